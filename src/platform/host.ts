@@ -1,0 +1,206 @@
+/**
+ * What a web page cannot do itself. The desk host, the Android app and the tests each bring these calls; a new one is
+ * a line here. All take one input and, where ending early makes sense, a signal.
+ */
+export interface Host {
+  /** What the deployment decides; see `brands/`. */
+  settings(): Promise<Readonly<Record<string, string>>>;
+  app(): Promise<AppInfo>;
+  device(): Promise<DeviceInfo>;
+  restart(): Promise<void>;
+  exit(): Promise<void>;
+
+  /** One exchange: any headers, no cookies of its own, no redirect followed. */
+  http(request: HttpRequest, signal?: AbortSignal): Promise<HttpReply>;
+  /** Answers the number of the socket, which its events carry. */
+  openSocket(request: SocketRequest, signal?: AbortSignal): Promise<number>;
+  sendToSocket(message: { readonly socket: number; readonly text: string }): Promise<void>;
+  closeSocket(end: { readonly socket: number }): Promise<void>;
+  /** The milliseconds by which the clock of a time server is ahead of this device's. */
+  clockOffset(query: { readonly server: string; readonly timeoutMs: number }): Promise<number>;
+
+  /** Files below the app's own documents folder. A file that isn't there reads as null. */
+  readFile(file: { readonly path: string }): Promise<Uint8Array | null>;
+  /** The old content stays until the new one is complete. */
+  writeFile(file: { readonly path: string; readonly bytes: Uint8Array }): Promise<void>;
+  deleteFile(file: { readonly path: string }): Promise<void>;
+  /** Runs all statements in one transaction and answers the rows of each. */
+  sql(job: SqlJob): Promise<readonly (readonly SqlRow[])[]>;
+  hasDatabase(database: { readonly file: string }): Promise<boolean>;
+  deleteDatabase(database: { readonly file: string }): Promise<void>;
+  /** Texts behind the device's own lock; null when there is none of this name. */
+  readSecret(secret: { readonly name: string }): Promise<string | null>;
+  writeSecret(secret: { readonly name: string; readonly value: string | null }): Promise<void>;
+
+  biometrics(): Promise<Biometrics>;
+  /** Lets the user prove to be there. */
+  authenticate(prompt: BiometricPrompt): Promise<BiometricAnswer>;
+  /** Makes a P-256 key that signs behind a prompt only; the value is its public half as PEM. */
+  createKey(key: { readonly alias: string; readonly prompt: BiometricPrompt }): Promise<BiometricAnswer>;
+  /** The value is the signature: SHA-256, DER, Base64. */
+  signWithKey(job: {
+    readonly alias: string;
+    readonly payload: string;
+    readonly prompt: BiometricPrompt;
+  }): Promise<BiometricAnswer>;
+  deleteKey(key: { readonly alias: string }): Promise<BiometricAnswer>;
+
+  /** Whether another app took the address. */
+  openUrl(link: { readonly url: string; readonly outside?: boolean }): Promise<boolean>;
+  /** Opens a screen of the system's settings. */
+  openSettings(screen: { readonly action: string }): Promise<boolean>;
+  permission(query: { readonly name: Permission; readonly ask: boolean }): Promise<PermissionState>;
+  notify(notification: LocalNotification): Promise<void>;
+  badge(mark: { readonly count: number }): Promise<void>;
+
+  /** Null when the user chose nothing. */
+  pickImage(choice: { readonly from: 'album' | 'camera' }): Promise<PickedFile | null>;
+  pickFile(choice: { readonly extensions: readonly string[] }): Promise<PickedFile | null>;
+  /** Lets the user choose the place; false when they chose none. */
+  saveFile(file: { readonly name: string; readonly bytes: Uint8Array }): Promise<boolean>;
+  saveToGallery(picture: { readonly name: string; readonly bytes: Uint8Array }): Promise<boolean>;
+
+  /** A service of an outside party, by the names that its native side knows; refused where it isn't installed. */
+  plugin(call: PluginCall): Promise<unknown>;
+
+  /** Tells what happens by itself, until the signal ends it. */
+  listen(take: (event: HostEvent) => void, until?: AbortSignal): void;
+}
+
+/** The calls that go over a bridge: all but `listen`. */
+export type HostCall = Exclude<keyof Host, 'listen'>;
+
+export type HostEvent =
+  | { readonly type: 'socket-text'; readonly socket: number; readonly text: string }
+  | { readonly type: 'socket-closed'; readonly socket: number; readonly code: number; readonly reason: string }
+  /** A link that somebody outside opened; the one that started the app comes first. */
+  | { readonly type: 'link'; readonly url: string }
+  | { readonly type: 'notification'; readonly payload: string }
+  | { readonly type: 'back' }
+  | { readonly type: 'keyboard'; readonly height: number };
+
+export type Headers = readonly (readonly [name: string, value: string])[];
+
+export interface HttpRequest {
+  readonly method: string;
+  readonly url: string;
+  readonly headers: Headers;
+  readonly body?: Uint8Array;
+  readonly connectMs: number;
+  /** How long the server may be silent. */
+  readonly silentMs: number;
+}
+
+export interface HttpReply {
+  readonly status: number;
+  readonly reason: string;
+  readonly headers: Headers;
+  readonly body: Uint8Array;
+}
+
+export interface SocketRequest {
+  readonly url: string;
+  readonly headers: Headers;
+  readonly connectMs: number;
+}
+
+export interface AppInfo {
+  readonly buildNumber: string;
+  readonly versionName: string;
+}
+
+export interface DeviceInfo {
+  /** Empty when the device has none. */
+  readonly androidId: string;
+  readonly release: string;
+  readonly sdk: number;
+  readonly brand: string;
+  readonly id: string;
+  readonly manufacturer: string;
+  readonly model: string;
+  readonly name: string;
+  readonly isPhysical: boolean;
+}
+
+export type SqlValue = string | number | null | Uint8Array;
+export type SqlRow = Readonly<Record<string, SqlValue>>;
+export interface SqlStatement {
+  readonly sql: string;
+  readonly values?: readonly SqlValue[];
+}
+export interface SqlJob {
+  readonly file: string;
+  readonly statements: readonly SqlStatement[];
+}
+
+export interface Biometrics {
+  readonly screenLock: boolean;
+  readonly available: boolean;
+  readonly kinds: readonly ('fingerprint' | 'face' | 'iris')[];
+  readonly reason: string;
+}
+export interface BiometricPrompt {
+  readonly title: string;
+  readonly text?: string;
+  readonly cancel: string;
+}
+export interface BiometricAnswer {
+  /** None when it worked. */
+  readonly fault?: BiometricFault;
+  readonly message?: string;
+  readonly value?: string;
+}
+export type BiometricFault =
+  | 'userCanceled'
+  | 'systemCanceled'
+  | 'notAvailable'
+  | 'notSupported'
+  | 'notEnrolled'
+  | 'lockedOut'
+  | 'lockedOutPermanent'
+  | 'keyNotFound'
+  | 'keyInvalidated'
+  | 'keyAlreadyExists'
+  | 'passcodeNotSet'
+  | 'unknown';
+
+export type Permission = 'camera' | 'microphone' | 'photos' | 'storage' | 'notifications' | 'location' | 'phone';
+export type PermissionState = 'granted' | 'denied' | 'blocked';
+
+export interface LocalNotification {
+  readonly id: number;
+  readonly title: string;
+  readonly text: string;
+  /** Comes back when the user taps it. */
+  readonly payload: string;
+}
+
+export interface PickedFile {
+  readonly name: string;
+  readonly bytes: Uint8Array;
+}
+
+export interface PluginCall {
+  readonly channel: string;
+  readonly method: string;
+  readonly args?: unknown;
+}
+
+/** After `reply-timeout`, `cut` and `aborted` the server may have got the request; after the others it has not. */
+export type HostFault = 'refused' | 'unreachable' | 'connect-timeout' | 'reply-timeout' | 'cut' | 'aborted';
+
+export class HostError extends Error {
+  constructor(
+    readonly fault: HostFault,
+    message: string = fault,
+  ) {
+    super(message);
+  }
+}
+
+/** The host of this run. There from the first line of the start on. */
+export let host: Host;
+
+export function useHost(own: Host): void {
+  host = own;
+}
