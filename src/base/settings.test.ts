@@ -1,0 +1,51 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { parseEnv } from 'node:util';
+import { expect, test } from 'vitest';
+import { flavor, loadSettings, primaryColor, settings, urlHost } from './settings';
+
+const valuesOf = (brand: string) =>
+  parseEnv(
+    ['.env.prod', 'deployment.env'].map((file) => readFileSync(`brands/${brand}/${file}`, 'utf8')).join('\n'),
+  );
+const load = (changes: Readonly<Record<string, string | undefined>>) =>
+  loadSettings({ ...valuesOf('korvan'), ...changes });
+
+test('both brands have a value for every setting', () => {
+  const brands = readdirSync('brands', { withFileTypes: true }).filter((entry) => entry.isDirectory());
+  expect(brands.map(({ name }) => name).sort()).toEqual(['korvan', 'sorvi']);
+  const names = brands.map(({ name }) => {
+    loadSettings(valuesOf(name));
+    expect(flavor().toLowerCase()).toBe(name);
+    return Object.keys(settings).sort();
+  });
+  expect(names[0]).toEqual(names[1]);
+});
+
+test('one message names all that is missing', () => {
+  expect(() => load({ API_URL: '', VERIFY_SALT: undefined })).toThrow(/: API_URL, VERIFY_SALT$/);
+});
+
+test.each([
+  ['KoRvan', 'koRvan'],
+  ['SoRvi', 'soRvi'],
+  ['korvan', 'soRvi'],
+  [undefined, 'soRvi'],
+])('the brand of %s', (APP_FLAVOR, brand) => {
+  load({ APP_FLAVOR });
+  expect(flavor()).toBe(brand);
+});
+
+test.each([
+  ['0xFF1F70EB', '#1f70ebff'],
+  ['4280250603', '#1f70ebff'],
+  ['blue', undefined],
+  [undefined, undefined],
+])('the colour %s', (PRIMARY_COLOR, color) => {
+  load({ PRIMARY_COLOR });
+  expect(primaryColor()).toBe(color);
+});
+
+test('cookies of the web view belong to the whole domain of the API', () => {
+  load({ API_URL: 'https://api.korvan.example/' });
+  expect(urlHost()).toBe('.korvan.example');
+});
