@@ -1,0 +1,50 @@
+import { expect, test, vi } from 'vitest';
+import { LOG, masked, maskedRequest } from './log';
+
+test.each([
+  [
+    'fields',
+    { re_mm: 'x1', 'glmm[0]': 'x1', ym: 'a.example' },
+    { re_mm: '***', 'glmm[0]': '***', ym: 'a.example' },
+  ],
+  [
+    'at any depth',
+    { data: [{ kvapptoken: 'x1', sfzhm2: 'x1', code: 1 }] },
+    { data: [{ kvapptoken: '***', sfzhm2: '***', code: 1 }] },
+  ],
+  [
+    'headers',
+    [
+      ['Set-Cookie', 'session=x1'],
+      ['Date', 'today'],
+    ],
+    [
+      ['Set-Cookie', '***'],
+      ['Date', 'today'],
+    ],
+  ],
+  ['an address', 'open: https://a.example/?token=x1&ym=b', 'open: https://a.example/?token=***&ym=b'],
+  ['JSON', '{"re_yzm":"x,\\"1","ym":"b"}', '{"re_yzm":***,"ym":"b"}'],
+  [
+    'JSON in JSON',
+    String.raw`{"data":"{\"xxtoken\":\"x,1\",\"n\":1}"}`,
+    String.raw`{"data":"{\"xxtoken\":***,\"n\":1}"}`,
+  ],
+  ['plain words', 'keyboard: 3, summary: 4', 'keyboard: 3, summary: 4'],
+])('hides the secrets of %s', (_, value, expected) => {
+  expect(masked(value)).toEqual(expected);
+});
+
+test('a code is secret on its way out only', () => {
+  expect(maskedRequest({ code: '1234' })).toEqual({ code: '***' });
+  expect(masked({ code: -1 })).toEqual({ code: -1 });
+});
+
+test('a message that cannot be read stops nobody', () => {
+  const written = vi.spyOn(console, 'error').mockReturnValue();
+  const endless: Record<string, unknown> = {};
+  endless.self = endless;
+  LOG(endless, 'error');
+  expect(written).toHaveBeenCalledOnce();
+  written.mockRestore();
+});

@@ -1,0 +1,24 @@
+import { expect, test, vi } from 'vitest';
+import { Topic } from './topic';
+
+test('news reach everyone who follows, whatever the others do', () => {
+  const complaint = vi.spyOn(console, 'error').mockReturnValue();
+  const topic = new Topic<number>();
+  const heard: string[] = [];
+  const left = new AbortController();
+  topic.follow((news) => {
+    heard.push(`first ${news}`);
+    topic.follow((later) => heard.push(`late ${later}`), left.signal);
+    throw new Error('first');
+  }, left.signal);
+  topic.follow((news) => heard.push(`second ${news}`));
+
+  topic.send(1);
+  expect(heard).toEqual(['first 1', 'second 1']);
+  expect(complaint).toHaveBeenCalledOnce();
+
+  left.abort();
+  topic.send(2);
+  expect(heard.slice(2)).toEqual(['second 2']);
+  complaint.mockRestore();
+});
