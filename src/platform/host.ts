@@ -1,13 +1,12 @@
 /**
  * What a web page cannot do itself. The desk host, the Android app and the tests each bring these calls; a new one is
- * a line here. All take one input and, where ending early makes sense, a signal.
+ * a line here. All take one input and, where ending early makes sense, a signal. They fail with a `HostError`.
  */
 export interface Host {
   /** What the deployment decides; see `brands/`. */
   settings(): Promise<Readonly<Record<string, string>>>;
   app(): Promise<AppInfo>;
   device(): Promise<DeviceInfo>;
-  restart(): Promise<void>;
   exit(): Promise<void>;
 
   /** One exchange: any headers, no cookies of its own, no redirect followed. */
@@ -18,6 +17,19 @@ export interface Host {
   closeSocket(end: { readonly socket: number }): Promise<void>;
   /** The milliseconds by which the clock of a time server is ahead of this device's. */
   clockOffset(query: { readonly server: string; readonly timeoutMs: number }): Promise<number>;
+
+  /** By what the device is connected now. */
+  connections(): Promise<readonly ConnectionKind[]>;
+  /** With their addresses, but for those that lead back to the device. */
+  networkInterfaces(): Promise<readonly NetworkInterface[]>;
+  /** The addresses of a host name. */
+  lookUp(query: { readonly name: string }): Promise<readonly string[]>;
+  /** What a server shows in a TLS handshake that this device trusts. */
+  certificate(query: {
+    readonly name: string;
+    readonly port: number;
+    readonly connectMs: number;
+  }): Promise<Certificate>;
 
   /** Files below the app's own documents folder. A file that isn't there reads as null. */
   readFile(file: { readonly path: string }): Promise<Uint8Array | null>;
@@ -45,12 +57,13 @@ export interface Host {
   }): Promise<BiometricAnswer>;
   deleteKey(key: { readonly alias: string }): Promise<BiometricAnswer>;
 
-  /** Whether another app took the address. */
-  openUrl(link: { readonly url: string; readonly outside?: boolean }): Promise<boolean>;
+  /** Whether an app took the address; nothing happens when none would. */
+  openUrl(link: { readonly url: string; readonly mode: KVLaunchMode }): Promise<boolean>;
   /** Opens a screen of the system's settings. */
   openSettings(screen: { readonly action: string }): Promise<boolean>;
   permission(query: { readonly name: Permission; readonly ask: boolean }): Promise<PermissionState>;
   notify(notification: LocalNotification): Promise<void>;
+  clearNotifications(): Promise<void>;
   badge(mark: { readonly count: number }): Promise<void>;
 
   /** Null when the user chose nothing. */
@@ -72,7 +85,12 @@ export type HostCall = Exclude<keyof Host, 'listen'>;
 
 export type HostEvent =
   | { readonly type: 'socket-text'; readonly socket: number; readonly text: string }
-  | { readonly type: 'socket-closed'; readonly socket: number; readonly code: number; readonly reason: string }
+  | {
+      readonly type: 'socket-closed';
+      readonly socket: number;
+      readonly code: number;
+      readonly reason: string;
+    }
   /** A link that somebody outside opened; the one that started the app comes first. */
   | { readonly type: 'link'; readonly url: string }
   | { readonly type: 'notification'; readonly payload: string }
@@ -102,6 +120,30 @@ export interface SocketRequest {
   readonly url: string;
   readonly headers: Headers;
   readonly connectMs: number;
+}
+
+export type ConnectionKind =
+  | 'bluetooth'
+  | 'wifi'
+  | 'ethernet'
+  | 'mobile'
+  | 'none'
+  | 'vpn'
+  | 'satellite'
+  | 'other';
+
+export interface NetworkInterface {
+  readonly name: string;
+  readonly addresses: readonly string[];
+}
+
+export interface Certificate {
+  readonly subject: string;
+  readonly issuer: string;
+  /** Milliseconds since 1970. */
+  readonly from: number;
+  readonly until: number;
+  readonly sha1: Uint8Array;
 }
 
 export interface AppInfo {
@@ -164,11 +206,21 @@ export type BiometricFault =
   | 'passcodeNotSet'
   | 'unknown';
 
-export type Permission = 'camera' | 'microphone' | 'photos' | 'storage' | 'notifications' | 'location' | 'phone';
-export type PermissionState = 'granted' | 'denied' | 'blocked';
+export type KVLaunchMode =
+  | 'platformDefault'
+  | 'inAppWebView'
+  | 'inAppBrowserView'
+  | 'externalApplication'
+  | 'externalNonBrowserApplication';
+
+export type Permission = 'camera' | 'microphone' | 'photos' | 'storage' | 'notifications';
+/** `limited` stands for some of the photos; `blocked` for an answer that only the system's settings can change. */
+export type PermissionState = 'granted' | 'limited' | 'denied' | 'blocked';
 
 export interface LocalNotification {
   readonly id: number;
+  /** The kind's name in the system's settings, where the user can silence it. */
+  readonly kind: string;
   readonly title: string;
   readonly text: string;
   /** Comes back when the user taps it. */
@@ -186,8 +238,19 @@ export interface PluginCall {
   readonly args?: unknown;
 }
 
-/** After `reply-timeout`, `cut` and `aborted` the server may have got the request; after the others it has not. */
-export type HostFault = 'refused' | 'unreachable' | 'connect-timeout' | 'reply-timeout' | 'cut' | 'aborted';
+/**
+ * After `reply-timeout`, `cut` and `aborted` the server may have got the request; after the others it has not.
+ * `refused` is what the host won't do, `failed` what it tried in vain.
+ */
+export type HostFault =
+  | 'refused'
+  | 'failed'
+  | 'unreachable'
+  | 'insecure'
+  | 'connect-timeout'
+  | 'reply-timeout'
+  | 'cut'
+  | 'aborted';
 
 export class HostError extends Error {
   constructor(

@@ -1,0 +1,29 @@
+import { createPrivateKey, generateKeyPairSync, sign } from 'node:crypto';
+import type { NodeHost } from '../src/platform/person';
+import type { Vault } from './vault';
+
+/** Signing keys as a phone's keystore has them. The person has been asked before. */
+export const keys = (
+  vault: Vault,
+): Pick<NodeHost, 'biometrics' | 'createKey' | 'signWithKey' | 'deleteKey'> => ({
+  biometrics: async () => ({ screenLock: true, available: true, kinds: ['fingerprint'], reason: '' }),
+  createKey: async ({ alias }) => {
+    if (vault.read(alias)) return { fault: 'keyAlreadyExists' };
+    const { publicKey, privateKey } = generateKeyPairSync('ec', {
+      namedCurve: 'P-256',
+      publicKeyEncoding: { type: 'spki', format: 'pem' },
+      privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
+    });
+    vault.write(alias, privateKey);
+    return { value: publicKey };
+  },
+  signWithKey: async ({ alias, payload }) => {
+    const key = vault.read(alias);
+    if (!key) return { fault: 'keyNotFound' };
+    return { value: sign('sha256', Buffer.from(payload), createPrivateKey(key)).toString('base64') };
+  },
+  deleteKey: async ({ alias }) => {
+    vault.write(alias, null);
+    return {};
+  },
+});

@@ -1,0 +1,53 @@
+import { WebSocket } from 'ws';
+import { type Host, HostError, type HostEvent } from '../src/platform/host';
+
+/** Web-sockets with headers, which a browser's own can't have. They close with the page that opened them. */
+export function sockets(
+  tell: (event: HostEvent) => void,
+  closed?: AbortSignal,
+): Pick<Host, 'openSocket' | 'sendToSocket' | 'closeSocket'> {
+  const open = new Map<number, WebSocket>();
+  let lastNumber = 0;
+  closed?.addEventListener('abort', () => {
+    for (const socket of open.values()) socket.terminate();
+  });
+
+  return {
+    openSocket: ({ url, headers, connectMs }, signal) =>
+      new Promise((done, fail) => {
+        const socket = new WebSocket(url, {
+          headers: Object.fromEntries(headers),
+          handshakeTimeout: connectMs,
+        });
+        const number = ++lastNumber;
+        const giveUp = () => socket.terminate();
+        signal?.addEventListener('abort', giveUp, { once: true });
+
+        socket.on('error', ({ message }) => {
+          const timeout = message === 'Opening handshake has timed out';
+          fail(
+            new HostError(signal?.aborted ? 'aborted' : timeout ? 'connect-timeout' : 'unreachable', message),
+          );
+        });
+        socket.on('open', () => {
+          signal?.removeEventListener('abort', giveUp);
+          open.set(number, socket);
+          done(number);
+        });
+        socket.on('message', (data: Buffer) =>
+          tell({ type: 'socket-text', socket: number, text: data.toString() }),
+        );
+        socket.on('close', (code, reason) => {
+          if (open.delete(number))
+            tell({ type: 'socket-closed', socket: number, code, reason: reason.toString() });
+        });
+      }),
+    sendToSocket: ({ socket: number, text }) =>
+      new Promise((done, fail) => {
+        const socket = open.get(number);
+        if (!socket) return fail(new HostError('unreachable', 'the socket is closed'));
+        socket.send(text, (error) => (error ? fail(new HostError('cut', error.message)) : done()));
+      }),
+    closeSocket: async ({ socket }) => open.get(socket)?.close(),
+  };
+}

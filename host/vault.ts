@@ -1,0 +1,45 @@
+import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
+import { join } from 'node:path';
+import { readIfThere, replaceFile } from './documents';
+
+/** Texts in one enciphered file. Its key lies beside it; only the owner can read both. */
+export class Vault {
+  constructor(
+    private readonly folder: string,
+    private readonly file: string,
+  ) {}
+
+  read(name: string): string | null {
+    return this.load().get(name) ?? null;
+  }
+
+  /** Null removes the text. */
+  write(name: string, value: string | null): void {
+    const texts = this.load();
+    if (value === null) texts.delete(name);
+    else texts.set(name, value);
+
+    const nonce = randomBytes(12);
+    const cipher = createCipheriv('aes-256-gcm', this.key(), nonce);
+    const sealed = [cipher.update(JSON.stringify([...texts])), cipher.final()];
+    replaceFile(join(this.folder, this.file), Buffer.concat([nonce, cipher.getAuthTag(), ...sealed]));
+  }
+
+  private load(): Map<string, string> {
+    const bytes = readIfThere(join(this.folder, this.file));
+    if (!bytes) return new Map();
+    const cipher = createDecipheriv('aes-256-gcm', this.key(), bytes.subarray(0, 12));
+    cipher.setAuthTag(bytes.subarray(12, 28));
+    const json = Buffer.concat([cipher.update(bytes.subarray(28)), cipher.final()]).toString();
+    return new Map(JSON.parse(json) as [string, string][]);
+  }
+
+  private key(): Buffer {
+    const place = join(this.folder, 'key');
+    const known = readIfThere(place);
+    if (known) return known;
+    const made = randomBytes(32);
+    replaceFile(place, made);
+    return made;
+  }
+}

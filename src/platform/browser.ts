@@ -1,0 +1,119 @@
+import type { HostEvent, Permission, PickedFile } from './host';
+import type { Person } from './person';
+import { installed, type Plugins } from './plugins';
+
+/** What a browser has for the calls that Node can't answer. */
+export const browser =
+  (plugins: Plugins) =>
+  (tell: (event: HostEvent) => void): Person => {
+    const shown = new Set<Notification>();
+    return {
+      exit: async () => {
+        close();
+        // A page that the user has opened may not close itself.
+        location.replace('about:blank');
+      },
+      // The browser's own question stands for the finger on the sensor.
+      authenticate: async ({ title, text = '' }) =>
+        confirm(`${title}\n${text}`) ? {} : { fault: 'userCanceled' },
+
+      openUrl: async ({ url }) => {
+        if (!/^(https?|mailto|tel):/i.test(url)) return false;
+        open(url, '_blank', 'noopener');
+        return true;
+      },
+      openSettings: async () => false,
+      permission: async ({ name, ask }) => {
+        const answer = ask ? await PERMISSIONS[name].ask() : await PERMISSIONS[name].look();
+        return answer === 'granted' ? 'granted' : answer === 'denied' ? 'blocked' : 'denied';
+      },
+      notify: async ({ id, title, text, payload }) => {
+        const notification = new Notification(title, { body: text, tag: String(id) });
+        shown.add(notification);
+        notification.onclose = () => shown.delete(notification);
+        notification.onclick = () => {
+          focus();
+          notification.close();
+          tell({ type: 'notification', payload });
+        };
+      },
+      clearNotifications: async () => {
+        for (const notification of shown) notification.close();
+      },
+      badge: async ({ count }) => navigator.setAppBadge(count),
+
+      pickImage: ({ from }) => pick('image/*', from === 'camera'),
+      pickFile: ({ extensions }) => pick(extensions.map((extension) => `.${extension}`).join()),
+      saveFile: save,
+      saveToGallery: save,
+      plugin: installed({ 'com.korvan.domain.nativeMethod': ownMethods, ...plugins }),
+    };
+  };
+
+/** The app's own native methods that a browser has something for. */
+const ownMethods: Plugins[string] = {
+  getChannelName: () => null,
+  getAppMsgToken: () => null,
+  getCookieStringForHost: () => null,
+  restartApp: () => location.reload(),
+  isInstallQQ: () => false,
+  openWxScanner: () => false,
+};
+
+type Answer = 'granted' | 'denied' | 'prompt' | 'default';
+interface Way {
+  look(): Promise<Answer>;
+  ask(): Promise<Answer>;
+}
+
+const device = (name: 'camera' | 'microphone'): Way => ({
+  look: async () => (await navigator.permissions.query({ name })).state,
+  ask: async () => {
+    try {
+      const stream = await navigator.mediaDevices.getUserMedia(
+        name === 'camera' ? { video: true } : { audio: true },
+      );
+      for (const track of stream.getTracks()) track.stop();
+      return 'granted';
+    } catch {
+      return 'denied';
+    }
+  },
+});
+/** The browser's pickers need no leave. */
+const free: Way = { look: async () => 'granted', ask: async () => 'granted' };
+
+const PERMISSIONS: Readonly<Record<Permission, Way>> = {
+  camera: device('camera'),
+  microphone: device('microphone'),
+  notifications: {
+    look: async () => Notification.permission,
+    ask: () => Notification.requestPermission(),
+  },
+  photos: free,
+  storage: free,
+};
+
+const pick = (accept: string, camera = false): Promise<PickedFile | null> =>
+  new Promise((done) => {
+    const input = document.createElement('input');
+    input.type = 'file';
+    input.accept = accept;
+    if (camera) input.capture = 'environment';
+    input.oncancel = () => done(null);
+    input.onchange = async () => {
+      const file = input.files?.[0];
+      done(file ? { name: file.name, bytes: new Uint8Array(await file.arrayBuffer()) } : null);
+    };
+    input.click();
+  });
+
+/** The browser asks for the place, or puts it where the user's downloads go. */
+async function save({ name, bytes }: PickedFile): Promise<boolean> {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(new Blob([bytes as BlobPart]));
+  link.download = name;
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+  return true;
+}

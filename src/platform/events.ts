@@ -1,0 +1,21 @@
+import type { HostEvent } from './host';
+
+/** Hands events to all who listen. What happens before anyone does waits for the first: a link may start the app. */
+export class Events {
+  private readonly takers = new Set<(event: HostEvent) => void>();
+  private early: HostEvent[] = [];
+
+  listen(take: (event: HostEvent) => void, until?: AbortSignal): void {
+    if (until?.aborted) return;
+    this.takers.add(take);
+    until?.addEventListener('abort', () => this.takers.delete(take), { once: true });
+    const early = this.early;
+    this.early = [];
+    for (const event of early) take(event);
+  }
+
+  tell(event: HostEvent): void {
+    if (this.takers.size === 0) this.early.push(event);
+    for (const take of this.takers) take(event);
+  }
+}

@@ -1,0 +1,42 @@
+import { Events } from './events';
+import type { Host, HostEvent } from './host';
+
+/** What a desk's host can't do without a person at a browser. Tests answer in their place. */
+export type PersonCall =
+  | 'exit'
+  | 'authenticate'
+  | 'openUrl'
+  | 'openSettings'
+  | 'permission'
+  | 'notify'
+  | 'clearNotifications'
+  | 'badge'
+  | 'pickImage'
+  | 'pickFile'
+  | 'saveFile'
+  | 'saveToGallery'
+  | 'plugin';
+export type Person = Pick<Host, PersonCall>;
+/** The calls that Node answers; its keys sign without a prompt. */
+export type NodeHost = Omit<Host, PersonCall>;
+
+/** Puts a person before the calls of Node: together they are a whole host. */
+export function withPerson(node: NodeHost, personWith: (tell: (event: HostEvent) => void) => Person): Host {
+  const events = new Events();
+  node.listen((event) => events.tell(event));
+
+  // Node may be far away, with calls that nobody has listed; so it is inherited from, not copied.
+  const host: Host = Object.assign(Object.create(node) as Host, {
+    ...personWith((event) => events.tell(event)),
+    listen: (take, until) => events.listen(take, until),
+    createKey: async (job) => {
+      const answer = await host.authenticate(job.prompt);
+      return answer.fault ? answer : node.createKey(job);
+    },
+    signWithKey: async (job) => {
+      const answer = await host.authenticate(job.prompt);
+      return answer.fault ? answer : node.signWithKey(job);
+    },
+  } satisfies Partial<Host>);
+  return host;
+}

@@ -1,0 +1,34 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Host } from '#/platform/host';
+import { type Person, withPerson } from '#/platform/person';
+import { deskCalls } from '../host/desk';
+import type { Settings } from '../host/settings';
+
+/** Agrees to everything and chooses nothing. */
+const person = (): Person => ({
+  exit: async () => undefined,
+  authenticate: async () => ({}),
+  openUrl: async () => true,
+  openSettings: async () => true,
+  permission: async () => 'granted',
+  notify: async () => undefined,
+  clearNotifications: async () => undefined,
+  badge: async () => undefined,
+  pickImage: async () => null,
+  pickFile: async () => null,
+  saveFile: async () => true,
+  saveToGallery: async () => true,
+  plugin: async () => null,
+});
+
+/**
+ * The desk's host in this process, with a new folder for its data and an agreeable person before it. A test that
+ * needs another answer puts it on the host: `host.pickImage = async () => picture`.
+ */
+export function deskHost(settings: Settings): Host {
+  const folder = mkdtempSync(join(tmpdir(), 'desk-'));
+  const app = { buildNumber: '100', versionName: '1.0.0' };
+  return withPerson(deskCalls({ settings, app, folder }), person);
+}
