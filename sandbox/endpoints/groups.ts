@@ -1,0 +1,3 @@
+import type { Endpoint } from './index';
+
+export const groups: Readonly<Record<string, Endpoint>> = {};

@@ -1,0 +1,26 @@
+import type { Form, Reply } from '../reply';
+import type { Account, World } from '../world';
+import { domains } from './domains';
+import { groups } from './groups';
+import { remarks } from './remarks';
+import { signIn } from './sign_in';
+import { user } from './user';
+
+/** One visitor's stay, from cookie to cookie. Setting the account signs in, taking it away signs out. */
+export interface Visit {
+  account?: Account | undefined;
+}
+
+/** A visit of somebody who is signed in. */
+export interface Session extends Visit {
+  account: Account;
+}
+
+export type Endpoint = (world: World, form: Form, session: Session) => Reply;
+export type OpenEndpoint = (world: World, form: Form, visit: Visit) => Reply;
+
+/** One row an endpoint. */
+export const endpoints: Readonly<Record<string, Endpoint>> = { ...domains, ...groups, ...remarks, ...user };
+
+/** Those that answer strangers too. */
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = { ...signIn };

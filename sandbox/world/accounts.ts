@@ -1,0 +1,72 @@
+/** What the sandbox sends to every phone and every e-mail address. */
+export const CODE = '123456';
+
+export interface Account {
+  readonly uid: number;
+  readonly name: string;
+  /** What apps send in place of the password. */
+  password: string;
+  email: string;
+  phone: string;
+  /** The holder, once certified. */
+  readonly holder: string;
+  /** In hundredths of a yuan. */
+  balance: number;
+  frozen: number;
+  readonly points: number;
+  /** Sensitive operations wait until the user has unlocked them; "unset" until the user has chosen how. */
+  protection: 'on' | 'off' | 'unset';
+  readonly groups: Map<number, Group>;
+  readonly templates: Map<number, Template>;
+}
+
+export interface Group {
+  readonly id: number;
+  name: string;
+  remark: string;
+  /** Buyers see it in the seller's shop. */
+  shown: boolean;
+  order: string;
+  readonly added: number;
+}
+
+export interface Template {
+  readonly id: number;
+  readonly name: string;
+  readonly holder: string;
+  readonly company: boolean;
+}
+
+/** The password of every account. */
+export const PASSWORD = 'sandbox';
+
+/** `trader` has the domains; the other two share its phone and its e-mail address. */
+export const ACCOUNTS = [
+  { uid: 100168, name: 'trader', balance: 1_286_450, frozen: 68_000, points: 3260 },
+  { uid: 100517, name: 'trader_shop', balance: 52_000, frozen: 0, points: 120 },
+  { uid: 103942, name: 'trader_old', balance: 0, frozen: 0, points: 0 },
+] as const;
+
+const GROUPS = ['精品双拼', '数字域名', '出售中', '自用站点', '客户代持', '待整理'];
+const TEMPLATES = ['本人', '沙盒网络有限公司', '合伙人'];
+
+export function account(base: (typeof ACCOUNTS)[number], password: string, now: number): Account {
+  const groups = GROUPS.map((name, i): [number, Group] => [
+    i + 1,
+    { id: i + 1, name, remark: '', shown: i % 2 === 0, order: String(i), added: now - (i + 3) * 4e9 },
+  ]);
+  const templates = TEMPLATES.map((name, i): [number, Template] => [
+    i + 1,
+    { id: i + 1, name, holder: i === 1 ? name : '沙小盒', company: i === 1 },
+  ]);
+  return {
+    ...base,
+    password,
+    email: 'trader@sandbox.example',
+    phone: '13800000168',
+    holder: '沙小盒',
+    protection: 'off',
+    groups: new Map(groups),
+    templates: new Map(templates),
+  };
+}

@@ -1,0 +1,16 @@
+import { inDays, type World } from '../sandbox/world';
+
+/** Leaves the account sixty domains that a test can count: 45 with a remark, every fifth not paid for. */
+export function sixtyDomains(world: World): void {
+  const words = ['alpha', 'beta', 'gamma', 'delta', 'xn--fiq228c'];
+  world.domains.clear();
+  for (let i = 0; i < 60; i++) {
+    world.add({
+      name: `${words[i % words.length]}${i < 5 ? '' : i}.example`,
+      remark: i < 45 ? `备注 ${i + 1}` : '',
+      expires: inDays(((i * 37) % 400) + 1),
+      state: i % 5 > 0 ? 0 : 100,
+      received: inDays(-i),
+    });
+  }
+}
