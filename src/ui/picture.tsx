@@ -1,0 +1,27 @@
+import { t } from '#/base/texts';
+import css from './picture.module.css';
+
+interface PictureProps {
+  /** Its SVG, from `#/ui/pictures`. */
+  readonly of: string;
+  /** In pixels: both sides, or width and height. */
+  readonly size?: number | readonly [width: number, height: number];
+  /** In place of the colour of the text around it, and of the accent in it. */
+  readonly color?: string;
+}
+
+/** Artwork of the app. Beside a text it says nothing of its own; alone in a button, the button has a label. */
+export function Picture({ of: svg, size = 20, color }: PictureProps) {
+  const [width, height] = typeof size === 'number' ? [size, size] : size;
+  return (
+    <i
+      class={css.picture}
+      style={{ width, height, color, '--accent': color }}
+      aria-hidden
+      dangerouslySetInnerHTML={{ __html: inOwnLanguage(svg) }}
+    />
+  );
+}
+
+const inOwnLanguage = (svg: string) =>
+  svg.replace(/(<text[^>]*>)([^<]+)/g, (_, open: string, words: string) => open + t(words));
