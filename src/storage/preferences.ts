@@ -1,0 +1,127 @@
+import { LOG } from '#/base/log';
+import { host } from '#/platform/host';
+
+type Flag =
+  /** The user has accepted the privacy agreement, and read the notice of its last change. */
+  | 'app_granted'
+  | 'is_page_update_read'
+  | 'is_login'
+  /** Signed out by hand: the app doesn't sign in again by itself. */
+  | 'is_manual_logout'
+  | 'is_sync_old_cookie'
+  | 'domain_list_expand'
+  | 'sign_in_protocol_status_key'
+  | 'sign_in_biometry_first_use_notice_confirmed';
+type Text =
+  | 'app_mode'
+  | 'user_agent_key'
+  | 'oaid'
+  | 'env_change_key'
+  | 'proxy_ip'
+  | 'proxy_port'
+  | 'resource_module_key_language_setting'
+  | 'cache_key_domain_register_cart'
+  /** How the user settled last. */
+  | 'kv_jsfs'
+  | `cache_key_kanjia_msg_last_shown_id${'' | `_${string}`}`;
+/** The last words of a search box. */
+type Words =
+  | `cache_key_domain_${'rush' | 'bid' | 'price' | 'home' | 'my_domain' | 'my_order' | 'my_bid' | 'my_bidend'}_near_query`
+  | 'cache_key_shop_near_query';
+/** The home menu as the user of this id arranged it. */
+type Objects = `AppMenus${string}`;
+
+const FILE = 'preferences.json';
+
+let values: Map<string, unknown> | undefined;
+let opening: Promise<void> | undefined;
+let writing: Promise<boolean> = Promise.resolve(true);
+let nextWrite: Promise<boolean> | undefined;
+
+/**
+ * Small settings and flags that outlive the app. They are read at once; a write answers when the value is safe on the
+ * device, and whether it is. Before the start has opened the store, nothing is there and nothing is kept.
+ */
+export const KVStorage = {
+  /** The start does this once, before anything else. */
+  preInit: (): Promise<void> =>
+    (opening ??= open().finally(() => {
+      opening = undefined;
+    })),
+
+  getString(key: Text, defaultValue = ''): string {
+    const value = values?.get(key);
+    return typeof value === 'string' ? value : defaultValue;
+  },
+  setString: (key: Text, value: string) => set(key, value),
+
+  getBool: (key: Flag): boolean => values?.get(key) === true,
+  setBool: (key: Flag, value: boolean) => set(key, value),
+
+  getStringList: (key: Words): readonly string[] => textsOf(key) ?? [],
+  setStringList: (key: Words, list: readonly string[]) => set(key, list),
+
+  /** Without the ones that cannot be read. */
+  getObjectList: (key: Objects): readonly object[] | undefined => textsOf(key)?.flatMap(objectOf),
+  setObjectList: (key: Objects, objects: readonly object[]) =>
+    set(
+      key,
+      objects.map((each) => JSON.stringify(each)),
+    ),
+
+  remove: (key: Flag | Text | Words | Objects) => set(key, undefined),
+};
+
+async function open(): Promise<void> {
+  await writing;
+  const bytes = await host.readFile({ path: FILE });
+  values = new Map(Object.entries(objectOf(new TextDecoder().decode(bytes ?? undefined))[0] ?? {}));
+}
+
+function set(key: string, value: unknown): Promise<boolean> {
+  if (!values) return Promise.resolve(false);
+  values.set(key, value);
+  // What changes before the next write starts goes with it.
+  return (nextWrite ??= writing.then(() => {
+    nextWrite = undefined;
+    return (writing = write());
+  }));
+}
+
+async function write(): Promise<boolean> {
+  try {
+    const json = JSON.stringify(Object.fromEntries(values!));
+    await host.writeFile({ path: FILE, bytes: new TextEncoder().encode(json) });
+    return true;
+  } catch (error) {
+    LOG(error, 'error');
+    return false;
+  }
+}
+
+function textsOf(key: string): readonly string[] | undefined {
+  const value = values?.get(key);
+  return Array.isArray(value) ? value.filter((each) => typeof each === 'string') : undefined;
+}
+
+function objectOf(json: string): object[] {
+  try {
+    const value: unknown = JSON.parse(json);
+    return typeof value === 'object' && value !== null && !Array.isArray(value) ? [value] : [];
+  } catch {
+    return [];
+  }
+}
+
+/** Until the user accepts the privacy agreement, the app runs for a visitor: with few network features. */
+export type AppMode = 'normal' | 'visitor';
+
+export const AppData = {
+  get appMode(): AppMode {
+    return KVStorage.getString('app_mode') === 'normal' ? 'normal' : 'visitor';
+  },
+  setAppMode: (mode: AppMode) => KVStorage.setString('app_mode', mode),
+  get isAppGranted(): boolean {
+    return AppData.appMode === 'normal';
+  },
+};
