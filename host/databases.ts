@@ -1,5 +1,5 @@
 import { existsSync, mkdirSync, rmdirSync, rmSync, statSync } from 'node:fs';
-import { Database } from 'node-sqlite3-wasm';
+import sqlite, { type Database } from 'node-sqlite3-wasm';
 import type { Host, SqlRow, SqlValue } from '../src/platform/host';
 import { below } from './documents';
 
@@ -12,7 +12,7 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     const lock = statSync(`${place}.lock`, { throwIfNoEntry: false });
     if (lock && Date.now() - lock.mtimeMs > LONGEST_JOB_MS) rmdirSync(`${place}.lock`);
-    return new Database(place);
+    return new sqlite.Database(place);
   }
 
   return {
