@@ -23,12 +23,13 @@ const person = (): Person => ({
   plugin: async () => null,
 });
 
+export const newFolder = (): string => mkdtempSync(join(tmpdir(), 'desk-'));
+
 /**
- * The desk's host in this process, with a new folder for its data and an agreeable person before it. A test that
- * needs another answer puts it on the host: `host.pickImage = async () => picture`.
+ * The desk's host in this process, with an agreeable person before it. Over the folder of an earlier one the app has
+ * restarted. A test that needs another answer puts it on the host: `host.pickImage = async () => picture`.
  */
-export function deskHost(settings: Settings): Host {
-  const folder = mkdtempSync(join(tmpdir(), 'desk-'));
+export function deskHost(settings: Settings, folder = newFolder()): Host {
   const app = { buildNumber: '100', versionName: '1.0.0' };
   return withPerson(deskCalls({ settings, app, folder }), person);
 }

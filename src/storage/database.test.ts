@@ -1,0 +1,165 @@
+import { gcm } from '@noble/ciphers/aes.js';
+import { expect, test, vi } from 'vitest';
+import { type Host, type SqlStatement, useHost } from '#/platform/host';
+import { deskHost, newFolder } from '../../tests/desk';
+import { executeDb, sql } from './database';
+import * as LoginUserDao from './login_user_dao';
+import { importOldAccounts } from './old_accounts';
+import { rememberedCredential } from './secrets';
+
+const FILE = 'korvan4.0.db';
+
+/** Starts the app on a device that keeps its files. */
+function start(folder = newFolder()): { host: Host; folder: string } {
+  const host = deskHost({}, folder);
+  useHost(host);
+  return { host, folder };
+}
+
+const run = (host: Host, file: string, ...statements: readonly string[]) =>
+  host.sql({ file, statements: statements.map((text): SqlStatement => ({ sql: text })) });
+
+const USERS = (more = '') =>
+  `create table login_user (id integer primary key autoincrement, account text, password text, user_id text, is_login integer default 0, is_remember text, email text, phone text, update_time text, app_msg_token text, socket_msg_token text, is_del integer default 0, finger_protect_key text, finger_login_key text, finger_finger_on text, extra text${more})`;
+const UID = 'create table login_uid (id integer primary key autoincrement, uid text)';
+const OWNED =
+  "create table tb_buy_list (id integer primary key autoincrement, uid text not null default '', domain_id integer not null, domain_name text not null, data text not null, create_time integer, update_time integer, unique(uid, domain_id))";
+const ROWS = [
+  "insert into login_user (account, user_id, is_remember, update_time) values ('trader', '7', '1', '100')",
+  "insert into login_uid (uid) values ('7')",
+];
+const item = (table: string, id: number) =>
+  `insert into ${table} (domain_id, domain_name, data) values (${id}, 'd${id}.example', '{"id":${id}}')`;
+const ownerless = (table: string, ...ids: readonly number[]) => [
+  `create table ${table} (id integer primary key autoincrement, domain_id integer not null, domain_name text not null, data text not null, create_time integer, update_time integer, unique(domain_id))`,
+  ...ids.map((id) => item(table, id)),
+];
+
+const OLDER = {
+  1: [USERS(), UID, ...ROWS],
+  2: [USERS(), UID, ...ROWS, ...ownerless('tb_buy_list', 1)],
+  3: [USERS(), UID, ...ROWS, OWNED, ...ownerless('tb_buy_list_legacy', 1)],
+  4: [USERS(), UID, ...ROWS, OWNED, item('tb_buy_list', 1)],
+  5: [USERS(), UID, ...ROWS, ...ownerless('tb_buy_list', 1, 2), ...ownerless('tb_buy_list_legacy', 2, 3)],
+  6: [USERS(', credential_id text'), UID, ...ROWS, OWNED, item('tb_buy_list', 1)],
+};
+/** Where the items of the purchase list are after the upgrade: in nobody's list still, or in the new table. */
+const ITEMS = { 1: [[], []], 2: [[1], []], 3: [[1], []], 4: [[], [1]], 5: [[1, 2, 3], []], 6: [[], [1]] };
+
+const contents = async (host: Host) => {
+  const [tables] = await run(host, FILE, "select name from sqlite_master where name = 'tb_buy_list_legacy'");
+  const ids = async (table: string) =>
+    (await run(host, FILE, `select domain_id from ${table} order by domain_id`))[0]!.map(
+      (row) => row.domain_id,
+    );
+  return [tables!.length ? await ids('tb_buy_list_legacy') : [], await ids('tb_buy_list')];
+};
+
+test.each([1, 2, 3, 4, 5, 6] as const)(
+  'an upgrade from version %i keeps every row, wherever it breaks off',
+  async (version) => {
+    for (let broken = 0; ; broken++) {
+      const { host, folder } = start();
+      await run(host, FILE, ...OLDER[version], `pragma user_version = ${version}`);
+
+      const work = host.sql.bind(host);
+      let steps = 0;
+      host.sql = ({ file, statements }) => {
+        const isUpgrade = statements.some((step) => step.sql.startsWith('pragma user_version ='));
+        if (!isUpgrade) return work({ file, statements });
+        steps = statements.length;
+        return work({ file, statements: statements.toSpliced(broken, 0, { sql: 'the power fails' }) });
+      };
+      await expect(LoginUserDao.getCurrentLoginUser()).rejects.toThrow();
+
+      const again = start(folder);
+      expect(await LoginUserDao.getCurrentLoginUser()).toMatchObject({
+        account: 'trader',
+        credential_id: '',
+      });
+      expect(await LoginUserDao.saveCredentialId('7', 'key')).toBe(1);
+      expect(await contents(again.host)).toEqual(ITEMS[version]);
+      expect((await executeDb(sql`pragma user_version`))[0]).toEqual([{ user_version: 7 }]);
+      if (broken === steps) break;
+    }
+  },
+);
+
+test('secrets move out of their rows, enciphered or plain, and only when they are safe', async () => {
+  const { host, folder } = start();
+  const key = new Uint8Array(32).fill(7);
+  const nonce = new Uint8Array(12).fill(9);
+  const base64 = (bytes: Uint8Array) => Buffer.from(bytes).toString('base64');
+  const sealed = gcm(key, nonce).encrypt(new TextEncoder().encode('digest of 1'));
+  await host.writeSecret({ name: 'login_user_key', value: base64(key) });
+  const rows = {
+    1: `gcm:${base64(Uint8Array.of(...nonce, ...sealed))}`,
+    2: 'digest of 2',
+    3: `gcm:${base64(sealed)}`,
+  };
+  await run(
+    host,
+    FILE,
+    USERS(),
+    ...Object.entries(rows).map(
+      ([uid, password]) =>
+        `insert into login_user (account, user_id, password, finger_protect_key) values ('a', '${uid}', '${password}', 'finger ${uid}')`,
+    ),
+  );
+  const passwords = () => executeDb(sql`select user_id from login_user where password <> ''`);
+
+  vi.spyOn(console, 'error').mockReturnValueOnce();
+  host.writeSecret = () => Promise.reject(new Error('locked'));
+  expect((await passwords())[0]).toHaveLength(3);
+
+  start(folder);
+  expect((await passwords())[0]).toEqual([]);
+  expect(await Promise.all(['1', '2', '3'].map(rememberedCredential))).toEqual([
+    'digest of 1',
+    'digest of 2',
+    '',
+  ]);
+  expect(await LoginUserDao.getFingerProtectKey('3')).toBe('finger 3');
+});
+
+test('the accounts of the earlier generation are taken over once, without the damaged ones', async () => {
+  const { host, folder } = start();
+  expect(await importOldAccounts('token')).toBe(false);
+  const signIn = { email: '', appMsgToken: 'newer', suid: '', kfappid: '' };
+  await LoginUserDao.add({
+    ...signIn,
+    userId: '1',
+    typed: { account: 'one', rePwd: 'newer', remember: true },
+  });
+
+  const old = (values: string) =>
+    `insert into tb_login_user (user_id, account, password, update_time, is_del) values (${values})`;
+  const rows = [
+    USERS().replace('login_user', 'tb_login_user'),
+    old("'1', 'one', 'older', '5', 0"),
+    old("'2', 'two', 'old digest', '5', 0"),
+    old("'2', 'two', 'oldest digest', '4', 0"),
+    old("x'00ff', 'damaged', 'x', '5', 0"),
+    old("'3', null, x'00', null, null"),
+    old("'4', 'removed', 'x', '5', 1"),
+    old("'', 'nobody', 'x', '5', 0"),
+  ];
+  await run(host, 'korvan.db', ...rows);
+
+  // The file outlives the first attempt, and what the user does in between counts.
+  host.deleteDatabase = () => Promise.reject(new Error('busy'));
+  await expect(importOldAccounts('token')).rejects.toThrow('busy');
+  start(folder);
+  const [, two] = await LoginUserDao.queryAllNoDel();
+  await LoginUserDao.remove(two!.id);
+  expect(await importOldAccounts('token')).toBe(true);
+
+  expect(
+    (await LoginUserDao.queryAllNoDel()).map((user) => [user.user_id, user.account, user.app_msg_token]),
+  ).toEqual([
+    ['1', 'one', 'newer'],
+    ['3', '', 'token'],
+  ]);
+  expect(await Promise.all(['1', '2', '3'].map(rememberedCredential))).toEqual(['newer', '', '']);
+  expect(await importOldAccounts('token')).toBe(false);
+});

@@ -1,0 +1,100 @@
+import { LOG } from '#/base/log';
+import { type Host, host, type SqlRow, type SqlStatement, type SqlValue } from '#/platform/host';
+import { keepSecretsOf } from './secrets';
+
+const FILE = 'korvan4.0.db';
+const VERSION = 7;
+
+const LOGIN_USER =
+  'create table if not exists login_user (id integer primary key autoincrement, account text, password text, user_id text, is_login integer default 0, is_remember text, email text, phone text, update_time text, app_msg_token text, socket_msg_token text, is_del integer default 0, finger_protect_key text, finger_login_key text, finger_finger_on text, credential_id text, extra text)';
+const LOGIN_UID = 'create table if not exists login_uid (id integer primary key autoincrement, uid text)';
+const BUY_LIST =
+  "create table if not exists tb_buy_list (id integer primary key autoincrement, uid text not null default '', domain_id integer not null, domain_name text not null, data text not null, create_time integer, update_time integer, unique(uid, domain_id))";
+
+/** The columns of an item, whoever has it in their list. */
+export const ITEM = 'domain_id, domain_name, data, create_time, update_time';
+
+/** A statement whose values never become part of its text. */
+export const sql = (parts: TemplateStringsArray, ...values: readonly SqlValue[]): SqlStatement => ({
+  sql: parts.join('?'),
+  values,
+});
+
+/** Runs the statements in one transaction, and answers the rows of each. */
+export async function executeDb(
+  ...statements: readonly SqlStatement[]
+): Promise<readonly (readonly SqlRow[])[]> {
+  await database();
+  return host.sql({ file: FILE, statements });
+}
+
+/** The rows of one statement. */
+export const rowsOf = async (statement: SqlStatement): Promise<readonly SqlRow[]> =>
+  (await executeDb(statement))[0]!;
+
+/** Runs a change, and answers how many rows it met. */
+export async function change(statement: SqlStatement): Promise<number> {
+  const [, [count]] = (await executeDb(statement, sql`select changes() as rows`)) as [unknown, [SqlRow]];
+  return Number(count.rows);
+}
+
+const opened = new WeakMap<Host, Promise<void>>();
+
+/** Opens the database once; after a failure the next caller tries again. */
+function database(): Promise<void> {
+  const own = host;
+  const opening =
+    opened.get(own) ??
+    open(own).catch((error: unknown) => {
+      opened.delete(own);
+      throw error;
+    });
+  opened.set(own, opening);
+  return opening;
+}
+
+async function open(own: Host): Promise<void> {
+  const run = async (...statements: readonly SqlStatement[]) => own.sql({ file: FILE, statements });
+
+  const [version, users, buyList, oldBuyList] = (await run(
+    sql`pragma user_version`,
+    sql`pragma table_info(login_user)`,
+    sql`pragma table_info(tb_buy_list)`,
+    sql`pragma table_info(tb_buy_list_legacy)`,
+  )) as [SqlRow[], SqlRow[], SqlRow[], SqlRow[]];
+  if (Number(version[0]?.user_version) < VERSION)
+    await run(...upgrade(users, buyList, oldBuyList).map((text) => ({ sql: text })));
+
+  const [secrets = []] = await run(
+    sql`select * from login_user where password <> '' or finger_protect_key <> '' or finger_login_key <> '' order by update_time desc`,
+  );
+  if (secrets.length === 0) return;
+  try {
+    await keepSecretsOf(secrets);
+    await run(sql`update login_user set password = '', finger_protect_key = '', finger_login_key = ''`);
+  } catch (error) {
+    LOG(`移动账号密钥失败: ${String(error)}`, 'error'); // they stay in their rows until the next start
+  }
+}
+
+/** What makes the present schema of any older one. It runs as a whole or not at all. */
+function upgrade(
+  users: readonly SqlRow[],
+  buyList: readonly SqlRow[],
+  oldBuyList: readonly SqlRow[],
+): string[] {
+  const has = (columns: readonly SqlRow[], name: string) => columns.some((column) => column.name === name);
+  const steps = [LOGIN_USER, LOGIN_UID];
+  if (users.length > 0 && !has(users, 'credential_id'))
+    steps.push('alter table login_user add column credential_id text');
+  // The list once belonged to nobody; its rows wait for `migrateLegacyBuyList`, which knows the accounts.
+  if (buyList.length > 0 && !has(buyList, 'uid')) {
+    if (oldBuyList.length === 0) steps.push('alter table tb_buy_list rename to tb_buy_list_legacy');
+    else
+      steps.push(
+        `insert or ignore into tb_buy_list_legacy (${ITEM}) select ${ITEM} from tb_buy_list`,
+        'drop table tb_buy_list',
+      );
+  }
+  return [...steps, BUY_LIST, `pragma user_version = ${VERSION}`];
+}

@@ -1,0 +1,121 @@
+import { int, type Of, record, text } from '#/base/record';
+import type { SqlRow } from '#/platform/host';
+import { change, executeDb, rowsOf, sql } from './database';
+import { keepSecretOf, readSecretOf } from './secrets';
+
+/** An account that was signed in on this device. What signs it in again lies in `secrets.ts`. */
+export const TbLoginUser = record({
+  id: int,
+  account: text,
+  user_id: text,
+  /** "1" when the user asked to be remembered. */
+  is_remember: text,
+  email: text,
+  phone: text,
+  /** "1" once a fingerprint may lift the operation protection. */
+  finger_finger_on: text,
+  /** Of the biometric sign-in; its device key has the same name. */
+  credential_id: text,
+  /** Gets a message token from the message server. */
+  app_msg_token: text,
+  socket_msg_token: text,
+  /** JSON with `suid` and `kfappid`. */
+  extra: text,
+  /** 1 for the current account of `queryAllNoDel`. */
+  is_login: int,
+});
+export type TbLoginUser = Of<typeof TbLoginUser>;
+
+/** What a sign-in leaves on the device. */
+export interface SignIn {
+  readonly userId: string;
+  readonly email: string;
+  readonly appMsgToken: string;
+  readonly suid: string;
+  readonly kfappid: string;
+  /** What the user typed. Without it, what was remembered of the account stays. */
+  readonly typed?: {
+    readonly account: string;
+    /** The first stage of the password's digest; empty when the user doesn't want to be remembered. */
+    readonly rePwd: string;
+    readonly remember: boolean;
+  };
+}
+
+/** Stores a sign-in. A known account keeps its biometric settings, and is back if it was removed. */
+export async function add({ userId, email, appMsgToken, suid, kfappid, typed }: SignIn): Promise<void> {
+  if (!userId) throw new Error('A sign-in without a user id');
+  if (typed) await keepSecretOf(userId, 'password', typed.remember ? typed.rePwd : '');
+  const account = typed && (typed.account || userId);
+  const remember = typed && (typed.remember ? '1' : '0');
+  const extra = JSON.stringify({ suid, kfappid });
+  await executeDb(
+    sql`insert into login_user (account, password, user_id, is_remember, phone)
+        select ${userId}, '', ${userId}, '0', '' where not exists (select 1 from login_user where user_id = ${userId})`,
+    sql`update login_user set account = coalesce(${account ?? null}, account), is_remember = coalesce(${remember ?? null}, is_remember),
+          email = ${email}, app_msg_token = ${appMsgToken}, socket_msg_token = '', extra = ${extra}, is_del = 0, update_time = ${now()}
+        where id = (select id from login_user where user_id = ${userId} order by update_time desc limit 1)`,
+  );
+}
+
+/** The newest account of this user id, removed or not. */
+export const findUser = async (userId: string): Promise<TbLoginUser | undefined> =>
+  first(
+    await rowsOf(sql`select * from login_user where user_id = ${userId} order by update_time desc limit 1`),
+  );
+
+/** The account that is signed in, or was last. */
+export const getCurrentLoginUser = async (): Promise<TbLoginUser | undefined> =>
+  first(
+    await rowsOf(sql`select * from login_user where user_id = (select uid from login_uid order by id limit 1)
+                     order by update_time desc limit 1`),
+  );
+
+/** The same, unless the user has removed it. */
+export const getLastLoginUser = async (): Promise<TbLoginUser | undefined> =>
+  first(
+    await rowsOf(sql`select * from login_user where user_id = (select uid from login_uid order by id limit 1) and is_del = 0
+                     order by update_time desc limit 1`),
+  );
+
+/** The accounts that the user hasn't removed; the current one is marked. */
+export async function queryAllNoDel(): Promise<readonly TbLoginUser[]> {
+  const [[current], rows] = (await executeDb(
+    sql`select uid from login_uid order by id limit 1`,
+    sql`select * from login_user where is_del = 0 and user_id <> '' order by id`,
+  )) as [SqlRow[], SqlRow[]];
+  return rows.map((row) => TbLoginUser.of({ ...row, is_login: row.user_id === current?.uid ? 1 : 0 }));
+}
+
+/** Takes the account out of the list, and forgets what signs it in again. */
+export async function remove(id: number): Promise<void> {
+  const [, [row]] = (await executeDb(
+    sql`update login_user set is_del = 1 where id = ${id}`,
+    sql`select user_id from login_user where id = ${id}`,
+  )) as [unknown, SqlRow[]];
+  if (row) await keepSecretOf(text(row.user_id, row), 'password', '');
+}
+
+export const saveCredentialId = (userId: string, credentialId: string): Promise<number> =>
+  change(sql`update login_user set credential_id = ${credentialId} where user_id = ${userId}`);
+
+export const clearCredentialId = (userId: string): Promise<number> => saveCredentialId(userId, '');
+
+export const saveSocketMsgToken = (userId: string, token: string): Promise<number> =>
+  change(sql`update login_user set socket_msg_token = ${token} where user_id = ${userId}`);
+
+/** The key with which a fingerprint lifts the operation protection. */
+export const saveFingerProtectKey = (userId: string, key: string): Promise<void> =>
+  keepSecretOf(userId, 'finger_protect_key', key);
+export const getFingerProtectKey = (userId: string): Promise<string> =>
+  readSecretOf(userId, 'finger_protect_key');
+
+export const setFirstFingerOn = (userId: string): Promise<number> =>
+  change(sql`update login_user set finger_finger_on = '1' where user_id = ${userId}`);
+export const getFirstFingerOn = async (userId: string): Promise<string> =>
+  (await findUser(userId))?.finger_finger_on ?? '';
+
+export const getCurrentUserExtra = async (): Promise<string> => (await getCurrentLoginUser())?.extra ?? '';
+
+const first = ([row]: readonly SqlRow[]) => row && TbLoginUser.of(row);
+const now = () => String(Date.now());

@@ -1,0 +1,47 @@
+import { gcm } from '@noble/ciphers/aes.js';
+import { text } from '#/base/record';
+import { host, type SqlRow } from '#/platform/host';
+
+// What signs an account in again, and its biometric keys, lie behind the device's own lock and never in the database.
+
+/** By the columns of `login_user` that once held them. */
+const KINDS = ['password', 'finger_protect_key', 'finger_login_key'] as const;
+type Kind = (typeof KINDS)[number];
+
+/** Empty when there is none. */
+export const readSecretOf = async (userId: string, kind: Kind): Promise<string> =>
+  (await host.readSecret({ name: `${kind}_${userId}` })) ?? '';
+
+export const keepSecretOf = (userId: string, kind: Kind, value: string): Promise<void> =>
+  host.writeSecret({ name: `${kind}_${userId}`, value: value || null });
+
+/** The first stage of the account's password digest if the user asked to be remembered, else empty. */
+export const rememberedCredential = (userId: string): Promise<string> => readSecretOf(userId, 'password');
+
+/** Takes over what rows of an older version hold; what is kept already is newer. */
+export async function keepSecretsOf(rows: readonly SqlRow[]): Promise<void> {
+  for (const row of rows) {
+    const userId = text(row.user_id, row);
+    for (const kind of KINDS) {
+      const value = await plain(row[kind]);
+      if (userId && value && !(await readSecretOf(userId, kind))) await keepSecretOf(userId, kind, value);
+    }
+  }
+}
+
+const ENCIPHERED = 'gcm:';
+
+/** A row holds its secrets as they are, or under a key of the device. Without that key they are lost. */
+async function plain(value: unknown): Promise<string> {
+  if (typeof value !== 'string') return '';
+  if (!value.startsWith(ENCIPHERED)) return value;
+  const key = await host.readSecret({ name: 'login_user_key' });
+  try {
+    const [keyBytes, bytes] = [key ?? '', value.slice(ENCIPHERED.length)].map((base64) =>
+      Uint8Array.from(atob(base64), (char) => char.charCodeAt(0)),
+    ) as [Uint8Array, Uint8Array];
+    return new TextDecoder().decode(gcm(keyBytes, bytes.subarray(0, 12)).decrypt(bytes.subarray(12)));
+  } catch {
+    return '';
+  }
+}
