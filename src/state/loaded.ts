@@ -1,0 +1,26 @@
+import type { AnyTopic } from '#/base/topic';
+import { Loading } from './loading';
+import { state } from './state';
+
+export interface LoadedSpec<Value> {
+  /** The signal ends a load that is no longer wanted: `getDetail.with({ signal })(id)`. */
+  readonly load: (signal: AbortSignal) => Promise<Value>;
+  /** News that make the value out of date. */
+  readonly reloadOn?: readonly AnyTopic[];
+}
+
+/** One thing that the server knows, such as the detail of a domain. After a failure the old value stays. */
+export class Loaded<Value> extends Loading<never> {
+  /** Undefined until it is known; set it to show a change that the server has taken. */
+  @state accessor value: Value | undefined = undefined;
+
+  constructor(private readonly spec: LoadedSpec<Value>) {
+    super(spec.reloadOn);
+  }
+
+  protected loadAll(): Promise<void> {
+    return this.load('all', this.spec.load, (value) => {
+      this.value = value;
+    });
+  }
+}
