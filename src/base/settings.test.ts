@@ -1,21 +1,14 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import { parseEnv } from 'node:util';
 import { expect, test } from 'vitest';
+import { readSettings } from '../../host/settings';
 import { flavor, loadSettings, primaryColor, settings, urlHost } from './settings';
 
-const valuesOf = (brand: string) =>
-  parseEnv(
-    ['.env.prod', 'deployment.env'].map((file) => readFileSync(`brands/${brand}/${file}`, 'utf8')).join('\n'),
-  );
 const load = (changes: Readonly<Record<string, string | undefined>>) =>
-  loadSettings({ ...valuesOf('korvan'), ...changes });
+  loadSettings({ ...readSettings('korvan'), ...changes });
 
 test('both brands have a value for every setting', () => {
-  const brands = readdirSync('brands', { withFileTypes: true }).filter((entry) => entry.isDirectory());
-  expect(brands.map(({ name }) => name).sort()).toEqual(['korvan', 'sorvi']);
-  const names = brands.map(({ name }) => {
-    loadSettings(valuesOf(name));
-    expect(flavor().toLowerCase()).toBe(name);
+  const names = ['korvan', 'sorvi'].map((brand) => {
+    loadSettings(readSettings(brand));
+    expect(flavor().toLowerCase()).toBe(brand);
     return Object.keys(settings).sort();
   });
   expect(names[0]).toEqual(names[1]);

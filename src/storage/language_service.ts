@@ -1,0 +1,54 @@
+import { LOG } from '#/base/log';
+import { flavor } from '#/base/settings';
+import { type Language, language, LANGUAGES } from '#/base/texts';
+import { KVStorage } from './preferences';
+
+export type LanguageType = 'system' | 'zhCN' | 'zhHK' | 'enUS';
+
+const CHOICE = 'resource_module_key_language_setting';
+const CHOICES: Readonly<Record<Exclude<LanguageType, 'system'>, Language>> = {
+  zhCN: 'zh-CN',
+  zhHK: 'zh-HK',
+  enUS: 'en-US',
+};
+
+/** The language to start in. Korvan always starts in simplified Chinese; a choice stays stored. */
+export function setDefaultLanguage(): void {
+  const stored = KVStorage.getString(CHOICE);
+  if (flavor() === 'koRvan') language.value = 'zh-CN';
+  else if (stored) language.value = ofCountry(stored) ?? 'zh-CN';
+  else language.value = nearestLanguage(new Intl.DateTimeFormat().resolvedOptions().locale);
+  LOG(`当前语言为：${language.value}`);
+}
+
+/** Answers when the choice is safe on the device. */
+export async function setLanguage(type: LanguageType): Promise<void> {
+  if (type === 'system') {
+    const removed = KVStorage.remove(CHOICE);
+    setDefaultLanguage();
+    await removed;
+  } else {
+    language.value = CHOICES[type];
+    await KVStorage.setString(CHOICE, language.value);
+  }
+}
+
+/** None when the stored choice is unknown. */
+export function currentLanguageType(): LanguageType | undefined {
+  const stored = KVStorage.getString(CHOICE);
+  if (!stored) return 'system';
+  const chosen = ofCountry(stored);
+  return (['zhCN', 'zhHK', 'enUS'] as const).find((type) => CHOICES[type] === chosen);
+}
+
+const countryOf = (locale: string): string => locale.slice(locale.lastIndexOf('-') + 1);
+const ofCountry = (locale: string): Language | undefined =>
+  LANGUAGES.find((each) => countryOf(each) === countryOf(locale));
+
+/** The best of our languages for a device's locale: by its language, or else by its country. */
+export function nearestLanguage(locale: string): Language {
+  const { language: code, region } = new Intl.Locale(locale);
+  const related = LANGUAGES.filter((each) => each.startsWith(`${code}-`));
+  const candidates = related.length > 0 ? related : LANGUAGES;
+  return candidates.find((each) => countryOf(each) === region) ?? candidates[0]!;
+}
