@@ -132,7 +132,9 @@ export { default as iconArrowDown } from '../../assets/pictures/icon_arrow_down.
 export { default as iconArrowRight } from '../../assets/pictures/icon_arrow_right.svg?raw';
 export { default as iconArrowRoundLeft } from '../../assets/pictures/icon_arrow_round_left.svg?raw';
 export { default as iconArrowUp } from '../../assets/pictures/icon_arrow_up.svg?raw';
+export { default as iconCaution } from '../../assets/pictures/icon_caution.svg?raw';
 export { default as iconClose } from '../../assets/pictures/icon_close.svg?raw';
+export { default as iconCloseBold } from '../../assets/pictures/icon_close_bold.svg?raw';
 export { default as iconCloseRound } from '../../assets/pictures/icon_close_round.svg?raw';
 export { default as iconCloseRoundFill } from '../../assets/pictures/icon_close_round_fill.svg?raw';
 export { default as iconCollectAlready } from '../../assets/pictures/icon_collect_already.svg?raw';
@@ -152,7 +154,9 @@ export { default as iconFlag } from '../../assets/pictures/icon_flag.svg?raw';
 export { default as iconHeart } from '../../assets/pictures/icon_heart.svg?raw';
 export { default as iconHeartFill } from '../../assets/pictures/icon_heart_fill.svg?raw';
 export { default as iconImport } from '../../assets/pictures/icon_import.svg?raw';
+export { default as iconInfo } from '../../assets/pictures/icon_info.svg?raw';
 export { default as iconMinArrowRight } from '../../assets/pictures/icon_min_arrow_right.svg?raw';
+export { default as iconMinusBold } from '../../assets/pictures/icon_minus_bold.svg?raw';
 export { default as iconMinusRound } from '../../assets/pictures/icon_minus_round.svg?raw';
 export { default as iconMinusStyle } from '../../assets/pictures/icon_minus_style.svg?raw';
 export { default as iconMoreHorizon } from '../../assets/pictures/icon_more_horizon.svg?raw';
@@ -164,6 +168,7 @@ export { default as iconPayFriendRecharge } from '../../assets/pictures/icon_pay
 export { default as iconPayHuabei } from '../../assets/pictures/icon_pay_huabei.svg?raw';
 export { default as iconPayPaypal } from '../../assets/pictures/icon_pay_paypal.svg?raw';
 export { default as iconPayWechat } from '../../assets/pictures/icon_pay_wechat.svg?raw';
+export { default as iconPlusBold } from '../../assets/pictures/icon_plus_bold.svg?raw';
 export { default as iconQuestion } from '../../assets/pictures/icon_question.svg?raw';
 export { default as iconReload } from '../../assets/pictures/icon_reload.svg?raw';
 export { default as iconRemainingTime } from '../../assets/pictures/icon_remaining_time.svg?raw';

@@ -1,0 +1,102 @@
+import { t } from '#/base/texts';
+import { Button, Card, Check, Column, Field, Page, Row, SearchBox, Spinner, Switch, Text, Tip } from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+
+const busy = () => new Promise(() => undefined);
+
+export const Buttons = () => (
+  <Page title={t('按钮')} bottom={<Button wide>{t('立即出价')}</Button>}>
+    <Column gap={10} pad={[10, 16]}>
+      <Row gap={10}>
+        <Button wide>{t('立即出价')}</Button>
+        <Button wide look="plain">
+          {t('筛选域名')}
+        </Button>
+      </Row>
+      <Row gap={10}>
+        <Button wide onTap={busy}>
+          {t('登录')}
+        </Button>
+        <Button wide disabled>
+          {t('批量操作')}
+        </Button>
+      </Row>
+      <Button look="outline">{t('取消')}</Button>
+      <Button size="tall">{t('登录')}</Button>
+    </Column>
+    <Card>
+      <Row at="both ends">
+        <Button look="plain" size="small">
+          {t('重试')}
+        </Button>
+        <Button look="outline" size="small">
+          {t('删除')}
+        </Button>
+        <Button look="link">{t('添加记录')}</Button>
+        <Button look="plain" size="chip">
+          {t('综合')}
+        </Button>
+        <Button look="outline" size="chip">
+          {t('隐藏')}
+        </Button>
+      </Row>
+    </Card>
+  </Page>
+);
+
+const nothing = () => undefined;
+
+export const Choices = () => (
+  <Page title={t('选择')}>
+    <Card>
+      <Column gap={16}>
+        <Row at="both ends">
+          <Check on onTap={nothing}>
+            {t('全选')}
+          </Check>
+          <Check on={false} onTap={nothing}>
+            {t('未选')}
+          </Check>
+          <Check refused on={false} onTap={nothing}>
+            {t('不可选')}
+          </Check>
+          <Check loading on={false} onTap={nothing}>
+            {t('加载')}
+          </Check>
+        </Row>
+        <Row gap={20}>
+          <Switch on label="on" onTap={nothing} />
+          <Switch on={false} label="off" onTap={nothing} />
+          <Switch on label="on" size={[44, 24]} onTap={nothing} />
+          <Switch on label="on" size={[70, 30]} texts={{ on: 'MFA', off: 'PWD' }} onTap={nothing} />
+          <Switch on={false} label="off" size={[70, 30]} texts={{ on: 'MFA', off: 'PWD' }} onTap={nothing} />
+          <Spinner />
+        </Row>
+      </Column>
+    </Card>
+  </Page>
+);
+
+export const Fields = () => (
+  <Page
+    title={<SearchBox text="" hint={t('搜索全部的域名')} onTap={nothing} />}
+    action={{ text: t('筛选'), picture: iconFilter, onTap: nothing }}
+  >
+    <Tip>{t('域名到期后将无法解析，请尽快续费。')}</Tip>
+    <Tip kind="hint">{t('域名备注自动同步到预订域名，竞价域名。')}</Tip>
+    <Column gap={10} pad={[10, 16]}>
+      <Row gap={10}>
+        <Field value="" hint={t('请输入账号')} onInput={nothing} />
+        <Field value="8806217" hint={t('请输入账号')} clear first onInput={nothing} />
+      </Row>
+      <Field value="13800" hint={t('请输入账号')} wrong onInput={nothing} />
+      <Field value="secret" hint={t('请输入密码')} secret tall onInput={nothing} />
+    </Column>
+    <Card>
+      <Column gap={8}>
+        <Text bold>{t('域名')}</Text>
+        <Field value={'a.example\nb.example'} hint="" lines={4} onInput={nothing} />
+      </Column>
+    </Card>
+  </Page>
+);

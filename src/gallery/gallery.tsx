@@ -1,0 +1,62 @@
+// Shows every control as it comes out in both brands and both languages. Only the development server has it.
+// A scene is an exported component of a file beside this one; what it opens lies over it as over a page.
+import '@preact/signals'; // teaches views to follow state
+import { type ComponentType, render } from 'preact';
+import { loadSettings } from '#/base/settings';
+import { language } from '#/base/texts';
+import { stack } from '#/navigation/stack';
+import { Screen } from '#/ui';
+import css from './gallery.module.css';
+
+const files = import.meta.glob<Record<string, ComponentType>>(['./*.tsx', '!./gallery.tsx'], { eager: true });
+const scenes = Object.fromEntries(
+  Object.entries(files).flatMap(([path, file]) =>
+    Object.entries(file).map(([name, scene]) => [`${path.slice(2, -4)}/${name}`, scene]),
+  ),
+);
+
+const wish = new URLSearchParams(location.search);
+const scene = wish.get('scene');
+const brand = wish.get('brand') ?? 'korvan';
+
+if (scene) {
+  const Scene = scenes[scene]!;
+  document.documentElement.dataset.brand = brand;
+  language.value = wish.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN';
+  const settings = { APP_FLAVOR: brand === 'korvan' ? 'KoRvan' : 'SoRvi', PRIMARY_COLOR: '' };
+  // No control has a use for the others, but none may be missing.
+  loadSettings(new Proxy(settings, { get: (own, name) => Reflect.get(own, name) ?? 'gallery' }));
+  void stack.show('page', (entry) => {
+    entry.view = () => <Scene />;
+  });
+  render(<Screen />, document.body);
+} else {
+  render(<Phones />, document.body);
+}
+
+function Phones() {
+  const chosen = decodeURIComponent(location.hash.slice(1)) || Object.keys(scenes)[0]!;
+  const phone = (own: string, text: string) => (
+    <iframe
+      class={css.phone}
+      src={`?scene=${chosen}&brand=${own}&language=${text}`}
+      title={`${own} ${text}`}
+    />
+  );
+  return (
+    <div class={css.gallery}>
+      <nav class={css.scenes}>
+        {Object.keys(scenes).map((name) => (
+          <a key={name} href={`#${name}`} aria-current={name === chosen}>
+            {name}
+          </a>
+        ))}
+      </nav>
+      {phone('korvan', 'zh-CN')}
+      {phone('sorvi', 'zh-CN')}
+      {phone('korvan', 'zh-HK')}
+      {phone('sorvi', 'zh-HK')}
+    </div>
+  );
+}
+addEventListener('hashchange', () => scene ?? location.reload());
