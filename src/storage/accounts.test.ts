@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { int, record, text } from '#/base/record';
 import { host, useHost } from '#/platform/host';
 import { deskHost, newFolder } from '../../tests/desk';
@@ -14,6 +14,8 @@ beforeEach(() => {
   folder = newFolder();
   return restart();
 });
+
+afterEach(() => vi.restoreAllMocks());
 
 async function signIn(
   userId: string,
@@ -127,7 +129,7 @@ test('damage costs the purchase list one row, or the list, never the caller', as
   await executeDb(sql`update tb_buy_list set data = '{"id":' where domain_id = 1`);
   expect(await listed()).toEqual([2]);
 
-  const complaint = vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
   host.sql = () => Promise.reject(new Error('disk full'));
   expect(await Promise.all([BuyListDao.add(listing(3)), BuyListDao.getCount(), listed()])).toEqual([
     -1,
