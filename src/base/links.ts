@@ -1,0 +1,82 @@
+import { flavor, settings } from './settings';
+import { language } from './texts';
+
+/** Help articles, agreements and other pages on the API's host: one for both brands, or Korvan's and Sorvi's. */
+const PATHS = {
+  accountOwnerLink: ['help/90.htm', 'help/490.htm'],
+  accountOwnerUpdateServiceProtocolLink: ['help/91.htm', 'help/216.htm'],
+  actualBidLink: 'help/313.htm',
+  advancedVipServiceAgreementLink: ['help/329.htm', 'help/486.htm'],
+  analysisMFLink: 'help/385.htm',
+  applyAgentLink: 'agent.htm?isapp=1&lang={lang}',
+  chargePage: ['help/244.htm', 'help/349.htm'],
+  declaredHelpLink: 'help/526.htm',
+  deleteLx: 'help/64.htm',
+  domainBidRuleLink: 'help/89.htm?fs=app',
+  domainBrokerServiceProtocolLink: ['help/282.htm', 'help/318.htm'],
+  domainEntrustBuyProtocolLink: 'help/283.htm',
+  domainExchangeRuleLink: 'help/163.htm',
+  domainPUSHServiceProtocolLink: 'help/297.htm',
+  domainRegisterServeLink: ['help/197.htm?fs=app', 'help/319.htm?fs=app'],
+  domainReserveRushServiceProtocolLink: ['help/335.htm', 'help/316.htm'],
+  domainSaleDealRuleLink: 'help/164.htm?fs=app',
+  domainSignServiceProtocol: ['help/354.htm', 'help/359.htm'],
+  domainTemplateServiceLink: ['help/115.htm', 'help/320.htm'],
+  downloadInvoiceGrantBook: 'user/style/res/授权委托书.doc',
+  entrustBidLink: 'help/35.htm',
+  fixedPriceDealProtocolLink: ['help/387.htm', 'help/284.htm'],
+  fixedPriceDealRuleLink: ['help/388.htm', 'help/317.htm'],
+  /** The folder of its icons. */
+  homeMenuPath: 'pub/app/images/home_menus',
+  /** For auctions. */
+  jpzhxyUrl: ['help/214.htm', 'help/322.htm'],
+  licenseProtocolLink: 'wap/baxx.html',
+  mfaBindIntroLink: 'help/328.htm',
+  newRegRule: ['help/425.htm', 'help/428.htm'],
+  newsPricePUSHLink: 'news/push_price.htm',
+  outDomainEntryProtocolLink: ['help/155.htm', 'help/327.htm'],
+  partnerLink: 'help/491.htm',
+  permissionList: ['wap/qxlb.html', 'waphk/qxlb.html?lang={lang}'],
+  personInfoList: 'wap/xxsjqd.html',
+  pricePUSHQuestionsLink: ['help/67.htm', 'help/430.htm'],
+  privacyServiceProtocolLink: ['wap/yinsi.html', 'waphk/yinsi.html?lang={lang}'],
+  privacyServiceSimpleProtocolLink: ['wap/yszy.html', 'waphk/yszy.html?lang={lang}'],
+  realNameProtocolLink: 'wap/smrz.html?lang={lang}',
+  seniorMemberAuthorityLink: 'help/33.htm',
+  /** For big clients of release auctions. */
+  sfdkhLink: 'sfdkh.htm',
+  sfpmDkhXy: ['help/353.htm', 'help/361.htm'],
+  shopSignIntroLink: 'dpqy.htm?isapp=1&lang={lang}',
+  thirdSDKIntroLink: ['wap/sdk.html', 'waphk/sdk.html?lang={lang}'],
+  userServiceProtocolLink: ['wap/yhfw.html', 'waphk/yhfw.html?lang={lang}'],
+  webUrl: 'user/#/index',
+  ykjKanjiaLink: 'help/469.htm',
+  /** For release auctions. */
+  ymsfpmxy: ['help/352.htm', 'help/360.htm'],
+} as const;
+
+/** The address of a page for this brand, in the language of the moment. */
+export function webLink(page: keyof typeof PATHS): string {
+  const path = PATHS[page];
+  const own = typeof path === 'string' ? path : path[flavor() === 'koRvan' ? 0 : 1];
+  return settings.API_URL + own.replace('{lang}', language.value);
+}
+
+export const newsLink = (id: string): string => `${settings.API_URL}news/${encodeURIComponent(id)}.htm`;
+export const domainWhoIsLink = (domain: string): string =>
+  `${settings.API_URL}whois/${encodeURIComponent(domain)}`;
+/** The parking page of a domain. */
+export const domainPreviewLink = (id: string): string =>
+  `${settings.API_URL}user_ym/csy_demo?id=${encodeURIComponent(id)}`;
+/** What the search engine's own check says of a domain. */
+export const domainBaiDuCheckLink = (domain: string): string =>
+  `${settings.API_URL}waibu/az.htm?fs=24&ym=${encodeURIComponent(domain)}`;
+
+// On the sites of others.
+
+export const integralMarketLink = (): string => settings.POINTS_MALL_URL;
+/** The history of a domain, or that site's front page. */
+export const domainSynthesizeInfoLink = (domain = ''): string =>
+  `${settings.HISTORY_URL}overview?kvapp=1${domain && `&domain=${encodeURIComponent(domain)}`}`;
+export const domainBaiDuLink = (domain: string): string =>
+  `${settings.SEARCH_URL}?wd=${encodeURIComponent(`www.${domain}`)}`;
