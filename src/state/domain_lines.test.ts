@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { Failure } from '#/base/failure';
+import { DomainLines } from './domain_lines';
+
+type Spec = ConstructorParameters<typeof DomainLines>[0];
+
+test.each<[string, Spec, string, string, string]>([
+  ['blank lines count for the limit', { max: 3 }, 'a\n\nb\nc', 'a\n\nb', 'a b'],
+  ['or they do not', { max: 3, skipBlank: true }, 'a\n\nb\nc', 'a\n\nb\nc', 'a b c'],
+  ['and leave when it is passed', { max: 2, skipBlank: true }, 'a\n\n b \nc', 'a\nb', 'a b'],
+  ['a repeated line goes once', {}, ' a \r\nA\nb', ' a \r\nA\nb', 'a b'],
+  ['once in each spelling', { repeats: 'spellings' }, 'a\nA\na', 'a\nA\na', 'a A'],
+  ['each time', { repeats: 'all' }, 'a\nA\na', 'a\nA\na', 'a A a'],
+  ['a bar of the Chinese keyboard is a bar', {}, 'a｜1\na|1', 'a｜1\na|1', 'a|1'],
+])('%s', (_, spec, typed, kept, sent) => {
+  const lines = new DomainLines(spec);
+  lines.type(typed);
+  expect([lines.text, lines.all.join(' ')]).toEqual([kept, sent]);
+});
+
+test('a group replaces what was typed, as far as there is room; a failure leaves it', async () => {
+  const lines = new DomainLines({ text: 'typed | 7', max: 2 });
+  expect(lines.parts).toEqual([['typed', '7']]);
+  const failed = lines.importGroup({ id: '7', name: 'seven' }, async () => {
+    throw new Failure('offline');
+  });
+  expect(lines.importing).toBe(true);
+  await expect(failed).rejects.toThrow('offline');
+  expect([lines.text, lines.group, lines.importing]).toEqual(['typed | 7', undefined, false]);
+
+  const taken = await lines.importGroup({ id: '8', name: 'eight' }, async (id) => ['a', id, 'c']);
+  expect([taken, lines.text, lines.group?.name]).toEqual([2, 'a\n8', 'eight']);
+});

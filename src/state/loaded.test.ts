@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { Failure } from '#/base/failure';
+import { Topic } from '#/base/topic';
+import { Loaded } from './loaded';
+
+test('a value loads when it is seen and after news; the newest answer wins, and a failure keeps what is known', async () => {
+  const replies: { reply: (value: string) => void; fail: (why: Error) => void; signal: AbortSignal }[] = [];
+  const news = new Topic();
+  const detail = new Loaded({
+    load: (signal) => new Promise<string>((reply, fail) => replies.push({ reply, fail, signal })),
+    reloadOn: [news],
+  });
+  const seen = () => expect.poll(() => [detail.value, detail.loading, detail.failed]);
+  expect(replies).toHaveLength(0);
+  const leave = detail.show(() => true);
+  news.send();
+  expect(replies.map(({ signal }) => signal.aborted)).toEqual([true, false]);
+  replies[1]!.reply('new');
+  replies[0]!.reply('old');
+  await seen().toEqual(['new', undefined, undefined]);
+
+  const again = detail.refresh();
+  replies[2]!.fail(new Failure('offline'));
+  await again;
+  await seen().toEqual(['new', undefined, 'all']);
+
+  news.send();
+  leave();
+  expect([replies[3]!.signal.aborted, detail.stale]).toEqual([true, true]);
+});
