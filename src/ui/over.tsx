@@ -1,0 +1,127 @@
+import type { ComponentChildren, CSSProperties } from 'preact';
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import { stack } from '#/navigation/stack';
+import css from './over.module.css';
+
+interface OverProps {
+  /** A card in the middle, a sheet from below, a panel from above, a bubble at its anchor, or the whole screen. */
+  readonly look: 'dialog' | 'sheet' | 'panel' | 'bubble' | 'full';
+  /** A tap beside it, and for a sheet a pull downwards; without it only its own buttons and the back key leave it. */
+  readonly onOutside?: () => void;
+  /** For screen readers, when it shows no heading. */
+  readonly label?: string;
+  /** Leaves what lies beside it to be used. */
+  readonly modeless?: boolean;
+  readonly style?: CSSProperties;
+  readonly children: ComponentChildren;
+}
+
+/** What lies over a page: it takes the focus and gives it back, and goes the way it came. */
+export function Over({ look, onOutside, label, modeless, style, children }: OverProps) {
+  const over = useRef<HTMLDivElement>(null);
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const before = document.activeElement;
+    const heading = label ?? box.current!.querySelector('h2')?.textContent;
+    if (heading) box.current!.ariaLabel = heading;
+    if (!box.current!.contains(before)) box.current!.focus({ preventScroll: true });
+    shutBelow();
+    if (look === 'sheet' && onOutside) pullDown(box.current!, onOutside);
+    return () => {
+      letGo(over.current!.parentElement!);
+      queueMicrotask(() => {
+        shutBelow();
+        if (before instanceof HTMLElement && document.activeElement === document.body)
+          before.focus({ preventScroll: true });
+      });
+    };
+  }, []);
+
+  return (
+    <div ref={over} class={css.over} data-look={look} style={style}>
+      {/* Keys and screen readers have the back key in its place. */}
+      <div class={css.shade} onClick={onOutside} aria-hidden />
+      <div
+        ref={box}
+        class={css[look]}
+        role="dialog"
+        aria-modal={!modeless}
+        tabIndex={-1}
+        onKeyDown={(event) => {
+          if (event.key !== 'Escape') return;
+          event.stopPropagation();
+          stack.back();
+        }}
+      >
+        {children}
+      </div>
+    </div>
+  );
+}
+
+/** Whatever lies below the upper modal layer takes neither taps nor focus. */
+function shutBelow(): void {
+  const layers = [...document.querySelectorAll<HTMLElement>('section[data-kind]')];
+  const upper = layers.findLastIndex((layer) => !layer.hidden && layer.querySelector('[aria-modal=true]'));
+  layers.forEach((layer, place) => {
+    layer.inert = place < upper;
+  });
+}
+
+const LEAVING_MS = 300;
+
+/** Shows a layer that is being taken away until it has gone back to where it came from. */
+function letGo(layer: HTMLElement): void {
+  const { left, top, width, height } = layer.getBoundingClientRect();
+  const scrolled = [...layer.querySelectorAll('*')].map((part) => [part, part.scrollTop] as const);
+  if (width === 0 || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  queueMicrotask(() => {
+    const leaving = document.createElement('div');
+    leaving.className = css.leaving!;
+    Object.assign(leaving.style, {
+      left: `${left}px`,
+      top: `${top}px`,
+      width: `${width}px`,
+      height: `${height}px`,
+    });
+    leaving.inert = true;
+    leaving.ariaHidden = 'true';
+    layer.removeAttribute('data-kind');
+    leaving.append(layer);
+    document.body.append(leaving);
+    for (const [part, scrollTop] of scrolled) if (scrollTop > 0) part.scrollTop = scrollTop;
+    setTimeout(() => leaving.remove(), LEAVING_MS);
+  });
+}
+
+const SETTLING_MS = 150;
+
+/** Lets a finger pull a sheet down and out, but not from where something scrolls or is typed. */
+function pullDown(sheet: HTMLElement, leave: () => void): void {
+  let from: number | undefined;
+  const pulled = (event: PointerEvent) => (from === undefined ? 0 : event.clientY - from);
+  const end = () => {
+    from = undefined;
+    const { translate } = sheet.style;
+    sheet.style.translate = '';
+    if (translate) sheet.animate({ translate: [translate, '0'] }, SETTLING_MS);
+  };
+  sheet.addEventListener('pointerdown', (event) => {
+    if (!scrollsWithin(sheet, event.target as Element)) from = event.clientY;
+  });
+  sheet.addEventListener('pointermove', (event) => {
+    const way = pulled(event);
+    if (way > 10) sheet.setPointerCapture(event.pointerId);
+    sheet.style.translate = way > 0 ? `0 ${way}px` : '';
+  });
+  sheet.addEventListener('pointerup', (event) => {
+    if (pulled(event) > Math.min(120, sheet.clientHeight / 3)) leave();
+    else end();
+  });
+  sheet.addEventListener('pointercancel', end);
+}
+
+function scrollsWithin(outer: Element, part: Element | null): boolean {
+  if (!part || part === outer) return false;
+  return part.scrollHeight > part.clientHeight + 1 || scrollsWithin(outer, part.parentElement);
+}

@@ -1,0 +1,214 @@
+import type { ComponentChildren } from 'preact';
+import { useState } from 'preact/hooks';
+import { displayName } from '#/base/domain_name';
+import { t } from '#/base/texts';
+import { Button } from './button';
+import { Check } from './check';
+import { type Close, showLayer, TypedDialog } from './dialog';
+import { Field } from './field';
+import { Card, Row } from './layout';
+import { Picture } from './picture';
+import { icArrowWideBottom, iconClose } from './pictures';
+import css from './sheet.module.css';
+import { Text } from './text';
+
+interface FrameProps {
+  readonly title?: string;
+  readonly align?: 'start' | 'center';
+  readonly onClose?: () => void;
+  /** In pixels; without it the frame is as high as its content. */
+  readonly height?: number | string;
+  readonly children: ComponentChildren;
+}
+
+/** Title and way out of a sheet; what doesn't fit below them scrolls. */
+export const Frame = ({ title, align = 'start', onClose, height, children }: FrameProps) => (
+  <div class={css.frame} style={{ height }}>
+    {(title || onClose) && (
+      <header class={css.head}>
+        <h2 data-align={align}>{title}</h2>
+        {onClose && (
+          <Button look="bare" onTap={onClose} label={t('关闭')}>
+            <Picture of={iconClose} size={22} />
+          </Button>
+        )}
+      </header>
+    )}
+    <div class={css.body}>{children}</div>
+  </div>
+);
+
+/** One entry of a list to choose from; `choices` of a server's reply are such entries too. */
+export interface SheetItem<Choice> {
+  readonly value: Choice;
+  readonly label: ComponentChildren;
+  /** Cannot be chosen; the note says why. */
+  readonly disabled?: boolean;
+  readonly note?: string;
+  /** Does something of its own, while the sheet stays. */
+  readonly icon?: { readonly picture: string; readonly label: string; readonly onTap: () => unknown };
+}
+
+interface ChoiceManner<Choice> {
+  readonly title?: string;
+  readonly chosen?: Choice;
+}
+
+/**
+ * Lets the user choose one; settles with what it stands for, or with nothing when it is left. Few fixed choices are
+ * written by their texts: `askOne({ 拍照: camera, 相册: album })`.
+ */
+export function askOne<Choice>(
+  choices: Readonly<Record<string, Choice>> | readonly SheetItem<Choice>[],
+  { title, chosen }: ChoiceManner<Choice> = {},
+): Promise<Choice | undefined> {
+  const items = Array.isArray(choices)
+    ? (choices as readonly SheetItem<Choice>[])
+    : Object.entries<Choice>(choices as Readonly<Record<string, Choice>>).map(([text, value]) => ({
+        value,
+        label: t(text),
+      }));
+  return showLayer<Choice>('sheet', (close) => (
+    <div class={css.choices}>
+      {title && <h2>{title}</h2>}
+      <div class={css.items}>
+        {items.map((item, place) => (
+          <Item key={place} {...item} chosen={chosen !== undefined && item.value === chosen} close={close} />
+        ))}
+      </div>
+      <button type="button" class={css.leave} onClick={() => close()}>
+        {t('取消')}
+      </button>
+    </div>
+  ));
+}
+
+interface ItemProps<Choice> extends SheetItem<Choice> {
+  readonly chosen: boolean;
+  readonly close: Close<Choice>;
+}
+
+const Item = <Choice,>({ value, label, disabled, note, icon, chosen, close }: ItemProps<Choice>) => (
+  <div class={css.item} data-chosen={chosen}>
+    <button type="button" disabled={disabled} aria-pressed={chosen} onClick={() => close(value)}>
+      <span>{label}</span>
+      {disabled && note && <small>{note}</small>}
+    </button>
+    {icon && (
+      <Button look="bare" label={icon.label} onTap={icon.onTap}>
+        <Picture of={icon.picture} size={18} />
+      </Button>
+    )}
+  </div>
+);
+
+interface TextQuestion {
+  /** A dialog for a few words, such as a search. */
+  readonly kind?: 'dialog' | 'sheet';
+  readonly title: string;
+  readonly hint: string;
+  readonly value?: string;
+  readonly ok?: string;
+  /** The text of a button that answers with an empty text. */
+  readonly clear?: string;
+  readonly max?: number;
+  /** Shows how many characters of `max` are used. */
+  readonly counter?: boolean;
+}
+
+/** Lets the user type a text; nothing when it is left. */
+export function askText({ kind = 'sheet', counter, value = '', ...question }: TextQuestion) {
+  return showLayer<string>(kind, (close) =>
+    kind === 'dialog' ? (
+      <TypedDialog {...question} value={value} close={close} />
+    ) : (
+      <TextSheet {...question} value={value} counter={counter} close={close} />
+    ),
+  );
+}
+
+interface TextSheetProps extends TextQuestion {
+  readonly value: string;
+  readonly close: Close<string>;
+}
+
+function TextSheet({ title, hint, value, ok = t('完成'), clear, max, counter, close }: TextSheetProps) {
+  const [text, setText] = useState(value);
+  return (
+    <Frame title={title} onClose={() => close()}>
+      <div class={css.pullDown}>
+        <Button look="bare" label={t('收起')} onTap={() => close()}>
+          <Picture of={icArrowWideBottom} />
+        </Button>
+      </div>
+      <div class={css.typed}>
+        <Field value={text} onInput={setText} hint={hint} lines={4} max={max} first />
+        {counter && max && (
+          <p class={css.count}>
+            {text.length}/{max}
+            {t('字')}
+          </p>
+        )}
+      </div>
+      <footer class={css.done}>
+        {clear && (
+          <Button look="link" onTap={() => close('')}>
+            {clear}
+          </Button>
+        )}
+        <i />
+        <Button look="link" onTap={() => close(text)}>
+          <b>{ok}</b>
+        </Button>
+      </footer>
+    </Frame>
+  );
+}
+
+interface SheetManner {
+  /** In pixels; "content" is as high as what it holds. */
+  readonly height?: number | 'content';
+  readonly align?: 'start' | 'center';
+  /** Without it the view brings its own way out. */
+  readonly head?: boolean;
+}
+
+/** Shows a view in a sheet, a little over half the screen high. */
+export function showSheet<Result>(
+  title: string,
+  view: (close: Close<Result>) => ComponentChildren,
+  { height, align, head = true }: SheetManner = {},
+): Promise<Result | undefined> {
+  return showLayer<Result>(
+    'sheet',
+    (close) => (
+      <Frame
+        title={head ? title : undefined}
+        align={align}
+        onClose={head ? () => close() : undefined}
+        height={height === 'content' ? undefined : (height ?? '56.25vh')}
+      >
+        {view(close)}
+      </Frame>
+    ),
+    { label: title },
+  );
+}
+
+interface DomainSelectSimpleItemProps {
+  readonly domain: string;
+  readonly isSelected: boolean;
+  readonly onTap?: () => void;
+}
+
+/** A domain to tick, in the sheets of the checks before an operation. */
+export const DomainSelectSimpleItem = ({ domain, isSelected, onTap }: DomainSelectSimpleItemProps) => (
+  <Card>
+    <Row gap={8}>
+      <Check on={isSelected} onTap={() => onTap?.()} label={displayName(domain)} />
+      <Text bold face="names" grow short>
+        {displayName(domain)}
+      </Text>
+    </Row>
+  </Card>
+);
