@@ -1,7 +1,9 @@
 import type { Form, Reply } from '../reply';
 import type { Account, World } from '../world';
+import { captcha } from './captcha';
 import { domains } from './domains';
 import { groups } from './groups';
+import { protection } from './protection';
 import { remarks } from './remarks';
 import { signIn } from './sign_in';
 import { user } from './user';
@@ -20,7 +22,13 @@ export type Endpoint = (world: World, form: Form, session: Session) => Reply;
 export type OpenEndpoint = (world: World, form: Form, visit: Visit) => Reply;
 
 /** One row an endpoint. */
-export const endpoints: Readonly<Record<string, Endpoint>> = { ...domains, ...groups, ...remarks, ...user };
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  ...domains,
+  ...groups,
+  ...protection,
+  ...remarks,
+  ...user,
+};
 
 /** Those that answer strangers too. */
-export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = { ...signIn };
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = { ...captcha, ...signIn };

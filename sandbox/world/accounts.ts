@@ -1,3 +1,5 @@
+import type { Conversation } from './messages';
+
 /** What the sandbox sends to every phone and every e-mail address. */
 export const CODE = '123456';
 
@@ -18,6 +20,15 @@ export interface Account {
   protection: 'on' | 'off' | 'unset';
   readonly groups: Map<number, Group>;
   readonly templates: Map<number, Template>;
+  nickname: string;
+  conversations: readonly Conversation[];
+  /** Which kinds of notices it gets. */
+  readonly notices: readonly {
+    readonly id: number;
+    readonly name: string;
+    readonly about: string;
+    on: boolean;
+  }[];
 }
 
 export interface Group {
@@ -50,6 +61,13 @@ export const ACCOUNTS = [
 const GROUPS = ['精品双拼', '数字域名', '出售中', '自用站点', '客户代持', '待整理'];
 const TEMPLATES = ['本人', '沙盒网络有限公司', '合伙人'];
 
+const NOTICES = [
+  ['竞价通知', '出价被超越、竞价结束时提醒'],
+  ['预订通知', '预订结果出来时提醒'],
+  ['活动通知', '平台活动与优惠'],
+  ['交易通知', '域名售出、PUSH 时提醒'],
+] as const;
+
 export function account(base: (typeof ACCOUNTS)[number], password: string, now: number): Account {
   const groups = GROUPS.map((name, i): [number, Group] => [
     i + 1,
@@ -68,5 +86,8 @@ export function account(base: (typeof ACCOUNTS)[number], password: string, now: 
     protection: 'off',
     groups: new Map(groups),
     templates: new Map(templates),
+    nickname: base.name,
+    conversations: [],
+    notices: NOTICES.map(([name, about], i) => ({ id: i + 1, name, about, on: i !== 2 })),
   };
 }

@@ -1,11 +1,15 @@
+import { SliderCaptcha } from '../captcha';
 import { account, type Account, ACCOUNTS } from './accounts';
 import { type Domain, ORDINARY, someDomain } from './domains';
+import { MessageTokens } from './message_tokens';
+import { conversations } from './messages';
 import { ascii } from './names';
 import { Random } from './random';
 import { DAY } from './time';
 
 export * from './accounts';
 export * from './domains';
+export * from './messages';
 export * from './names';
 export * from './time';
 
@@ -14,6 +18,8 @@ export class World {
   readonly accounts = new Map<number, Account>();
   /** By name; those of other sellers too. */
   readonly domains = new Map<string, Domain>();
+  readonly captcha = new SliderCaptcha();
+  readonly messageTokens = new MessageTokens();
   /** The account with most of it. */
   readonly trader: Account;
   private lastId = 500_000;
@@ -25,6 +31,7 @@ export class World {
     for (const base of ACCOUNTS) this.accounts.set(base.uid, account(base, password, now));
     this.trader = this.accounts.get(ACCOUNTS[0].uid)!;
     while (this.domains.size < 3200) this.add(someDomain(random, now));
+    this.trader.conversations = conversations(random, this.trader.uid, [...this.domains.keys()], now);
   }
 
   /** With it the account's messages can be fetched by web-socket. */

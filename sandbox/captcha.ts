@@ -1,0 +1,86 @@
+import { randomInt, randomUUID } from 'node:crypto';
+import { type Colour, png } from './png';
+
+const WIDTH = 300;
+const HEIGHT = 150;
+/** The side of the piece, its knob included. */
+const PIECE = 50;
+/** How far off a person may be. */
+const SLACK = 6;
+
+/** What proves a solved puzzle, in the field `token` of one request. */
+export interface Slid {
+  readonly code: string;
+  readonly sessionId: string;
+}
+
+/** Pictures with a gap, to which a person slides the missing piece. */
+export class SliderCaptcha {
+  private readonly gaps = new Map<string, number>();
+  private readonly solved = new Set<string>();
+
+  /** A new puzzle. Its piece stands `top` below the picture's upper edge and starts at the left. */
+  puzzle() {
+    const id = randomUUID();
+    const left = randomInt(PIECE + 20, WIDTH - PIECE);
+    const top = randomInt(HEIGHT - PIECE);
+    this.gaps.set(id, left);
+    const scene = landscape();
+    const picture = png(WIDTH, HEIGHT, (x, y) => {
+      const colour = scene(x, y);
+      return inPiece(x - left, y - top) ? faded(colour) : colour;
+    });
+    const piece = png(PIECE, PIECE, (x, y) => (inPiece(x, y) ? scene(x + left, y + top) : [0, 0, 0, 0]));
+    return { id, picture, piece, width: WIDTH, height: HEIGHT, top };
+  }
+
+  /** The proof, if the piece was slid by as many points as the gap is from the left. A puzzle can be tried once. */
+  verify(id: string, distance: number): Slid | undefined {
+    const gap = this.gaps.get(id) ?? NaN;
+    this.gaps.delete(id);
+    return Math.abs(gap - distance) <= SLACK ? this.solve() : undefined;
+  }
+
+  /** The proof as after a puzzle that was solved, for tests without a picture. */
+  solve(): Slid {
+    const sessionId = randomUUID();
+    this.solved.add(sessionId);
+    return { code: '1', sessionId };
+  }
+
+  /** Where the gap of the newest puzzle is, for tests that slide. */
+  get gap(): number {
+    return [...this.gaps.values()].at(-1) ?? NaN;
+  }
+
+  /** Whether a field `token` proves a solved puzzle; it does so once. */
+  accepts(token = ''): boolean {
+    const sessionId = /"sessionId":"([^"]+)"/.exec(token)?.[1] ?? '';
+    return this.solved.delete(sessionId);
+  }
+}
+
+/** A square with a knob on the right and a bite out of its upper side. */
+function inPiece(x: number, y: number): boolean {
+  const knob = Math.hypot(x - 40, y - 30) < 8;
+  const bite = Math.hypot(x - 20, y - 10) < 7;
+  return knob || (x >= 0 && x < 40 && y >= 10 && y < PIECE && !bite);
+}
+
+const faded = ([r, g, b]: Colour): Colour => [r * 0.4 + 130, g * 0.4 + 130, b * 0.4 + 130, 255];
+
+/** Hills under a sun, other ones each time. */
+function landscape(): (x: number, y: number) => Colour {
+  const hills = [0, 1, 2].map((i) => {
+    const [height, width, shift] = [randomInt(12, 26), randomInt(28, 60), randomInt(300)];
+    return (x: number) => 62 + i * 30 + Math.sin((x + shift) / width) * height;
+  });
+  const sun = { x: randomInt(40, 260), y: randomInt(20, 50) };
+  const tint = randomInt(40);
+  return (x, y) => {
+    const near = hills.findLastIndex((hill) => y > hill(x));
+    if (near >= 0) return [40 + tint, 170 - near * 40, 120 - near * 20 + tint, 255];
+    if (Math.hypot(x - sun.x, y - sun.y) < 14) return [255, 236, 170, 255];
+    return [120 + tint + y * 0.6, 190 + y / 3, 240, 255];
+  };
+}

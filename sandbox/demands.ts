@@ -1,0 +1,54 @@
+import type { SliderCaptcha } from './captcha';
+import { unlockForm } from './endpoints/protection';
+import { done, type Form, type Reply, refused } from './reply';
+import type { Account } from './world';
+
+/** -113 wants the solved captcha with the request; -401 wants it first, and then the request once more without it. */
+export type CaptchaDemand = -113 | -401;
+/** -101 wants operation protection to be set up, the others want it unlocked. */
+export type UnlockDemand = -101 | -102 | -103 | -310 | -320;
+
+/** What the server wants of the user before it does what a path says. */
+export class Demands {
+  private readonly captchas = new Map<string, { readonly code: CaptchaDemand; passes: number }>();
+  private readonly locks = new Map<string, UnlockDemand>([['main/if_mmbh', -102]]);
+
+  constructor(private readonly captcha: SliderCaptcha) {}
+
+  set(path: string, code: CaptchaDemand | UnlockDemand): void {
+    if (code === -113 || code === -401) this.captchas.set(path, { code, passes: 0 });
+    else this.locks.set(path, code);
+  }
+
+  drop(path: string): void {
+    this.captchas.delete(path);
+    this.locks.delete(path);
+  }
+
+  /** What keeps a request from its endpoint, if anything does. */
+  check(path: string, form: Form, account?: Account): Reply | undefined {
+    return this.checkCaptcha(path, form) ?? this.checkLock(this.locks.get(path), account);
+  }
+
+  private checkCaptcha(path: string, { token }: Form): Reply | undefined {
+    const demand = this.captchas.get(path);
+    if (!demand) return undefined;
+    const { code } = demand;
+    const solved = this.captcha.accepts(token);
+    if (solved && code === -113) return undefined;
+    if (solved) {
+      demand.passes++;
+      return { ...done, msg: 'ok' };
+    }
+    if (demand.passes === 0) return refused('请完成安全验证', code);
+    demand.passes--;
+    return undefined;
+  }
+
+  private checkLock(demand: UnlockDemand | undefined, account?: Account): Reply | undefined {
+    if (!demand || !account || account.protection === 'off') return undefined;
+    if (account.protection === 'unset')
+      return refused('您还没设置操作保护，设置后才能继续操作此功能！', -101);
+    return { ...refused('请先解除操作保护', demand), ...unlockForm(account) };
+  }
+}

@@ -1,0 +1,138 @@
+import type { IncomingMessage, Server } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { aesDecrypt, aesEncrypt, md5, type ServerKey } from './ciphers';
+import { type Fields, type Line, openOperations, operations } from './endpoints/messages';
+import { done, refused, type Reply } from './reply';
+import type { World } from './world';
+
+interface Secrets {
+  readonly key: ServerKey;
+  readonly aesKey: string;
+  readonly verifySalt: string;
+  readonly socketSecret: string;
+}
+
+/** The message server: a web-socket on which requests, replies and pushes are encrypted. */
+export class MessageServer {
+  /** What arrived, in its order. */
+  readonly log: Fields[] = [];
+  /** Leaves heartbeats without an answer. */
+  dropHeartbeats = false;
+  private readonly sockets = new WebSocketServer({ noServer: true });
+  private readonly lines = new Map<WebSocket, Line>();
+  private closing: ReturnType<typeof setInterval> | undefined;
+
+  constructor(
+    server: Server,
+    private readonly world: World,
+    private readonly secrets: Secrets,
+  ) {
+    server.on('upgrade', (request, socket, head) => this.connect(request, socket, head));
+  }
+
+  /** Sends every line a message that nobody asked for, or those of one account. */
+  push(czlx: string, data: unknown, uid?: number): void {
+    for (const [socket, { account }] of this.lines)
+      if (uid === undefined || account?.uid === uid) this.send(socket, { ...done, czlx, data });
+  }
+
+  /** Ends every connection now. */
+  closeAll(): void {
+    for (const socket of this.lines.keys()) socket.close();
+  }
+
+  /** Ends every connection again and again; without a time, no longer. */
+  closeEvery(ms?: number): void {
+    clearInterval(this.closing);
+    if (ms !== undefined) this.closing = setInterval(() => this.closeAll(), ms);
+  }
+
+  stop(): void {
+    this.closeEvery();
+    for (const socket of this.lines.keys()) socket.terminate();
+  }
+
+  private connect(request: IncomingMessage, stream: Duplex, head: Buffer): void {
+    const fault = this.faultOf(request);
+    if (fault) {
+      console.error(`sandbox: web-socket: ${fault}`);
+      stream.end(`HTTP/1.1 403 Forbidden\r\nconnection: close\r\n\r\n${fault}`);
+      return;
+    }
+    const device = String(request.headers['korvan-deviceid']);
+    this.sockets.handleUpgrade(request, stream, head, (socket) => {
+      const line: Line = { device };
+      this.lines.set(socket, line);
+      socket.on('close', () => this.lines.delete(socket));
+      socket.on('message', (frame: Buffer) => this.take(socket, line, frame.toString()));
+    });
+  }
+
+  private faultOf({ headers }: IncomingMessage): string | undefined {
+    const [id, type, version, proof, app] = [
+      'deviceid',
+      'devicetype',
+      'versioncode',
+      'verifymd5',
+      'appname',
+    ].map((name) => headers[`korvan-${name}`]?.toString());
+    const { verifySalt, socketSecret } = this.secrets;
+    if (!id || !version) return 'the header Korvan-DeviceID or Korvan-VersionCode is missing';
+    if (type !== 'android') return `Korvan-DeviceType is "${type}", not "android"`;
+    if (app !== 'korvan' && app !== 'sorvi') return `there is no app with the Korvan-AppName "${app}"`;
+    return proof === md5(`${id}${type}${version}${verifySalt}${socketSecret}`)
+      ? undefined
+      : 'Korvan-verifymd5 is not the MD5 of device id, device type, version code, salt and socket secret';
+  }
+
+  private take(socket: WebSocket, line: Line, frame: string): void {
+    let fields: Fields;
+    try {
+      fields = JSON.parse(aesDecrypt(this.secrets.key.open(frame), this.secrets.aesKey)) as Fields;
+    } catch (error) {
+      console.error(`sandbox: web-socket: a message can't be read: ${String(error)}`);
+      return;
+    }
+    this.log.push(fields);
+    const { czlx, which } = fields;
+    if (czlx === 'ping' && this.dropHeartbeats) return;
+    this.send(socket, { ...this.answer(fields, line), czlx, which });
+  }
+
+  private answer(fields: Fields, line: Line): Reply {
+    const czlx = String(fields.czlx);
+    const fault = baseFault(fields, line);
+    if (fault) {
+      console.error(`sandbox: web-socket: ${czlx}: ${fault}`);
+      return refused(fault);
+    }
+    const renewal = this.world.messageTokens.renewal(fields.xxtoken);
+    if (renewal && czlx !== 'tuilogin') return { ...refused('消息令牌已过期', -2), ...renewal };
+
+    const open = openOperations[czlx];
+    if (open) return open(this.world, fields, line);
+    const operation = operations[czlx];
+    if (!operation) {
+      console.error(
+        `sandbox: there is no operation ${czlx} yet: it is one row in sandbox/endpoints/messages.ts`,
+      );
+      return refused(`there is no operation ${czlx}`);
+    }
+    return line.account ? operation(this.world, fields, line.account) : refused('请先登录');
+  }
+
+  private send(socket: WebSocket, message: object): void {
+    const { key, aesKey } = this.secrets;
+    socket.send(key.seal(aesEncrypt(JSON.stringify(message), aesKey)));
+  }
+}
+
+/** What is wrong with the fields that every message has, if anything. */
+function baseFault({ which, sbtoken, sblx, sbxx, appxx }: Fields, { device }: Line): string | undefined {
+  if (typeof which !== 'string' || which === '') return 'the message has no id in the field which';
+  if (sbtoken !== device) return 'sbtoken is not the device of the handshake';
+  if (sblx !== 'android' || typeof appxx !== 'string') return 'sblx or appxx is missing';
+  const about = `deviceId=${device}&systemName=Android&deviceType=android`;
+  return sbxx === about ? undefined : `sbxx is "${String(sbxx)}", not "${about}"`;
+}

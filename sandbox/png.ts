@@ -1,0 +1,27 @@
+import { crc32, deflateSync } from 'node:zlib';
+
+/** Red, green, blue and how opaque, each up to 255. */
+export type Colour = readonly [number, number, number, number];
+
+/** A picture as a data URL, drawn point by point. */
+export function png(width: number, height: number, colourAt: (x: number, y: number) => Colour): string {
+  const rows = Buffer.alloc(height * (1 + width * 4)); // each row begins with its filter, none
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) rows.set(colourAt(x, y), y * (1 + width * 4) + 1 + x * 4);
+
+  const size = Buffer.alloc(13);
+  size.writeUInt32BE(width, 0);
+  size.writeUInt32BE(height, 4);
+  size.set([8, 6], 8); // bits a channel, with transparency
+  const signature = Buffer.from([137, 80, 78, 71, 13, 10, 26, 10]);
+  const file = [signature, chunk('IHDR', size), chunk('IDAT', deflateSync(rows)), chunk('IEND')];
+  return `data:image/png;base64,${Buffer.concat(file).toString('base64')}`;
+}
+
+function chunk(kind: string, data = Buffer.alloc(0)): Buffer {
+  const named = Buffer.concat([Buffer.from(kind), data]);
+  const [length, check] = [Buffer.alloc(4), Buffer.alloc(4)];
+  length.writeUInt32BE(data.length);
+  check.writeUInt32BE(crc32(named));
+  return Buffer.concat([length, named, check]);
+}

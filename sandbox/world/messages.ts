@@ -1,0 +1,54 @@
+import type { Random } from './random';
+import { DAY } from './time';
+
+/** A conversation of the message centre: 1 system, 2 notices, 3 with one person, 4 with many. */
+export interface Conversation {
+  readonly id: number;
+  readonly kind: 1 | 2 | 3 | 4;
+  readonly name: string;
+  unread: number;
+  /** The newest last. */
+  readonly messages: Message[];
+}
+
+export interface Message {
+  readonly id: number;
+  readonly at: number;
+  /** The app has a template for each. */
+  readonly template: number;
+  readonly title: string;
+  readonly content: Readonly<Record<string, string | number>>;
+}
+
+/** What can be told of a domain, with its template. */
+const NEWS: readonly (readonly [number, string, (ym: string, qian: number) => Message['content']])[] = [
+  [2, '竞价奖励提醒', (ym, qian) => ({ ym, qian: Math.ceil(qian / 100) })],
+  [3, '竞价取消提醒', (ym) => ({ ym, sclxsc: '原持有者已续费' })],
+  [4, '抢注预订提醒', (ym) => ({ ym, bz: '预订即将截止', scsj: '今日 18:00' })],
+  [5, '域名售出提醒', (ym, qian) => ({ ym, qian, tudata: '一口价售出' })],
+  [12, '域名下架通知', (ym) => ({ ym, sm: '域名即将到期' })],
+  [18, '转入成功通知', (ym) => ({ ym })],
+  [19, '转入失败通知', (ym) => ({ ym })],
+];
+
+export function conversations(random: Random, uid: number, names: readonly string[], now: number) {
+  const message = (id: number, template: number, title: string, content: Message['content']): Message => ({
+    id,
+    at: now - (80 - id) * DAY * 0.7,
+    template,
+    title,
+    content: { uid, ...content },
+  });
+  const news = Array.from({ length: 60 }, (_, i) => {
+    const [template, title, content] = random.pick(NEWS);
+    return message(i + 20, template, title, content(random.pick(names), random.whole(1, 90) * 100));
+  });
+  const system = ['系统维护通知', '实名认证有效期提醒', '春节期间客服安排'].map((title, i) =>
+    message(i + 1, 1, title, { nr: `${title}：请留意站内公告。` }),
+  );
+  const all: Conversation[] = [
+    { id: 1, kind: 1, name: '系统消息', unread: 1, messages: system },
+    { id: 2, kind: 2, name: '通知消息', unread: 7, messages: news },
+  ];
+  return all;
+}
