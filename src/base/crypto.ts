@@ -71,8 +71,8 @@ function rsaKey(pem: string): RsaKey {
   return { modulus, exponent, size: Math.floor(modulus.toString(2).length / 8) };
 }
 
-/** The contents of the values that stand one after another. */
-function derValues(der: Uint8Array = new Uint8Array()): Uint8Array[] {
+/** The contents of the values that stand one after another in DER. */
+export function derValues(der: Uint8Array = new Uint8Array()): Uint8Array[] {
   const values: Uint8Array[] = [];
   for (let at = 0; at < der.length;) {
     let length = der[at + 1] ?? 0;
@@ -114,7 +114,7 @@ function inPieces(bytes: Uint8Array, size: number, change: (piece: Uint8Array) =
 const utf8 = (bytes: Uint8Array): string =>
   new TextDecoder('utf-8', { fatal: true, ignoreBOM: true }).decode(bytes);
 
-const toBase64 = (bytes: Uint8Array): string =>
+export const toBase64 = (bytes: Uint8Array): string =>
   btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
-const fromBase64 = (base64: string): Uint8Array =>
+export const fromBase64 = (base64: string): Uint8Array =>
   Uint8Array.from(atob(base64), (char) => char.charCodeAt(0));

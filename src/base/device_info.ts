@@ -1,0 +1,29 @@
+import { sha1 } from '@noble/hashes/legacy.js';
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { host } from '#/platform/host';
+import { settings } from './settings';
+
+/** By what the servers know this device. Those without an id of their own all have the same. */
+export async function deviceId(): Promise<string> {
+  const { androidId } = await host.device();
+  return androidId || nameBasedUuid(settings.FALLBACK_DEVICE_NAME);
+}
+
+const URL_NAMESPACE = hexToBytes('6ba7b8119dad11d180b400c04fd430c8');
+
+/** Version 5 of RFC 4122. */
+export function nameBasedUuid(name: string): string {
+  const bytes = sha1(Uint8Array.of(...URL_NAMESPACE, ...utf8ToBytes(name))).subarray(0, 16);
+  bytes[6] = (bytes[6]! & 0x0f) | 0x50;
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
+  return bytesToHex(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}
+
+let channelName: string | undefined;
+
+/** Through which shop the app came to this device. */
+export async function getChannelName(): Promise<string> {
+  const call = { channel: 'com.korvan.domain.nativeMethod', method: 'getChannelName' };
+  const name = await host.plugin(call);
+  return (channelName ??= typeof name === 'string' ? name : undefined) ?? 'official';
+}

@@ -1,0 +1,60 @@
+import { aesEncrypt, md5Encrypt } from '#/base/crypto';
+import { settings } from '#/base/settings';
+import { FIELDS, HEADERS } from '#/base/wire_names';
+import { partsOf } from './form';
+import type { Step } from './request';
+
+/** What carries passwords, codes and papers. */
+const ENCRYPTED = new Set([
+  'user_zh/p_login',
+  'user_zh/p_reg',
+  'user_baohu/close_baohu',
+  'user_baohu/set_baohu',
+  'user_zh/p_getpass',
+  'user_main/gaipass',
+  'user_ym/mb_add',
+  'user_main/yz_shiming',
+  'user_main/setemail',
+  'user_main/renzheng_add',
+  'user_ym/zj_add',
+  'user_main/p_fapiao',
+  'user_main/p_fapiaowt',
+  'user_main/p_zdtx_set',
+  'user_main/renzheng_sj_sms',
+  'user_main/smrenzheng_sj_sms',
+  'user_main/renzheng_sj_set',
+  'user_zh/getyzm',
+  'user_ym/mb_emailyz',
+  'user_ym/csy_set',
+  'user_zfb/bdzfb',
+  'user_main/setemail_yzm',
+  'user_main/tj_gjsfrz',
+  'user_agent/tsagent_kai',
+]);
+
+/** Puts the fields of sensitive requests into one that only the server can read, under a key of its own. */
+export function encrypt(): Step {
+  let requestCount = 0;
+
+  return (request, next) => {
+    if (!ENCRYPTED.has(request.path)) return next(request);
+    const seconds = Date.now() / 1000;
+    const [reqId, reqTime] = [++requestCount + seconds, seconds].map(decimal) as [string, string];
+    const texts = partsOf(request.fields).filter(([, value]) => typeof value === 'string');
+    const data = encodeReq(reqId, reqTime, JSON.stringify(Object.fromEntries(texts)));
+    return next({
+      ...request,
+      headers: { ...request.headers, [HEADERS.requestId]: reqId, [HEADERS.requestTime]: reqTime },
+      fields: { [FIELDS.encrypted]: data, [FIELDS.encryptedSign]: getSign(reqId, reqTime, data) },
+    });
+  };
+}
+
+/** The server takes the text as it stands, always with a decimal point. */
+const decimal = (seconds: number): string => (Number.isInteger(seconds) ? `${seconds}.0` : String(seconds));
+
+export const encodeReq = (reqId: string, reqTime: string, plain: string): string =>
+  aesEncrypt(plain, md5Encrypt(`${settings.REQUEST_SECRET}#${reqId}#${reqTime}`));
+
+export const getSign = (reqId: string, reqTime: string, data: string): string =>
+  md5Encrypt(`${data}*${reqTime}*${reqId}*${settings.REQUEST_SECRET}`);

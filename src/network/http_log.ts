@@ -1,0 +1,25 @@
+import { addBizLog, maskedRequest } from '#/base/log';
+import type { Step } from './request';
+import { addressOf } from './wire';
+
+/** Tells developers what goes out and what comes back. The log hides what is secret; nobody else reads it. */
+export const httpLog: Step = async (request, next) => {
+  if (import.meta.env.MODE !== 'development') return next(request);
+  const method = request.method ?? 'POST';
+  const address = `${addressOf(request)} [${method}]`;
+  const title = `${method} ${addressOf(request)}`;
+  const sent = { HEADER: request.headers, PARAMS: maskedRequest(request.fields) };
+  const start = Date.now();
+  const duration = () => `${Date.now() - start}ms`;
+
+  addBizLog({ request: address, ...sent }, title);
+  try {
+    const reply = await next(request);
+    const RESULT = request.answer === 'bytes' ? undefined : reply.json;
+    addBizLog({ response: address, HEADER: reply.headers, RESULT, DURATION: duration() }, title);
+    return reply;
+  } catch (error) {
+    addBizLog({ failure: address, ...sent, RESULT: String(error), DURATION: duration() }, title, 'error');
+    throw error;
+  }
+};

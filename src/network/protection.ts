@@ -1,0 +1,55 @@
+import { Interrupted } from '#/base/failure';
+import type { Source } from '#/base/record';
+import { t } from '#/base/texts';
+import type { Reply, Step } from './request';
+
+export interface ProtectionScreen {
+  /** Asks before something happens; the text may hold tags. Without `cancel` there is one answer only. */
+  ask(text: string, answers: { readonly ok: string; readonly cancel: string }): Promise<boolean>;
+  /** Opens a page of the app by its link. */
+  open(link: string): unknown;
+  /** Whether the user lifts the protection by fingerprint on this device. */
+  unlocksQuickly(): Promise<boolean>;
+  /** Lets the user lift the protection; settles when they have left that sheet, whether they did or not. */
+  unlock(demand: Source): Promise<unknown>;
+}
+
+const NOT_SET_UP = -101;
+const LOCKED = new Set([-102, -103, -310, -320]);
+
+/** That a fingerprint would do is said once in a run; who is just setting that up needn't hear it either. */
+export const quickUnlockTip = { shown: false };
+
+/**
+ * Leads the user to the protection that the server wants lifted or set up. The request isn't sent again: it ends
+ * quietly, and the user repeats the operation, knowing what is about to happen.
+ */
+export function liftProtection(screen: ProtectionScreen): Step {
+  let lifting: Promise<void> | undefined;
+
+  async function lift({ code, msg, json }: Reply): Promise<void> {
+    if (code === NOT_SET_UP) {
+      const text = msg || t('您还没设置操作保护，设置后才能继续操作此功能！');
+      if (await screen.ask(text, { ok: t('去设置'), cancel: '' }))
+        screen.open('/app/user/operate_protect/edit');
+      return;
+    }
+    if (!quickUnlockTip.shown && !(await screen.unlocksQuickly())) {
+      const way = `<font color="blue">"${t('我的->设置->快捷解除')}"</font>`;
+      const text = t('解除操作保护支持指纹或面容ID解锁啦，您可在') + way + t('中设置');
+      const wanted = await screen.ask(text, { ok: t('去开启'), cancel: t('不了') });
+      quickUnlockTip.shown = true;
+      if (wanted) return void screen.open('/app/user/setting/safe_center?type=quick');
+    }
+    await screen.unlock(json);
+  }
+
+  return async (request, next) => {
+    const reply = await next(request);
+    if (reply.code !== NOT_SET_UP && !LOCKED.has(reply.code)) return reply;
+    // Requests that were sent together have the same lock before them.
+    lifting ??= lift(reply).finally(() => (lifting = undefined));
+    await lifting;
+    throw new Interrupted();
+  };
+}
