@@ -1,0 +1,18 @@
+import { host } from '#/platform/host';
+import { stack } from './stack';
+
+/** The phone's back key puts the keyboard away first, then the upper layer or page, and at last the app. */
+export function followBackKey(): void {
+  let keyboard = false;
+  host.listen((event) => {
+    if (event.type === 'keyboard') keyboard = event.height > 0;
+    if (event.type !== 'back') return;
+    if (keyboard) (document.activeElement as HTMLElement | null)?.blur();
+    else if (stack.entries.length > 1) stack.back();
+    else void leaveApp();
+  });
+}
+
+async function leaveApp(): Promise<void> {
+  if (await stack.page?.mayLeave()) await host.exit();
+}
