@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { addDays, dateForDateStr, timeMessage, toDateString } from './dates';
+
+const at = (text: string) => dateForDateStr(text)!;
+
+test.each([
+  ['2026-03-02 12:00:30', '刚刚'],
+  ['2026-03-02 11:01:00', '59分钟前'],
+  ['2026-03-02 07:05:00', '07:05'],
+  ['2026-03-01 23:00:00', '昨天'],
+  ['2026-02-28 01:00:00', '前天'],
+  ['2026-02-02 12:00:00', '02-02'],
+  ['2025-12-31 23:59:59', '2025-12-31'],
+])('%s is told as %s', (time, told) => {
+  expect(timeMessage(at(time), at('2026-03-02 12:00:00'))).toBe(told);
+});
+
+test('days are days of the calendar', () => {
+  expect(toDateString(addDays(at('2026-01-31 08:30:00'), 1), 'yyyy-MM-dd HH:mm:ss')).toBe(
+    '2026-02-01 08:30:00',
+  );
+  expect(dateForDateStr('2026-01-31')).toBeUndefined();
+});

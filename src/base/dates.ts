@@ -1,0 +1,42 @@
+// The server names its times without a zone; they are read in the device's own.
+
+/** In the layout given: `toDateString(date, 'MM-dd HH:mm')`. */
+export function toDateString(date: Date, layout = 'yyyy-MM-dd'): string {
+  const parts: Readonly<Record<string, number>> = {
+    yyyy: date.getFullYear(),
+    MM: date.getMonth() + 1,
+    dd: date.getDate(),
+    HH: date.getHours(),
+    mm: date.getMinutes(),
+    ss: date.getSeconds(),
+  };
+  return layout.replace(/yyyy|MM|dd|HH|mm|ss/g, (part) => String(parts[part]).padStart(2, '0'));
+}
+
+/** Reads "2026-03-05 12:30:00", as the server writes its times. */
+export function dateForDateStr(text: string): Date | undefined {
+  const [year, month, ...rest] = (/^(\d{4})-(\d\d?)-(\d\d?) (\d\d?):(\d\d?):(\d\d?)$/.exec(text) ?? [])
+    .slice(1)
+    .map(Number);
+  return year === undefined ? undefined : new Date(year, month! - 1, ...rest);
+}
+
+/** The same time of day, also over a change of the clocks. */
+export function addDays(date: Date, days: number): Date {
+  const moved = new Date(date);
+  moved.setDate(date.getDate() + days);
+  return moved;
+}
+
+/** How long ago, for lists of messages; the words are the same in every language. */
+export function timeMessage(date: Date, now = new Date()): string {
+  if (date.getFullYear() !== now.getFullYear()) return toDateString(date);
+  const minutes = Math.floor(Math.abs(now.getTime() - date.getTime()) / 60_000);
+  if (minutes < 1) return '刚刚';
+  if (minutes < 60) return `${minutes}分钟前`;
+  const day = toDateString(date);
+  if (day === toDateString(now)) return toDateString(date, 'HH:mm');
+  if (day === toDateString(addDays(now, -1))) return '昨天';
+  if (day === toDateString(addDays(now, -2))) return '前天';
+  return toDateString(date, 'MM-dd');
+}

@@ -1,0 +1,16 @@
+/** Runs the last action of a burst, when it has been quiet for so long. A page that is gone runs none. */
+export class KVDebounce {
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    private readonly ms: number,
+    private readonly until: AbortSignal,
+  ) {
+    until.addEventListener('abort', () => clearTimeout(this.timer), { once: true });
+  }
+
+  run(action: () => void): void {
+    clearTimeout(this.timer);
+    if (!this.until.aborted) this.timer = setTimeout(action, this.ms);
+  }
+}

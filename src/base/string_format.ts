@@ -1,0 +1,18 @@
+/** The text alone, for lines that show no markup. */
+export const removeHtmlTags = (text: string): string => text.replace(/<[^>]*>/g, '');
+
+/** "王**". */
+export const nameDesensitize = (name: string): string => {
+  const [first = '', ...rest] = name;
+  return first + '*'.repeat(rest.length);
+};
+
+/** "a****@a.example". */
+export const emailDesensitize = (email: string): string =>
+  isEmail(email) ? `${email[0]}****${email.slice(email.lastIndexOf('@'))}` : email;
+
+const LOCAL_PART = String.raw`[^<>()[\]\\.,;:\s@"]+(?:\.[^<>()[\]\\.,;:\s@"]+)*|".+"`;
+const HOST = String.raw`\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-zA-Z\d-]+\.)+[a-zA-Z]{2,}`;
+const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
+
+export const isEmail = (text: string): boolean => EMAIL.test(text);
