@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import { displayName } from '#/base/domain_name';
+import { toDisplayDomain } from '#/base/domain_idn_utils';
 import { t } from '#/base/texts';
 import { Button } from './button';
 import { Check } from './check';
@@ -205,9 +205,9 @@ interface DomainSelectSimpleItemProps {
 export const DomainSelectSimpleItem = ({ domain, isSelected, onTap }: DomainSelectSimpleItemProps) => (
   <Card>
     <Row gap={8}>
-      <Check on={isSelected} onTap={() => onTap?.()} label={displayName(domain)} />
+      <Check on={isSelected} onTap={() => onTap?.()} label={toDisplayDomain(domain)} />
       <Text bold face="names" grow short>
-        {displayName(domain)}
+        {toDisplayDomain(domain)}
       </Text>
     </Row>
   </Card>
