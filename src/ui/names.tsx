@@ -1,0 +1,67 @@
+import type { ComponentChildren } from 'preact';
+import { toDisplayDomain } from '#/base/domain_idn_utils';
+import { showAmount } from '#/base/money';
+import { t } from '#/base/texts';
+import css from './names.module.css';
+import type { Tone } from './text';
+
+interface DomainNameProps {
+  /** As the server writes it; shown in its own script. */
+  readonly name: string;
+  readonly size?: number;
+  /** The user may mark and copy it. */
+  readonly selectable?: boolean;
+}
+
+/** The loudest thing on a screen. When room is short the name is cut, never its ending: the ending decides the price. */
+export function DomainName({ name, size = 16, selectable }: DomainNameProps) {
+  const shown = toDisplayDomain(name);
+  const dot = shown.indexOf('.');
+  const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
+  return (
+    <b
+      class={selectable ? `${css.domain} ${css.selectable}` : css.domain}
+      style={{ fontSize: size }}
+      title={shown}
+    >
+      <span>{own}</span>
+      <i>{ending}</i>
+    </b>
+  );
+}
+
+interface AmountProps {
+  /** A text is shown as the server wrote it. */
+  readonly value: number | string;
+  /** One of 24 a screen. */
+  readonly size?: number;
+  /** "¥" stands before the amount, "元" behind it. */
+  readonly unit?: '¥' | '元';
+  readonly tone?: Tone;
+}
+
+export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: AmountProps) {
+  const sign = <small>{t(unit)}</small>;
+  return (
+    <b class={css.amount} style={{ fontSize: size, color: `var(--${tone})` }}>
+      {unit === '¥' && sign}
+      {typeof value === 'number' ? showAmount(value) : value}
+      {unit === '元' && sign}
+    </b>
+  );
+}
+
+interface TagProps {
+  /** Green is won or well, orange soon, blue under way, red failed, grey at rest. */
+  readonly tone?: 'success' | 'warning' | 'link' | 'error' | 'content' | 'primary';
+  /** No longer true of the thing, or soon. */
+  readonly gone?: boolean;
+  readonly children: ComponentChildren;
+}
+
+/** Says in what state something is. */
+export const Tag = ({ tone = 'content', gone, children }: TagProps) => (
+  <em class={gone ? `${css.tag} ${css.gone}` : css.tag} data-tone={tone} style={{ color: `var(--${tone})` }}>
+    {children}
+  </em>
+);

@@ -1,0 +1,81 @@
+import type { ReadonlySignal } from '@preact/signals-core';
+import type { ComponentChildren } from 'preact';
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import { effect } from '#/state/state';
+import css from './tab_bar.module.css';
+
+const MOVE_MS = 300;
+
+interface TabBarProps {
+  readonly titles: readonly string[];
+  readonly chosen: number;
+  readonly onChoose: (at: number) => void;
+  /**
+   * Where the panels stand while they move, after a tap as well: 1.5 is halfway from the second to the third. The mark
+   * follows them; without it, it moves by itself.
+   */
+  readonly swiped?: ReadonlySignal<number>;
+  /** Packs the tabs at the start, instead of spreading few of them over the width. */
+  readonly packed?: boolean;
+  /** Stands at the right end, over the tabs that go on below it. */
+  readonly more?: ComponentChildren;
+}
+
+/** The names of tabs. The chosen one is kept in sight, and choosing changes no width, so that nothing jumps. */
+export function TabBar({ titles, chosen, onChoose, swiped, packed, more }: TabBarProps) {
+  const strip = useRef<HTMLDivElement>(null);
+  const before = useRef(chosen);
+
+  useLayoutEffect(() => {
+    const { children } = strip.current!;
+    const way = middle(children[before.current]) - middle(children[chosen]);
+    before.current = chosen;
+    if (swiped) return;
+    strip.current!.scrollTo({ left: scrolled(strip.current!, chosen), behavior: way ? 'smooth' : 'instant' });
+    const mark = children[chosen]!.querySelector('i')!;
+    mark.animate([{ translate: `${way}px` }, { translate: 0 }], { duration: MOVE_MS, easing: 'ease' });
+  }, [swiped, chosen]);
+
+  useLayoutEffect(
+    () =>
+      effect(() => {
+        if (!swiped) return;
+        const part = swiped.value - chosen;
+        const { children } = strip.current!;
+        const next = Math.max(0, Math.min(chosen + Math.sign(part), children.length - 1));
+        const between = (from: number, to: number) => from + (to - from) * Math.abs(part);
+        const way = between(0, middle(children[next]) - middle(children[chosen]));
+        children[chosen]!.querySelector('i')!.style.translate = `${way}px`;
+        strip.current!.scrollLeft = between(scrolled(strip.current!, chosen), scrolled(strip.current!, next));
+      }),
+    [swiped, chosen],
+  );
+  return (
+    <div class={css.bar}>
+      <div ref={strip} class={packed ? `${css.strip} ${css.packed}` : css.strip} role="tablist">
+        {titles.map((title, at) => (
+          <button
+            key={at}
+            type="button"
+            role="tab"
+            aria-selected={at === chosen}
+            class={css.tab}
+            onClick={() => onChoose(at)}
+          >
+            <span data-title={title}>{title}</span>
+            {at === chosen && <i class={css.mark} />}
+          </button>
+        ))}
+      </div>
+      {more && <div class={css.more}>{more}</div>}
+    </div>
+  );
+}
+
+const middle = (tab?: Element) => (tab instanceof HTMLElement ? tab.offsetLeft + tab.offsetWidth / 2 : 0);
+
+/** How far the strip is scrolled when a tab stands in the middle, or as near to it as it can. */
+function scrolled(strip: HTMLElement, at: number): number {
+  const left = middle(strip.children[at]) - strip.clientWidth / 2;
+  return Math.max(0, Math.min(left, strip.scrollWidth - strip.clientWidth));
+}
