@@ -11,7 +11,7 @@ const SANDBOX = 'sandbox';
 export function readSettings(brand: string): Settings {
   if (!BRANDS.includes(brand)) throw new Error(`BRAND is "${brand}", not one of: ${BRANDS.join(', ')}`);
   const read = (file: string) => parseEnv(readFileSync(`brands/${brand}/${file}`, 'utf8')) as Settings;
-  return { ...read('.env.prod'), ...read('deployment.env'), BRAND: brand, VERSION_CODE: '100' };
+  return { ...read('.env.prod'), ...read('deployment.env') };
 }
 
 export const needSandbox = (settings: Settings): boolean => Object.values(settings).includes(SANDBOX);

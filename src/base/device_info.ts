@@ -18,12 +18,3 @@ export function nameBasedUuid(name: string): string {
   bytes[8] = (bytes[8]! & 0x3f) | 0x80;
   return bytesToHex(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 }
-
-let channelName: string | undefined;
-
-/** Through which shop the app came to this device. */
-export async function getChannelName(): Promise<string> {
-  const call = { channel: 'com.korvan.domain.nativeMethod', method: 'getChannelName' };
-  const name = await host.plugin(call);
-  return (channelName ??= typeof name === 'string' ? name : undefined) ?? 'official';
-}

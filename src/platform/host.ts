@@ -5,8 +5,8 @@
 export interface Host {
   /** What the deployment decides; see `brands/`. */
   settings(): Promise<Readonly<Record<string, string>>>;
-  app(): Promise<AppInfo>;
-  device(): Promise<DeviceInfo>;
+  app(): Promise<KVPackageModel>;
+  device(): Promise<KVAndroidDeviceInfo>;
   exit(): Promise<void>;
 
   /** One exchange: any headers, no cookies of its own, no redirect followed. */
@@ -146,12 +146,12 @@ export interface Certificate {
   readonly sha1: Uint8Array;
 }
 
-export interface AppInfo {
+export interface KVPackageModel {
   readonly buildNumber: string;
   readonly versionName: string;
 }
 
-export interface DeviceInfo {
+export interface KVAndroidDeviceInfo {
   /** Empty when the device has none. */
   readonly androidId: string;
   readonly release: string;

@@ -1,0 +1,62 @@
+import { host } from '#/platform/host';
+import { LOG } from './log';
+
+/** The answer of the national network identity app. */
+export interface AuthenticationRes {
+  readonly isSuccess: boolean;
+  readonly resultCode: string;
+  readonly resultDesc?: string;
+  readonly authResult?: AuthResult;
+}
+export type AuthResult = Readonly<Partial<Record<(typeof AUTH_RESULT)[number], string>>>;
+
+const AUTH_RESULT = ['idCardAuthData', 'certPwdData', 'verifyData', 'extrasData'] as const;
+const SUCCESS = 'C0000000';
+const FAILURE = 'C0000099';
+
+const identityApp = (method: string, args: unknown) =>
+  host.plugin({ channel: 'authentication_national', method, args });
+
+/** Sends the user to the identity app and back. */
+export async function authentication(app: {
+  readonly appID: string;
+  readonly orgID: string;
+  readonly scheme: string;
+  /** Names this one request. */
+  readonly bizReq: string;
+}): Promise<AuthenticationRes> {
+  LOG('national auth start');
+  const answer = await identityApp('authentication', { ...app, type: 1 });
+  const result = resultOf(answer);
+  LOG(`national auth result:${result.resultCode} ${result.resultDesc ?? ''}`);
+  return result;
+}
+
+/** Hands over the link by which the identity app came back. */
+export async function processAuth(uri: string): Promise<void> {
+  await identityApp('processAuth', { uri });
+}
+
+function resultOf(answer: unknown): AuthenticationRes {
+  if (typeof answer !== 'object' || answer === null) {
+    const resultDesc = typeof answer === 'string' ? answer : '国家网络身份认证失败';
+    return { isSuccess: false, resultCode: FAILURE, resultDesc };
+  }
+  const { resultCode, resultDesc, authResult, ...rest } = answer as Readonly<Record<string, unknown>>;
+  const code = textOf(resultCode);
+  if (code === undefined) throw new TypeError('the identity app answers without a code');
+  // Its data stand beside the code in some versions.
+  const data = { ...(authResult as object | undefined), ...rest } as Readonly<Record<string, unknown>>;
+  return {
+    isSuccess: code === SUCCESS,
+    resultCode: code,
+    resultDesc: textOf(resultDesc),
+    authResult: Object.fromEntries(AUTH_RESULT.map((key) => [key, textOf(data[key])])),
+  };
+}
+
+function textOf(value: unknown): string | undefined {
+  if (value === undefined || value === null) return undefined;
+  if (typeof value !== 'string') throw new TypeError('the identity app answers something else than texts');
+  return value;
+}
