@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, rmdirSync, rmSync, statSync } from 'node:fs';
 import sqlite, { type Database } from 'node-sqlite3-wasm';
-import type { Host, SqlRow, SqlValue } from '../src/platform/host';
+import { type Host, HostError, type SqlRow, type SqlValue } from '../src/platform/host';
 import { below } from './documents';
 
 /** No job takes this long; who holds a lock longer has died with it. */
@@ -23,6 +23,8 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
         const rows = statements.map(({ sql, values = [] }) => database.all(sql, [...values]).map(plain));
         database.exec('COMMIT');
         return rows;
+      } catch (error) {
+        throw new HostError('failed', (error as Error).message);
       } finally {
         // Takes back what was not committed.
         database.close();

@@ -47,7 +47,8 @@ export const network: NetworkCalls = {
         // The way there and back are taken as equally long.
         done(Math.round((moment(32) - sent + moment(40) - received) / 2));
       });
-      socket.connect(123, server, () => {
+      const [name, port = '123'] = server.split(':');
+      socket.connect(Number(port), name, () => {
         sent = Date.now();
         socket.send(question);
       });

@@ -15,6 +15,7 @@ export function sockets(
   return {
     openSocket: ({ url, headers, connectMs }, signal) =>
       new Promise((done, fail) => {
+        if (signal?.aborted) return fail(new HostError('aborted'));
         const socket = new WebSocket(url, {
           headers: Object.fromEntries(headers),
           handshakeTimeout: connectMs,

@@ -2,12 +2,12 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Host } from '#/platform/host';
-import { type Person, withPerson } from '#/platform/person';
+import { type NodeHost, type Person, withPerson } from '#/platform/person';
 import { deskCalls } from '../host/desk';
 import type { Settings } from '../host/settings';
 
 /** Agrees to everything and chooses nothing. */
-const person = (): Person => ({
+export const person = (): Person => ({
   exit: async () => undefined,
   authenticate: async () => ({}),
   openUrl: async () => true,
@@ -25,11 +25,13 @@ const person = (): Person => ({
 
 export const newFolder = (): string => mkdtempSync(join(tmpdir(), 'desk-'));
 
+/** The calls that Node answers. Over the folder of an earlier one the app has restarted. */
+export const nodeHost = (settings: Settings, folder = newFolder()): NodeHost =>
+  deskCalls({ settings, app: { buildNumber: '100', versionName: '1.0.0' }, folder });
+
 /**
- * The desk's host in this process, with an agreeable person before it. Over the folder of an earlier one the app has
- * restarted. A test that needs another answer puts it on the host: `host.pickImage = async () => picture`.
+ * The desk's host in this process, with an agreeable person before it. A test that needs another answer puts it on the
+ * host: `host.pickImage = async () => picture`.
  */
-export function deskHost(settings: Settings, folder = newFolder()): Host {
-  const app = { buildNumber: '100', versionName: '1.0.0' };
-  return withPerson(deskCalls({ settings, app, folder }), person);
-}
+export const deskHost = (settings: Settings, folder = newFolder()): Host =>
+  withPerson(nodeHost(settings, folder), person);

@@ -1,0 +1,240 @@
+import { createVerify } from 'node:crypto';
+import { createSocket } from 'node:dgram';
+import { createServer, type ServerResponse } from 'node:http';
+import { type AddressInfo, createServer as createTcpServer, type Socket } from 'node:net';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { WebSocketServer } from 'ws';
+import type { Host, HostEvent, HttpRequest } from '#/platform/host';
+import type { Settings } from '../host/settings';
+
+/** What every host must do, whatever it is made of. It gets settings that name the servers it will speak to. */
+export function conversationsWith(name: string, hostWith: (settings: Settings) => Promise<Host>): void {
+  describe(name, () => {
+    let host: Host;
+    let outside: Awaited<ReturnType<typeof openOutside>>;
+    beforeAll(async () => {
+      outside = await openOutside();
+      host = await hostWith({ SERVERS: Object.values(outside.servers).join() });
+    });
+    afterAll(() => outside.close());
+
+    const ask = (path: string, more: Partial<HttpRequest> = {}, signal?: AbortSignal) => {
+      return host.http(
+        {
+          method: 'POST',
+          url: outside.servers.web + path,
+          headers: [],
+          connectMs: 300,
+          silentMs: 300,
+          ...more,
+        },
+        signal,
+      );
+    };
+
+    test('HTTP carries all headers and bytes, keeps no cookies and follows no redirect', async () => {
+      const body = Uint8Array.from({ length: 256 }, (_, i) => i);
+      const headers = [
+        ['User-Agent', 'one'],
+        ['X-Twice', '1'],
+        ['X-Twice', '2'],
+      ] as const;
+      const reply = await ask('echo', { body, headers });
+      expect(reply).toMatchObject({ status: 302, reason: 'Elsewhere', body });
+      const sent = new Map(reply.headers);
+      expect(JSON.parse(sent.get('X-Got')!)).toEqual(
+        expect.arrayContaining(['User-Agent', 'one', 'X-Twice', '2']),
+      );
+      expect(reply.headers.filter(([name]) => name === 'Set-Cookie')).toHaveLength(2);
+      expect(JSON.parse(new Map((await ask('echo')).headers).get('X-Got')!)).not.toContain('Cookie');
+    });
+
+    test.each([
+      ['lost before its reply', () => ask('drop'), 'cut'],
+      ['lost within its reply', () => ask('half'), 'cut'],
+      ['left without a reply', () => ask('silence'), 'reply-timeout'],
+      ['to where nobody listens', () => ask('', { url: outside.servers.nobody }), 'unreachable'],
+      ['to a server without a certificate', () => ask('', { url: outside.servers.unsafe }), 'insecure'],
+      ['to a server that never greets', () => ask('', { url: outside.servers.mute }), 'connect-timeout'],
+      ['to a server that the settings don’t name', () => ask('', { url: 'http://127.0.0.1:2/' }), 'refused'],
+    ])('an HTTP request %s ends as such', async (_, request, fault) => {
+      await expect(request()).rejects.toMatchObject({ fault });
+    });
+
+    test('an HTTP request ends when its caller leaves', async () => {
+      const left = new AbortController();
+      const request = ask('silence', { silentMs: 5000 }, left.signal);
+      setTimeout(() => left.abort(), 50);
+      await expect(request).rejects.toMatchObject({ fault: 'aborted' });
+    });
+
+    test('a web-socket opens with headers, carries texts both ways, and tells its end', async () => {
+      const events: HostEvent[] = [];
+      const over = new AbortController();
+      host.listen((event) => events.push(event), over.signal);
+      const headers = [['X-Device', 'seven']] as const;
+      const socket = await host.openSocket({ url: outside.servers.socket, headers, connectMs: 300 });
+      await host.sendToSocket({ socket, text: '域名' });
+      await expect.poll(() => events).toHaveLength(2);
+      await host.sendToSocket({ socket, text: 'leave' });
+      await expect.poll(() => events).toHaveLength(3);
+      expect(events).toEqual([
+        { type: 'socket-text', socket, text: 'hello seven' },
+        { type: 'socket-text', socket, text: '域名' },
+        { type: 'socket-closed', socket, code: 4001, reason: 'as you wish' },
+      ]);
+      await expect(host.sendToSocket({ socket, text: 'anyone?' })).rejects.toMatchObject({
+        fault: 'unreachable',
+      });
+      over.abort();
+    });
+
+    test.each([
+      ['where nobody listens', 'ws://127.0.0.1:1/', 'unreachable'],
+      ['at a server that the settings don’t name', 'ws://127.0.0.1:2/', 'refused'],
+    ])('a web-socket %s does not open', async (_, url, fault) => {
+      await expect(host.openSocket({ url, headers: [], connectMs: 300 })).rejects.toMatchObject({ fault });
+    });
+
+    test('the clock is compared with a time server; one that is silent is a fault', async () => {
+      const ahead = await host.clockOffset({ server: outside.servers.clock, timeoutMs: 1000 });
+      expect(Math.abs(ahead - 90_000)).toBeLessThan(500);
+      const silent = host.clockOffset({ server: outside.servers.silentClock, timeoutMs: 100 });
+      await expect(silent).rejects.toThrow();
+    });
+
+    test('files stay below the folder of the app', async () => {
+      const file = { path: 'notes/a.bin' };
+      expect(await host.readFile(file)).toBeNull();
+      await host.writeFile({ ...file, bytes: Uint8Array.of(1, 2) });
+      await Promise.all([3, 4, 5].map((byte) => host.writeFile({ ...file, bytes: Uint8Array.of(byte) })));
+      expect(await host.readFile(file)).toEqual(Uint8Array.of(5));
+      await host.deleteFile(file);
+      expect(await host.readFile(file)).toBeNull();
+      for (const path of ['../a', '/etc/hostname', 'notes/../../a', '']) {
+        await expect(host.readFile({ path })).rejects.toMatchObject({ fault: 'refused' });
+        await expect(host.writeFile({ path, bytes: new Uint8Array() })).rejects.toMatchObject({
+          fault: 'refused',
+        });
+      }
+    });
+
+    test('all statements of a job count, or none', async () => {
+      const file = 'korvan4.0.db';
+      const sql = (
+        ...statements: readonly [sql: string, ...values: (string | number | null | Uint8Array)[]][]
+      ) => host.sql({ file, statements: statements.map(([text, ...values]) => ({ sql: text, values })) });
+      expect(await host.hasDatabase({ file })).toBe(false);
+      await sql(['CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, rate REAL, photo BLOB, none TEXT)']);
+      const row = { id: 1, name: '域名', rate: 0.5, photo: Uint8Array.of(0, 255), none: null };
+      const rows = await sql(
+        ['INSERT INTO t VALUES (?, ?, ?, ?, ?)', ...Object.values(row)],
+        ['SELECT * FROM t'],
+        ['PRAGMA user_version = 7'],
+      );
+      expect(rows).toEqual([[], [row], []]);
+
+      await expect(
+        sql(['DELETE FROM t'], ['PRAGMA user_version = 8'], ['INSERT INTO nowhere VALUES (1)']),
+      ).rejects.toMatchObject({ fault: 'failed', message: expect.stringContaining('nowhere') as string });
+      expect(await sql(['SELECT count(*) AS n FROM t'], ['PRAGMA user_version'])).toEqual([
+        [{ n: 1 }],
+        [{ user_version: 7 }],
+      ]);
+      await host.deleteDatabase({ file });
+      expect(await host.hasDatabase({ file })).toBe(false);
+    });
+
+    test('secrets come back until they are removed', async () => {
+      const secret = { name: 'mfa_aes_key' };
+      expect(await host.readSecret(secret)).toBeNull();
+      await host.writeSecret({ ...secret, value: '密钥' });
+      await host.writeSecret({ name: 'other', value: '' });
+      expect(await host.readSecret(secret)).toBe('密钥');
+      await host.writeSecret({ ...secret, value: null });
+      expect(await host.readSecret(secret)).toBeNull();
+      expect(await host.readSecret({ name: 'other' })).toBe('');
+    });
+
+    test('a key signs what its public half proves', async () => {
+      const prompt = { title: '请验证身份', cancel: '取消' };
+      const alias = 'cred_1';
+      const { value: publicKey } = await host.createKey({ alias, prompt });
+      const { value: signature } = await host.signWithKey({ alias, payload: '挑战', prompt });
+      expect(createVerify('sha256').update('挑战').verify(publicKey!, signature!, 'base64')).toBe(true);
+      await host.deleteKey({ alias });
+      expect(await host.signWithKey({ alias, payload: '挑战', prompt })).toMatchObject({
+        fault: 'keyNotFound',
+      });
+    });
+  });
+}
+
+/** Servers with good and bad manners. */
+async function openOutside() {
+  const web = createServer((request, response) => {
+    const parts: Buffer[] = [];
+    request.on('data', (part: Buffer) => parts.push(part));
+    request.on('end', () => MANNERS[request.url!]!(response, Buffer.concat(parts), request.rawHeaders));
+  });
+  const open = new Set<Socket>();
+  const mute = createTcpServer((socket) => open.add(socket));
+  await Promise.all(
+    [web, mute].map((server) => new Promise<void>((done) => server.listen(0, '127.0.0.1', done))),
+  );
+  const portOf = (server: typeof mute) => (server.address() as AddressInfo).port;
+
+  new WebSocketServer({ server: web }).on('connection', (socket, request) => {
+    socket.send(`hello ${String(request.headers['x-device'])}`);
+    socket.on('message', (text: Buffer) => {
+      if (text.toString() === 'leave') socket.close(4001, 'as you wish');
+      else socket.send(text.toString());
+    });
+  });
+
+  // A time server that is 90 seconds ahead.
+  const clock = createSocket('udp4', (_, from) => {
+    const now = (Date.now() + 90_000) / 1000 + 2_208_988_800;
+    const answer = Buffer.alloc(48);
+    for (const at of [32, 40]) {
+      answer.writeUInt32BE(Math.floor(now), at);
+      answer.writeUInt32BE(Math.floor((now % 1) * 2 ** 32), at + 4);
+    }
+    clock.send(answer, from.port, from.address);
+  });
+  await new Promise<void>((done) => clock.bind(0, '127.0.0.1', done));
+
+  return {
+    servers: {
+      web: `http://127.0.0.1:${portOf(web)}/`,
+      socket: `ws://127.0.0.1:${portOf(web)}/`,
+      unsafe: `https://127.0.0.1:${portOf(web)}/`,
+      mute: `https://127.0.0.1:${portOf(mute)}/`,
+      nobody: 'http://127.0.0.1:1/',
+      clock: `127.0.0.1:${clock.address().port}`,
+      silentClock: '127.0.0.1:1',
+    },
+    close: () => {
+      web.close();
+      web.closeAllConnections();
+      mute.close();
+      for (const socket of open) socket.destroy();
+      clock.close();
+    },
+  };
+}
+
+const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, headers: string[]) => void>> =
+  {
+    '/echo': (response, body, headers) => {
+      response.setHeader('Set-Cookie', ['a=1', 'b=2']);
+      response.setHeader('X-Got', JSON.stringify(headers));
+      response.writeHead(302, 'Elsewhere', { Location: '/' }).end(body);
+    },
+    '/drop': (response) => response.destroy(),
+    '/half': (response) => {
+      response.writeHead(200, { 'Content-Length': 10 }).write('half');
+      setTimeout(() => response.destroy(), 20);
+    },
+    '/silence': () => undefined,
+  };
