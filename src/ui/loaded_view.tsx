@@ -1,0 +1,38 @@
+import type { ComponentChildren } from 'preact';
+import { useContext, useEffect } from 'preact/hooks';
+import { Here } from '#/navigation/place';
+import { online } from '#/platform/device';
+import type { Loaded } from '#/state/loaded';
+import type { Loading } from '#/state/loading';
+import { Bones, LoadFailed, Offline } from './placeholder';
+import { Pull } from './pull';
+
+/** Lets what a view shows load by itself: as soon as it is in sight, and again after news. */
+export function useLoading(of: Loading<string>): void {
+  const place = useContext(Here);
+  useEffect(() => of.show(() => !place.hidden && online.value), [of, place]);
+}
+
+interface LoadedViewProps<Value> {
+  readonly of: Loaded<Value>;
+  readonly children: (value: Value) => ComponentChildren;
+}
+
+/** Shows a value as soon as it is known, and lets the user pull to load it anew. */
+export function LoadedView<Value>({ of: loaded, children }: LoadedViewProps<Value>) {
+  useLoading(loaded);
+  const { value, failed } = loaded;
+  const refresh = async () => {
+    await loaded.pull();
+    return !loaded.failed;
+  };
+  return (
+    <Pull onRefresh={refresh}>
+      {() => {
+        if (value !== undefined) return children(value);
+        if (!online.value) return <Offline />;
+        return failed ? <LoadFailed onRetry={() => loaded.refresh()} /> : <Bones />;
+      }}
+    </Pull>
+  );
+}
