@@ -14,7 +14,7 @@ export function readSettings(brand: string): Settings {
   return { ...read('.env.prod'), ...read('deployment.env') };
 }
 
-export const needSandbox = (settings: Settings): boolean => Object.values(settings).includes(SANDBOX);
+export const needsSandbox = (settings: Settings): boolean => Object.values(settings).includes(SANDBOX);
 
 export function toSandbox(settings: Settings, url: string): Settings {
   const address = (name: string) => (name === 'SOCKET_URL' ? url.replace('http', 'ws') : url);
