@@ -1,0 +1,120 @@
+import { type ComponentChildren } from 'preact';
+import { useRef } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Button } from './button';
+import { Check } from './check';
+import css from './form.module.css';
+import { Column } from './layout';
+import { Link } from './link';
+import { Page, type PageProps } from './page';
+import { Picture } from './picture';
+import { iconMinArrowRight, iconWarning } from './pictures';
+import { Text } from './text';
+
+interface FormRowProps {
+  /** Without it the value stands at the start of the row. */
+  readonly name?: ComponentChildren;
+  /** The value: a text, a bare `Field` aligned to the end, a `Switch`, tags and links. */
+  readonly children?: ComponentChildren;
+  /** A tap anywhere in the row but on its links. */
+  readonly onTap?: () => unknown;
+  /** For a field that needs more room than the row has. */
+  readonly below?: ComponentChildren;
+  /** Says what is wrong with the value, until it is right. */
+  readonly wrong?: string;
+  /** Says how to fill it in. */
+  readonly advice?: string;
+}
+
+/** A title and its value, in a card: of a form, or of a detail page. */
+export const FormRow = ({ name, children, onTap, below, wrong, advice }: FormRowProps) => (
+  <div class={css.row} data-wrong={!!wrong}>
+    <div class={css.line}>
+      {onTap && (
+        <Button look="bare" onTap={onTap} label={labelOf(name) ?? labelOf(children)}>
+          {null}
+        </Button>
+      )}
+      {name && <span class={css.name}>{name}</span>}
+      <div class={name ? css.value : css.alone}>{children}</div>
+      {onTap && <Picture of={iconMinArrowRight} size={18} />}
+    </div>
+    {below}
+    {wrong && (
+      <div class={below || !name ? css.wrong : `${css.wrong} ${css.atEnd}`}>
+        <Wrong>{wrong}</Wrong>
+      </div>
+    )}
+    {advice && <p class={css.advice}>{advice}</p>}
+  </div>
+);
+
+const labelOf = (part: ComponentChildren) => (typeof part === 'string' ? part : undefined);
+
+/** Says below a field what is wrong with it. */
+export const Wrong = ({ children }: { readonly children: string }) => (
+  <span class={css.wrongNote} role="alert">
+    <Picture of={iconWarning} size={14} />
+    {children}
+  </span>
+);
+
+interface AgreeProps {
+  readonly on: boolean;
+  readonly onTap: () => void;
+  readonly lead?: string;
+  /** The agreements, with what opens them. */
+  readonly to: readonly { readonly text: string; readonly onTap?: () => unknown }[];
+  readonly at?: 'start' | 'center';
+}
+
+/** The line in which the user agrees to something before it is sent. */
+export const Agree = ({ on, onTap, lead = t('我已阅读并同意'), to, at = 'center' }: AgreeProps) => (
+  <div class={css.agree} style={{ justifyContent: at }}>
+    <Check on={on} onTap={onTap} size={14} label={lead} />
+    <Text size={12} tone="subtitle">
+      <span onClick={onTap}>{lead}</span>
+      {to.map((agreement) => (
+        <Link key={agreement.text} tone="agreement" onTap={agreement.onTap}>
+          {agreement.text}
+        </Link>
+      ))}
+    </Text>
+  </div>
+);
+
+interface FormPageProps extends Omit<PageProps, 'bottom'> {
+  readonly submit: { readonly text: string; readonly onTap: () => unknown; readonly disabled?: boolean };
+  /** Stands above the button that sends the form, such as an `Agree`. */
+  readonly consent?: ComponentChildren;
+}
+
+/** A page to fill in: rows in cards, and one button that sends them. What is wrong then comes into sight. */
+export function FormPage({ submit, consent, children, ...page }: FormPageProps) {
+  const form = useRef<HTMLDivElement>(null);
+  const send = async () => {
+    await submit.onTap();
+    requestAnimationFrame(() =>
+      form.current
+        ?.querySelector('[data-wrong=true]')
+        ?.scrollIntoView({ block: 'center', behavior: 'smooth' }),
+    );
+  };
+  return (
+    <Page
+      {...page}
+      bottom={
+        <Column grow>
+          {consent}
+          <Button onTap={send} disabled={submit.disabled}>
+            {submit.text}
+          </Button>
+        </Column>
+      }
+    >
+      <div ref={form} class={css.form}>
+        {children}
+      </div>
+    </Page>
+  );
+}
