@@ -58,7 +58,7 @@ const SIGNED = new Map([
 /** The fields that the app meant, once everything fits that proves it to be ours. */
 export function checkedForm(path: string, headers: IncomingHttpHeaders, sent: Form, agreed: Agreed): Form {
   checkHeaders(headers, agreed);
-  const form = SENSITIVE.has(path) && 'appkv_data' in sent ? decrypted(headers, sent, agreed) : sent;
+  const form = SENSITIVE.has(path) ? decrypted(headers, sent, agreed) : sent;
   checkFields(headers, form);
 
   const withNonce = SIGNED.get(path) ?? (path === 'user_zh/p_login' && form.fs === 'sf');

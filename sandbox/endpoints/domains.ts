@@ -1,67 +1,176 @@
 import { domainToUnicode } from 'node:url';
-import { done, type Form, pageOf, refused } from '../reply';
-import { DAY, type Domain, STATES, SUFFIXES, suffixOf, time } from '../world';
+import { done, type Form, itemsOf, pageOf, refused } from '../reply';
+import { type Account, day, DAY, type Domain, STATES, SUFFIXES, suffixOf, time, type World } from '../world';
 import type { Endpoint } from './index';
 
 export const domains: Readonly<Record<string, Endpoint>> = {
   'user_ym/ym_list': (world, form, { account }) => {
-    const found = world.domainsOf(account).filter((domain) => fits(domain, form));
-    const { field, order } = form;
-    if (field) found.sort((a, b) => until(a, field) - until(b, field));
-    if (field && order === 'desc') found.reverse();
-    return pageOf(found, form, rowOf);
+    const offered = world.offered();
+    const found = world
+      .domainsOf(account)
+      .filter((domain) => inList(domain, form, offered) && passes(domain, form));
+    return pageOf(sorted(found, form), form, (domain) => rowOf(domain, account, offered));
+  },
+
+  'user_ym/ym_sclist': (world, form, { account }) => {
+    const found = [...world.domains.values()].filter(
+      ({ owner, gone, name }) => owner === account.uid && gone && holds(name, form.ym),
+    );
+    found.sort((a, b) => b.gone!.at - a.gone!.at);
+    if (form.order === 'asc') found.reverse();
+    return pageOf(found, form, (domain) => rowOf(domain, account, world.offered()));
+  },
+
+  'user_ym/ym_info': (world, { ym = '' }, { account }) => {
+    const domain = world.own(account, ym);
+    if (!domain) return refused('域名不在您的账号下');
+    return { ...done, ifglmb: 1, data: detailsOf(domain, account, world) };
   },
 
   'user_ym/buqian': (world, { ym = '' }, { account }) => {
     const domain = world.own(account, ym);
     if (domain?.state !== 100) return refused('该域名无需付款');
+    const price = priceOf(domain).renewal * 100;
+    if (account.balance - account.frozen < price) return { ...refused('余额不足，请先充值'), cz: 'cz' };
+    world.pay(account, price, 2, domain.name);
     domain.state = 0;
     return { ...done, msg: '付款成功' };
   },
+
+  /** `zdxf` 2 gives up the renewal, 0 takes that back. */
+  'user_ym/gaizdxf': (world, form, { account }) => {
+    const found = itemsOf(form, 'ym').map((ym) => world.own(account, ym));
+    if (found.includes(undefined)) return refused('域名不在您的账号下');
+    for (const domain of found) domain!.abandoned = form.zdxf === '2';
+    return { ...done, msg: '操作成功' };
+  },
 };
+
+type Offered = ReturnType<World['offered']>;
 
 /** New domains can be given back for five days. */
 const NEW = 5 * DAY;
 
-const until = ({ registered, expires }: Domain, field: string): number =>
-  field === 'okscsj' ? registered + NEW : expires;
+const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 
-/** `ymzt` is a state or one of the lists that the app has tabs for. */
-function fits(domain: Domain, { ymzt, gjz_cha = '', zdxf, oksc }: Form): boolean {
+/** The app has a tab for each of these lists; `ymzt` may also be one of `STATES`. */
+function inList({ name, state, registered, expires, abandoned }: Domain, form: Form, { onSale }: Offered) {
   const now = Date.now();
-  const left = domain.expires - now;
-  if (ymzt === '9992' && (left < 0 || left > 30 * DAY)) return false;
-  if (ymzt === '9994' && left >= 0) return false;
-  if (ymzt && Number(ymzt) < 9000 && domain.state !== Number(ymzt)) return false;
-  if (zdxf === '2' && !domain.abandoned) return false;
-  if (oksc === '1' && now - domain.registered > NEW) return false;
-  const names = [domain.name, domainToUnicode(domain.name)];
-  return gjz_cha.split(',').some((word) => names.some((name) => name.includes(word.trim())));
+  if (form.zdxf === '2' && !abandoned) return false;
+  if (form.oksc === '1' && now - registered > NEW) return false;
+  switch (form.ymzt ?? '') {
+    case '':
+      return true;
+    case '9992':
+      return expires >= now && expires < now + 30 * DAY;
+    case '9994':
+      return expires < now;
+    case '9998':
+      return onSale.has(name);
+    default:
+      return state === Number(form.ymzt);
+  }
 }
 
-function rowOf(domain: Domain): object {
-  const { renewal, redemption } = SUFFIXES[suffixOf(domain.name)] ?? SUFFIXES.com!;
+/** The conditions of the advanced filter, which `forms.ts` offers, and the words searched for. */
+function passes({ name, group, registrar, template, registered, expires }: Domain, form: Form): boolean {
+  const label = domainToUnicode(name).split('.')[0]!;
+  const kind = /^\d+$/.test(label)
+    ? '1'
+    : /^[a-z]+$/.test(label)
+      ? '2'
+      : /^[a-z\d-]+$/.test(label)
+        ? '3'
+        : '4';
+  const among = (asked: string | undefined, own: string | number) =>
+    !asked || asked.split(',').includes(String(own));
+  return (
+    holds(name, form.gjz_cha) &&
+    among(form.ymhz, suffixOf(name)) &&
+    among(form.ymgc, kind) &&
+    among(form.ymfz, group) &&
+    among(form.ymzcs, registrar) &&
+    among(form.ymmb, template) &&
+    label.length >= Number(form.ymcd_1 ?? 0) &&
+    label.length <= Number(form.ymcd_2 ?? 99) &&
+    day(expires) >= (form.dqsj_1 ?? '') &&
+    day(expires) <= (form.dqsj_2 ?? '9') &&
+    day(registered).slice(0, 4) <= (form.zcsj_2 ?? '9')
+  );
+}
+
+/** Whether a name has one of the words, which may have letters of any language. */
+function holds(name: string, words = ''): boolean {
+  const shown = domainToUnicode(name);
+  return words.split(/[,\n]/).some((word) => name.includes(word.trim()) || shown.includes(word.trim()));
+}
+
+function sorted(found: Domain[], { field, order }: Form): Domain[] {
+  if (!field) return found;
+  const until = ({ registered, expires }: Domain) => (field === 'okscsj' ? registered + NEW : expires);
+  found.sort((a, b) => until(a) - until(b));
+  return order === 'desc' ? found.reverse() : found;
+}
+
+/** What a row of the list and the page of a domain have in common. */
+function commonOf(domain: Domain, { onSale }: Offered) {
   return {
     id: domain.id,
     ym: domain.name,
     ymidn: '',
     bz: domain.remark,
     zt: domain.state,
-    zt_txt: STATES[domain.state],
     zcsj: time(domain.registered),
     dqsj: time(domain.expires),
-    rksj: time(domain.received),
-    okscsj: time(domain.registered + NEW),
     zcs: domain.registrar,
-    dns: domain.dns.join(','),
-    zdxf: domain.abandoned ? '2' : '0',
-    ifbh: domain.protected ? '1' : '0',
-    jx_ting: domain.paused ? '1' : '0',
+    zcs2: domain.registrar,
+    zdxf: domain.abandoned ? 2 : 0,
+    ifbh: domain.protected ? 1 : 0,
+    jx_ting: domain.paused ? 1 : 0,
     xfzt: domain.busy === 'renewal' ? 1 : 0,
     gh: domain.busy === 'registrant' ? 1 : 0,
+    maizt: onSale.has(domain.name) ? 1 : 0,
+  };
+}
+
+function rowOf(domain: Domain, { groups }: Account, offered: Offered): object {
+  const { renewal, redemption } = priceOf(domain);
+  return {
+    ...commonOf(domain, offered),
+    zt_txt: STATES[domain.state],
+    pmzt: offered.atAuction.has(domain.name) ? 1 : 0,
     zjkzt: domain.busy === 'registrar' ? 1 : 0,
+    rksj: time(domain.received),
+    okscsj: time(domain.registered + NEW),
+    ymfz: groups.get(domain.group)?.name ?? '',
+    dns: domain.dns.join(','),
     xfjg: renewal,
     shjg: redemption,
-    xf_tian: 30,
+    qian: renewal,
+    xf_tian: -30, // so many days after the expiry only a redemption helps
+    ...(domain.gone && { scsj: time(domain.gone.at), scfs: domain.gone.reason }),
+  };
+}
+
+function detailsOf(domain: Domain, { uid, groups, templates, email }: Account, world: World): object {
+  const offered = world.offered();
+  const template = templates.get(domain.template);
+  return {
+    ...commonOf(domain, offered),
+    ...(offered.atAuction.has(domain.name) && { maizt: 2 }),
+    uid,
+    zttxt: STATES[domain.state],
+    tjsj: time(domain.received),
+    gxsj: time(domain.received),
+    ymfz: domain.group,
+    ymfztxt: groups.get(domain.group)?.name ?? '',
+    ymdns: domain.dns.join(','),
+    dnszt: 1,
+    dnszt_txt: '正常',
+    ymmb: domain.template,
+    whoiszt: 1,
+    whoiszt_txt: '正常',
+    mbxx: template && { id: template.id, mbmc: template.name, syou: template.holder, zt: 1, email },
+    whois: template && { zcr: template.holder, email },
   };
 }

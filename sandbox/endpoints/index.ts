@@ -2,7 +2,10 @@ import type { Form, Reply } from '../reply';
 import type { Account, World } from '../world';
 import { captcha } from './captcha';
 import { domains } from './domains';
+import { forms } from './forms';
+import { funds } from './funds';
 import { groups } from './groups';
+import { options } from './options';
 import { protection } from './protection';
 import { remarks } from './remarks';
 import { signIn } from './sign_in';
@@ -24,11 +27,13 @@ export type OpenEndpoint = (world: World, form: Form, visit: Visit) => Reply;
 /** One row an endpoint. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   ...domains,
+  ...funds,
   ...groups,
+  ...options,
   ...protection,
   ...remarks,
   ...user,
 };
 
 /** Those that answer strangers too. */
-export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = { ...captcha, ...signIn };
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = { ...captcha, ...forms, ...signIn };

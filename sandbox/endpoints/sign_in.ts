@@ -1,6 +1,7 @@
 import { done, type Form, refused } from '../reply';
 import { type Account, CODE, type World } from '../world';
 import type { OpenEndpoint } from './index';
+import { moneyOf } from './user';
 
 export const signIn: Readonly<Record<string, OpenEndpoint>> = {
   /** By password, with `fs` by authenticator ("mfa"), by code to the phone ("yzm") or to the e-mail address ("yxyzm"). */
@@ -48,12 +49,3 @@ function proves({ password }: Account, { fs, re_mm, mm, mfacode, yzm }: Form): b
   if (fs) return yzm === CODE;
   return re_mm === password || mm === 'sandbox';
 }
-
-/** The account's money, in yuan. */
-export const moneyOf = ({ balance, frozen }: Account) => ({
-  zqian: yuan(balance),
-  dqian: yuan(frozen),
-  kqian: yuan(balance - frozen),
-});
-
-export const yuan = (hundredths: number): string => (hundredths / 100).toFixed(2);

@@ -1,4 +1,6 @@
 import type { Conversation } from './messages';
+import type { Coupon, Freeze, Movement } from './money';
+import type { Ticket } from './tickets';
 
 /** What the sandbox sends to every phone and every e-mail address. */
 export const CODE = '123456';
@@ -20,6 +22,11 @@ export interface Account {
   protection: 'on' | 'off' | 'unset';
   readonly groups: Map<number, Group>;
   readonly templates: Map<number, Template>;
+  /** The newest first. */
+  movements: Movement[];
+  freezes: Freeze[];
+  coupons: Coupon[];
+  tickets: Ticket[];
   nickname: string;
   conversations: readonly Conversation[];
   /** Which kinds of notices it gets. */
@@ -86,6 +93,10 @@ export function account(base: (typeof ACCOUNTS)[number], password: string, now: 
     protection: 'off',
     groups: new Map(groups),
     templates: new Map(templates),
+    movements: [],
+    freezes: [],
+    coupons: [],
+    tickets: [],
     nickname: base.name,
     conversations: [],
     notices: NOTICES.map(([name, about], i) => ({ id: i + 1, name, about, on: i !== 2 })),

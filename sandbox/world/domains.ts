@@ -50,6 +50,8 @@ export const REGISTRARS = ['本站注册商', '云海注册', '北辰网络', '�
 export const DNS = ['ns1.sandbox.example', 'ns2.sandbox.example'];
 const REMARKS = ['重点推广', '朋友寄卖', '等客户回复', '三月到期再议', '可议价', '自用', '备案中', '勿动'];
 
+const YEAR = 365 * DAY;
+
 /** What most domains of a trader are like. */
 export const ORDINARY = {
   state: 0,
@@ -70,14 +72,10 @@ export function someDomain(random: Random, now: number): Partial<Domain> & { rea
   );
   const young = state === 100 || state === 8 || random.next() < 0.02;
   const registered = now - (young ? random.next() * 4 : random.whole(10, 4000) + random.next()) * DAY;
-  const ofYear = (registered % (365 * DAY)) + 365 * DAY;
+  const paidFor = young ? 1 : Math.ceil((now - registered) / YEAR) + random.whole(0, 2);
   // A few are over already: kept for a month, and then open to redemption for another.
-  const late = random.next();
-  const left = late < 0.02 ? -random.whole(31, 60) : late < 0.05 ? -random.whole(0, 30) : undefined;
-  const expires =
-    left === undefined
-      ? now + (young ? 365 * DAY : (ofYear + random.whole(0, 2) * 365 * DAY) % (900 * DAY))
-      : now + left * DAY;
+  const late = !young && random.next() < 0.05;
+  const expires = late ? now - random.next() * 60 * DAY : registered + paidFor * YEAR;
   return {
     name: domainName(random),
     state,

@@ -1,16 +1,22 @@
 import { SliderCaptcha } from '../captcha';
 import { account, type Account, ACCOUNTS } from './accounts';
-import { type Domain, ORDINARY, someDomain } from './domains';
+import { type Domain, ORDINARY, REGISTRARS, someDomain } from './domains';
+import { type Auction, auction, type Backorder, type Drop, type Listing, listing } from './market';
 import { MessageTokens } from './message_tokens';
 import { conversations } from './messages';
-import { ascii } from './names';
+import { coupons, freezes, MOVEMENTS, movements } from './money';
+import { ascii, domainName } from './names';
 import { Random } from './random';
+import { tickets } from './tickets';
 import { DAY } from './time';
 
 export * from './accounts';
 export * from './domains';
+export * from './market';
 export * from './messages';
+export * from './money';
 export * from './names';
+export * from './tickets';
 export * from './time';
 
 /** Everything the registrar knows. It is the same at every start, counted from today. */
@@ -18,6 +24,11 @@ export class World {
   readonly accounts = new Map<number, Account>();
   /** By name; those of other sellers too. */
   readonly domains = new Map<string, Domain>();
+  /** By id, as the auctions, drops and backorders. */
+  readonly listings = new Map<number, Listing>();
+  readonly auctions = new Map<number, Auction>();
+  readonly drops = new Map<number, Drop>();
+  readonly backorders = new Map<number, Backorder>();
   readonly captcha = new SliderCaptcha();
   readonly messageTokens = new MessageTokens();
   /** The account with most of it. */
@@ -30,17 +41,17 @@ export class World {
     const random = new Random(168);
     for (const base of ACCOUNTS) this.accounts.set(base.uid, account(base, password, now));
     this.trader = this.accounts.get(ACCOUNTS[0].uid)!;
-    while (this.domains.size < 3200) this.add(someDomain(random, now));
-    this.trader.conversations = conversations(random, this.trader.uid, [...this.domains.keys()], now);
+    this.fillAccount(random, now);
+    this.fillMarket(random, now);
+  }
+
+  newId(): number {
+    return ++this.lastId;
   }
 
   /** With it the account's messages can be fetched by web-socket. */
   appToken({ uid }: Account): string {
     return `app-${uid}`;
-  }
-
-  newId(): number {
-    return ++this.lastId;
   }
 
   /** Puts a domain into an account, by default an ordinary one into the trader's. */
@@ -60,6 +71,22 @@ export class World {
     return added;
   }
 
+  /** Takes money, in hundredths of a yuan, from an account; `kind` is one of `MOVEMENTS`. */
+  pay(account: Account, amount: number, kind: number, domain: string): void {
+    account.balance -= amount;
+    const about = `${MOVEMENTS[kind]} ${domain}`;
+    const { balance } = account;
+    account.movements.unshift({
+      id: this.newId(),
+      at: Date.now(),
+      kind,
+      amount: -amount,
+      balance,
+      about,
+      domain,
+    });
+  }
+
   /** What an account holds, the newest first. */
   domainsOf({ uid }: Account): Domain[] {
     return [...this.domains.values()]
@@ -71,5 +98,62 @@ export class World {
   own({ uid }: Account, name: string): Domain | undefined {
     const domain = this.domains.get(ascii(name));
     return domain?.owner === uid && !domain.gone ? domain : undefined;
+  }
+
+  /** The names that are on sale, and those at auction. */
+  offered() {
+    const onSale = [...this.listings.values()].filter(({ state }) => state === 'on sale');
+    const running = [...this.auctions.values()].filter(({ ends }) => ends > Date.now());
+    return {
+      onSale: new Set(onSale.map(({ domain }) => domain)),
+      atAuction: new Set(running.map(({ domain }) => domain)),
+    };
+  }
+
+  private fillAccount(random: Random, now: number): void {
+    const { trader } = this;
+    while (this.domains.size < 3200) this.add(someDomain(random, now));
+    const names = [...this.domains.keys()];
+    for (const domain of [...this.domains.values()].filter(({ state }) => state === 0)) {
+      const chance = random.next();
+      if (chance < 0.12) this.offer(listing(random, now, this.newId(), domain));
+      else if (chance < 0.14) this.hold(auction(random, now, this.newId(), domain.name, trader.uid));
+      else if (chance < 0.17)
+        domain.gone = { at: now - random.next() * 300 * DAY, reason: random.pick([1, 1, 88, 99, 9]) };
+    }
+    trader.movements = movements(random, trader.balance, names, now);
+    trader.freezes = freezes(random, trader.frozen, names, now);
+    trader.coupons = coupons(now);
+    trader.tickets = tickets(now);
+    trader.conversations = conversations(random, trader.uid, names, now);
+  }
+
+  /** What other people sell, and what expires. */
+  private fillMarket(random: Random, now: number): void {
+    for (let i = 0; i < 1500; i++) {
+      const owner = random.whole(110_000, 119_999);
+      const name = domainName(random);
+      if (this.domains.has(name)) continue;
+      const domain = this.add({ ...someDomain(random, now), name, owner, state: 0 });
+      this.offer(listing(random, now, this.newId(), domain));
+    }
+    for (let i = 0; i < 400; i++) this.hold(auction(random, now, this.newId(), domainName(random)));
+    for (let i = 0; i < 800; i++) {
+      const drop = { id: this.newId(), domain: domainName(random), registrar: random.pick(REGISTRARS) };
+      this.drops.set(drop.id, { ...drop, at: now + random.next() * 5 * DAY });
+    }
+    for (const { domain } of [...this.drops.values()].slice(0, 40)) {
+      const order = { id: this.newId(), domain, uid: this.trader.uid, price: random.pick([55, 79, 158]) };
+      const state = random.pick(['waiting', 'waiting', 'caught', 'missed', 'in auction'] as const);
+      this.backorders.set(order.id, { ...order, at: now - random.next() * 3 * DAY, state });
+    }
+  }
+
+  private offer(offer: Listing): void {
+    this.listings.set(offer.id, offer);
+  }
+
+  private hold(held: Auction): void {
+    this.auctions.set(held.id, held);
   }
 }

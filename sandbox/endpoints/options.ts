@@ -1,0 +1,62 @@
+import { done, type Form } from '../reply';
+import { type Account, DNS, REGISTRARS, STATES, suffixOf } from '../world';
+import type { Endpoint } from './index';
+
+/** From code to label. */
+const numbered = (labels: readonly string[]) =>
+  Object.fromEntries(labels.map((label, i) => [String(i), label]));
+/** The names of an account's own things, each with its id. */
+const idsByName = (things: Iterable<{ readonly id: number; readonly name: string }>) =>
+  Object.fromEntries([...things].map(({ id, name }) => [name, String(id)]));
+
+/** The option tables that a request can ask for, each by a field of its own. */
+const TABLES: Readonly<Record<string, (account: Account, form: Form) => object>> = {
+  fz: ({ groups }, { fz }) => ({ [fz === '2' ? 'ymfz' : 'fenzu']: idsByName(groups.values()) }),
+  fz2: ({ groups }) => ({ fenzu2: idsByName(groups.values()) }),
+  mb: ({ templates }) => ({ mb: idsByName(templates.values()) }),
+  zjk: () => ({ zjk: Object.fromEntries(REGISTRARS.map((name, i) => [name, String(i + 1)])) }),
+  /** 1 wants the sets of name servers, 2 what can be done to many records. */
+  dns: (_, { dns }) => ({
+    dns: dns === '2' ? { 增加记录: '1', 修改记录: '2', 清空记录: '3' } : { 默认DNS: DNS.join(',') },
+  }),
+  xfzt: () => ({ xfzt: [numbered(['续费中', '续费成功', '续费失败'])] }),
+  zczt: () => ({ zczt: [numbered(['转出中', '转出成功', '已取消'])] }),
+  zczcs: () => ({ zczcs: [numbered(REGISTRARS)] }),
+  zrzt: () => ({ zrzt: [numbered(['转入中', '转入成功', '转入失败'])] }),
+  wtzt: () => ({ wtzt: [numbered(['委托中', '已成交', '已取消'])] }),
+  ykjzt: () => ({ ykjzt: [numbered(['已下架', '出售中', '已售出'])] }),
+  qydp: () => ({ fudu: 0.1, mfsycs: 3, gxfb_ists: 1 }),
+  /** What a transfer between accounts costs, in percent. */
+  gznl: () => ({ push_hl_ewbt: '8', ye_pushbl: '13', zfb_pushbl: '5' }),
+};
+
+export const options: Readonly<Record<string, Endpoint>> = {
+  'user_ym/v_data': (_, form, { account }) => {
+    const asked = Object.keys(form).map((name) => TABLES[name]?.(account, form));
+    return { ...done, data: Object.assign({}, ...asked) as object };
+  },
+
+  'user_rk/v_data': () => ({
+    ...done,
+    data: { zt: numbered(['待审核', '已入库', '未通过']), zcs: numbered(REGISTRARS) },
+  }),
+
+  /** What the advanced filter of the domain list offers this account: from label to value. */
+  'user_ym/v_ym': (world, _, { account }) => {
+    const any = { 不限: '' };
+    const suffixes = new Set(world.domainsOf(account).map(({ name }) => suffixOf(name)));
+    const states = Object.entries(STATES).map(([state, label]) => [label, state]);
+    return {
+      ...done,
+      data: {
+        xx: {
+          ymhz: { ...any, ...Object.fromEntries([...suffixes].map((suffix) => [`.${suffix}`, suffix])) },
+          ymzcs: { ...any, ...Object.fromEntries(REGISTRARS.map((name) => [name, name])) },
+          ymzt: { ...any, ...Object.fromEntries(states) },
+          ymmb: { ...any, ...idsByName(account.templates.values()) },
+        },
+        ymfz: { ...any, ...idsByName(account.groups.values()) },
+      },
+    };
+  },
+};

@@ -1,0 +1,81 @@
+import type { Domain } from './domains';
+import type { Random } from './random';
+import { DAY } from './time';
+
+// Money stands in whole yuan here, as on the market.
+
+/** An offer at a fixed price. A domain has one at most that is on sale. */
+export interface Listing {
+  readonly id: number;
+  readonly domain: string;
+  readonly seller: number;
+  price: number;
+  about: string;
+  readonly since: number;
+  until: number;
+  state: 'on sale' | 'taken off' | 'sold';
+  buyer?: number;
+  sold?: number;
+}
+
+export interface Auction {
+  readonly id: number;
+  readonly domain: string;
+  /** The registrar's own are of domains that were not renewed. */
+  readonly seller?: number;
+  readonly start: number;
+  readonly step: number;
+  ends: number;
+  /** The highest last. */
+  readonly bids: Bid[];
+}
+
+export interface Bid {
+  readonly uid: number;
+  readonly price: number;
+  readonly at: number;
+}
+
+/** A domain that its registry will set free. */
+export interface Drop {
+  readonly id: number;
+  readonly domain: string;
+  readonly at: number;
+  readonly registrar: string;
+}
+
+/** Somebody's order to catch a drop. */
+export interface Backorder {
+  readonly id: number;
+  readonly domain: string;
+  readonly uid: number;
+  readonly price: number;
+  readonly at: number;
+  state: 'waiting' | 'caught' | 'missed' | 'in auction';
+}
+
+const ABOUTS = ['双拼好记', '行业词，适合建站', '年份久，无历史问题', '可议价', '五数字，无四', ''];
+const PRICES = [88, 188, 388, 680, 999, 1500, 2800, 4800, 8800, 16_800, 38_000, 128_000];
+
+export function listing(random: Random, now: number, id: number, { name, owner }: Domain): Listing {
+  const since = now - random.next() * 200 * DAY;
+  const base = {
+    id,
+    domain: name,
+    seller: owner,
+    price: random.pick(PRICES),
+    about: random.pick(ABOUTS),
+    since,
+    until: since + random.pick([210, 365, 730]) * DAY,
+  };
+  return { ...base, state: 'on sale' };
+}
+
+export function auction(random: Random, now: number, id: number, domain: string, seller?: number): Auction {
+  const start = random.pick([1, 55, 79, 100, 300]);
+  const step = start < 100 ? 10 : 50;
+  const bids: Bid[] = [];
+  for (let price = start; bids.length < 12 && random.next() < 0.7; price += step * random.whole(1, 4))
+    bids.push({ uid: random.whole(110_000, 199_999), price, at: now - (13 - bids.length) * 600_000 });
+  return { id, domain, seller, start, step, ends: now + random.next() ** 2 * 5 * DAY, bids };
+}
