@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { formOf, queryOf } from './form';
+
+test('a form has each value as the server wants it, and files as they are', async () => {
+  const bytes = Uint8Array.of(13, 10, 0, 255);
+  const form = formOf(
+    {
+      a: 'x\ny',
+      none: null,
+      left: undefined,
+      list: ['b.cn', 2],
+      jl: [{ zt: 1 }],
+      map: { in: true },
+      sfz: { name: '图.png', bytes },
+    },
+    'edge',
+  );
+  const headers = { 'content-type': 'multipart/form-data; boundary=edge' };
+  const parts = [...(await new Response(form as BodyInit, { headers }).formData())];
+  const file = parts.pop()![1] as File;
+  expect(parts).toEqual([
+    ['a', 'x\ny'],
+    ['none', ''],
+    ['list', 'b.cn'],
+    ['list', '2'],
+    ['jl[0][zt]', '1'],
+    ['map[in]', 'true'],
+  ]);
+  expect([file.name, file.type, new Uint8Array(await file.arrayBuffer())]).toEqual([
+    '图.png',
+    'application/octet-stream',
+    bytes,
+  ]);
+});
+
+test('a query holds the single values, by name', () => {
+  expect(queryOf({ b: 2, a: "x y·(1)*'~", list: ['q'], none: null, left: undefined })).toBe(
+    "a=x+y%C2%B7(1)*'~&b=2",
+  );
+});
