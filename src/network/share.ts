@@ -1,8 +1,6 @@
 import { hasFile } from './form';
 import type { Reply, Step } from './request';
 
-const MS = 300;
-
 /** Equal requests at the same moment are one: the server does it once, and each caller gets the reply. */
 export function shareEqual(): Step {
   const running = new Map<string, { readonly signal?: AbortSignal; readonly reply: Promise<Reply> }>();
@@ -15,11 +13,8 @@ export function shareEqual(): Step {
     // One that may be ended early would take the others with it.
     if (equal && equal.signal === signal) return equal.reply;
 
-    const reply = next(request);
+    const reply = next(request).finally(() => running.delete(key));
     running.set(key, { signal, reply });
-    const forget = () => running.delete(key);
-    reply.catch(forget);
-    setTimeout(forget, MS);
     return reply;
   };
 }

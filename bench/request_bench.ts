@@ -1,0 +1,34 @@
+import { domainRemarkList } from '#/api/user/remark';
+import { host, type HttpRequest } from '#/platform/host';
+import { roadToSandbox } from '../tests/road';
+import { type Result, timeOf } from './measure';
+
+/** A list call through the whole road, beside a plain `fetch` of the same bytes. */
+export default async function requests(): Promise<readonly Result[]> {
+  const { sandbox } = await roadToSandbox();
+  let page = 0;
+  const list = () => domainRemarkList({ page: (page++ % 2) + 1, limit: 20 }, '');
+
+  let sent: HttpRequest | undefined;
+  const send = host.http.bind(host);
+  host.http = (request, signal) => send((sent = request), signal);
+  await list();
+  host.http = send;
+  const { url, method, headers, body } = sent!;
+  const fetchSame = async () => {
+    const reply = await fetch(url, {
+      method,
+      headers: headers as [string, string][],
+      body: body as BodyInit,
+    });
+    return reply.arrayBuffer();
+  };
+
+  const [road, plain] = [await timeOf(list), await timeOf(fetchSame)];
+  sandbox.stop();
+  return [
+    { name: 'a list call through the road', value: road, unit: 'ms' },
+    { name: 'the same bytes by plain fetch', value: plain, unit: 'ms' },
+    { name: 'road / fetch', value: road / plain, unit: 'times', aim: 2 },
+  ];
+}
