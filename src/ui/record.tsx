@@ -23,7 +23,7 @@ interface Fact {
 
 export interface RecordAction {
   readonly text: string;
-  readonly onTap: () => unknown;
+  readonly onTap?: () => unknown;
   /** Stands out; one a card. */
   readonly strong?: boolean;
   /** With a picture it stands apart, at the start. */

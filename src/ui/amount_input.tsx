@@ -1,0 +1,39 @@
+import { t } from '#/base/texts';
+import css from './amount_input.module.css';
+import { Button } from './button';
+import { Field } from './field';
+import { Picture } from './picture';
+import { iconMinusBold, iconPlusBold } from './pictures';
+
+interface AmountInputProps {
+  /** Whole yuan, as typed. */
+  readonly value: string;
+  /** Comes with every character, so that what is sent is always what is seen. */
+  readonly onInput: (text: string) => void;
+  /** The button for less or more was tapped; how much that is, and where it ends, is the page's affair. */
+  readonly onStep: (more: boolean) => unknown;
+  /** The higher one is for the one amount of a page. */
+  readonly size?: 32 | 44;
+}
+
+/** An amount between two buttons for less and more. */
+export const AmountInput = ({ value, onInput, onStep, size = 32 }: AmountInputProps) => (
+  <div class={css.input} style={{ '--size': `${size}px` }}>
+    <Button look="bare" onTap={() => onStep(false)} label={t('减少')}>
+      <Picture of={iconMinusBold} size={14} />
+    </Button>
+    <Field
+      look="bare"
+      kind="yuan"
+      max={7}
+      value={value}
+      onInput={onInput}
+      hint=""
+      label={t('金额')}
+      before={<small>¥</small>}
+    />
+    <Button look="bare" onTap={() => onStep(true)} label={t('增加')}>
+      <Picture of={iconPlusBold} size={14} />
+    </Button>
+  </div>
+);

@@ -1,0 +1,141 @@
+import {
+  displayDomain,
+  isConfirmBuy,
+  isDirectBuy,
+  isNeedRegister,
+  isNeedShowQian,
+  isNeedSm,
+  isRecharge,
+  type RespBase,
+} from '#/api/replies';
+import { displayIdnDomainInText } from '#/base/domain_idn_utils';
+import { t } from '#/base/texts';
+import type { Outcome } from '#/state/batch_run';
+import { AmountInput } from './amount_input';
+import { Formatted, type OnLink, plain } from './formatted';
+import { DomainName, Tag } from './names';
+import css from './outcome.module.css';
+import { Picture } from './picture';
+import { iconCaution, ykjIconError, ykjIconSuccess } from './pictures';
+import { RecordActions } from './record';
+import { Spinner } from './spinner';
+import { Text } from './text';
+
+interface OutcomeCardProps {
+  readonly of: Pick<Outcome<unknown, RespBase>, 'state' | 'result' | 'failure'>;
+  /** As the server writes it; without it, the answer names it. */
+  readonly domain?: string;
+  /** Shows a tag in place of the mark, and offers nothing below. */
+  readonly compact?: boolean;
+  /** Says what was charged. */
+  readonly charge?: boolean;
+  /** What is bid, until it is taken. */
+  readonly amount?: Parameters<typeof AmountInput>[0];
+  readonly onDelete?: () => unknown;
+  /** Sends it again, and with that agrees to what the answer asked. */
+  readonly onRetry?: () => unknown;
+  readonly onDirectBuy?: () => unknown;
+  readonly onRecharge?: () => unknown;
+  readonly onCertify?: () => unknown;
+  readonly onRegister?: () => unknown;
+  /** Gives the fee of an auction without a bid back. */
+  readonly onLpfRelease?: () => unknown;
+  /** Any other link of the message. */
+  readonly onLink?: OnLink;
+}
+
+/** What became of one domain in a batch, and what can be done about it. */
+export function OutcomeCard(props: OutcomeCardProps) {
+  const { of: outcome, domain, compact, amount } = props;
+  const { state, result } = outcome;
+  const name = domain ?? (result ? displayDomain(result) : '');
+  const under = state === 'waiting' || state === 'sending';
+  const done = state === 'answered' && result!.code >= 1;
+  return (
+    <article class={css.outcome}>
+      <header class={css.head}>
+        {!compact && <span class={css.mark}>{!under && <Mark {...outcome} />}</span>}
+        <DomainName name={name} selectable />
+        {amount && !done && <AmountInput {...amount} />}
+      </header>
+      <div class={compact ? css.message : `${css.message} ${css.indented}`}>
+        {under ? (
+          <>
+            <Text size={13} tone="warning">
+              {t('正在处理中')}
+            </Text>
+            <Spinner />
+          </>
+        ) : (
+          <Message {...props} />
+        )}
+      </div>
+      {!compact && !under && !done && <RecordActions of={actions(props)} />}
+    </article>
+  );
+}
+
+function Mark({ state, result }: OutcomeCardProps['of']) {
+  // The server may have done it: nothing has failed.
+  if (state === 'unknown') return <Picture of={iconCaution} size={18} color="var(--warning)" />;
+  return <Picture of={state === 'answered' && result!.code >= 1 ? ykjIconSuccess : ykjIconError} size={18} />;
+}
+
+/** Pages of the web site that the app has too. */
+const OWN_PAGES: Readonly<Record<string, string>> = {
+  '/user/#/ym_mbguohu': '/app/user/domain/template_transfer',
+  '/user/#/qiang_set': '/app/user/domain/bid_domain_setting',
+};
+
+function Message({ of: { state, result, failure }, compact, charge = !compact, ...on }: OutcomeCardProps) {
+  if (state !== 'answered') {
+    return (
+      <Text size={13} tone={state === 'unknown' ? 'warning-text' : 'error-text'}>
+        {failure?.message || t('未提交')}
+      </Text>
+    );
+  }
+  const answer = result!;
+  const good = answer.code === 1;
+  const taps: Readonly<Record<string, (() => unknown) | undefined>> = {
+    lpfRelease: on.onLpfRelease,
+    smrz: on.onCertify,
+    zhuce: on.onRegister,
+    chongzhi: on.onRecharge,
+  };
+  const link = (target: string, text: string) => taps[target] && `<a href="${target}">${text}</a>`;
+  const parts = [
+    displayIdnDomainInText(/<[^>]+>/.test(answer.msg) ? answer.msg : plain(answer.msg), answer.ym),
+    answer.code === -33 && link('lpfRelease', `[${t('流拍费释放')}]`),
+    isNeedSm(answer) && link('smrz', `[${t('立即认证')}]`),
+    isNeedRegister(answer) && link('zhuce', `[${t('立即注册')}]`),
+    charge && isNeedShowQian(answer) && `${t('已扣费')}${plain(answer.qian)}${t('元')}`,
+    compact && isRecharge(answer) && link('chongzhi', t('立即充值')),
+  ];
+  return (
+    <>
+      {compact && <Tag tone={good ? 'success' : 'error'}>{good ? t('操作成功') : t('操作失败')}</Tag>}
+      <Formatted
+        text={`<span>${parts.filter(Boolean).join(' ')}</span>`}
+        size={13}
+        tone={good ? 'success' : 'error-text'}
+        onLink={(address, attributes) =>
+          address in taps ? taps[address]?.() : on.onLink?.(OWN_PAGES[address] ?? address, attributes)
+        }
+      />
+    </>
+  );
+}
+
+function actions({ of: { result }, onDelete, onRetry, onRecharge, onDirectBuy }: OutcomeCardProps) {
+  const next = () => {
+    if (result && isRecharge(result)) return { text: t('充值'), onTap: onRecharge };
+    if (result && isConfirmBuy(result)) return { text: t('确认购买'), onTap: onRetry };
+    if (result && isDirectBuy(result)) return { text: t('立即购买'), onTap: onDirectBuy };
+    return { text: t('重试'), onTap: onRetry };
+  };
+  return [
+    { text: t('删除'), onTap: onDelete },
+    { ...next(), strong: true },
+  ].filter((action) => action.onTap);
+}
