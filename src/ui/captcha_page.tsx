@@ -1,0 +1,50 @@
+import { useEffect, useRef } from 'preact/hooks';
+import { Proof } from '#/api/captcha';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import type { Slid } from '#/network/request';
+import css from './captcha_page.module.css';
+
+interface CaptchaPageProps {
+  readonly address: string;
+  readonly onSlid: (slid: Slid) => unknown;
+}
+
+/**
+ * A deployment's own puzzle, as a page of its server. Once loaded it gets `{ initConfig }` as a message, with what it
+ * needs to know; when the puzzle is solved it sends `{ getSlideData }` to its parent, with the proof.
+ */
+export function CaptchaPage({ address, onSlid }: CaptchaPageProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  useEffect(() => {
+    const take = ({ source, origin, data }: MessageEvent) => {
+      if (source !== frame.current?.contentWindow || origin !== new URL(address).origin) return;
+      const proof = (data as { getSlideData?: unknown } | null)?.getSlideData;
+      const slid = Proof(Array.isArray(proof) ? proof[0] : proof, {});
+      if (slid) onSlid(slid);
+    };
+    addEventListener('message', take);
+    return () => removeEventListener('message', take);
+  }, [address, onSlid]);
+
+  const configure = () => {
+    const initConfig = {
+      apiEndpoint: settings.API_URL,
+      width: frame.current!.clientWidth,
+      height: frame.current!.clientHeight,
+      primaryColor: '#1F70EB',
+      loadingColor: '#1F70EB',
+    };
+    frame.current!.contentWindow!.postMessage({ initConfig }, new URL(address).origin);
+  };
+  return (
+    <iframe
+      ref={frame}
+      class={css.page}
+      src={address}
+      title={t('安全验证')}
+      sandbox="allow-scripts allow-same-origin"
+      onLoad={configure}
+    />
+  );
+}
