@@ -1,6 +1,6 @@
 import { md5Encrypt } from '#/base/crypto';
 import { deviceId } from '#/base/device_info';
-import { LOG, masked } from '#/base/log';
+import { addBizLog, LOG, masked } from '#/base/log';
 import { int, record, type Source, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
@@ -50,49 +50,302 @@ const QUIET: ReadonlySet<string> = new Set([
   SocketMessageType.messageUnreadCount,
 ]);
 
-/** The kind of chat that a pushed message belongs to. */
+/** The chat that a pushed message belongs to. */
 const Chat = record({ data: record({ hhlx: int }) });
+const SINGLE = 3;
+const GROUP = 4;
 
 /**
- * The app's one line to the message server, which keeps itself alive:
+ * The app's one line to the message server. It keeps itself alive:
  *
- *     at rest ──start, network back, app in front──▶ recovering ──▶ connected
- *                                                        ▲ │            │
- *                     at once, when the line breaks ─────┼─┼────────────┘
- *                                                        │ ▼
- *                        after 5 s, and more thoroughly ─┴─ failed ──again──▶ at rest, and the user is asked
+ * - recovering: connects and signs in. At the start, when the line breaks or a heartbeat stays without an answer, and
+ *   when the network is back or the app in front again without a line.
+ * - connected: when that worked.
+ * - waiting: when it failed; after 5 s a thorough recovery begins, which also gets a new message token.
+ * - at rest: when that failed too, and the user is asked; and without a network.
+ *
+ * One recovery runs at a time, and who wants another shares its outcome.
  */
 export class WsClient {
   private screen: SocketScreen | undefined;
   private connection: ImWebSocket | undefined;
-  private recovery: Promise<boolean> | undefined;
-  private recoveryTimer: ReturnType<typeof setTimeout> | undefined;
+  private recovering = false;
+  private thoroughRecovery: ReturnType<typeof setTimeout> | undefined;
   /** Why the user is to be asked, until they have been. */
-  private promptReason: string | undefined;
+  private promptReason = '';
   private promptsShown = 0;
 
   private device = { id: '', version: '' };
-  /** Signs the account in on every new connection. None while another one is fetched. */
+  /** Signs the account in on a connection; left out while another one is fetched. */
   private token: string | null | undefined;
   private lastWhich = 0;
 
   /** Starts the line, once in a run of the app. */
-  async initialize(screen: SocketScreen, until?: AbortSignal): Promise<void> {
+  initialize(screen: SocketScreen, until?: AbortSignal): void {
     if (this.screen) return;
     this.screen = screen;
-    this.token = (await LoginUserDao.getCurrentLoginUser())?.socket_msg_token || null;
     const unfollow = [
       online.subscribe((isOnline) => (isOnline ? this.ensureForegroundReady() : this.disconnect())),
       inFront.subscribe((isInFront) => {
         if (!isInFront) return;
         this.ensureForegroundReady();
-        this.showPrompt();
+        this.showReconnectFailed();
       }),
     ];
     until?.addEventListener('abort', () => {
       for (const stop of unfollow) stop();
       this.clearRecoveryFailureState();
       this.disconnect();
+      this.screen = undefined;
     });
   }
+
+  /** Sends a request. It never fails: without an answer the reply is empty, which reads as code 0. */
+  async send(type: SocketMessageType, fields: Source = {}): Promise<Source> {
+    try {
+      const reply = await this.exchange({ ...this.lifeBaseParam(), ...fields, czlx: type });
+      addBizLog(forLog({ czlx: type, ...reply }), 'WebSocket 消息响应');
+      return reply;
+    } catch (error) {
+      LOG(`WebSocket 消息失败: ${type}: ${String(error)}`, 'warning');
+      return {};
+    }
+  }
+
+  /** Gets a message token for the current account; answers whether the server gave one. */
+  async socketLogin({ shouldLogoutPrevious = false } = {}): Promise<boolean> {
+    this.ensureForegroundReady();
+    const account = await LoginUserDao.getCurrentLoginUser();
+    if (shouldLogoutPrevious && account?.socket_msg_token) await this.send(SocketMessageType.socketLogout);
+    this.token = undefined;
+    if (account) await LoginUserDao.saveSocketMsgToken(account.user_id, '');
+
+    const kvapptoken = account?.app_msg_token ?? '';
+    const reply = await this.send(SocketMessageType.socketLogin, { xxtoken: undefined, kvapptoken });
+    if (!isDone(reply)) return false;
+    if (account) await this.useToken(text(reply.data, reply), account.user_id);
+    return true;
+  }
+
+  /** Asks for the number of unread messages. Without an answer the last one stands. */
+  async notifyUnReadCount(): Promise<void> {
+    const reply = await this.send(SocketMessageType.messageUnreadCount);
+    if (isDone(reply)) SocketEvent.messageUnreadCount.send(int(reply.data, reply));
+  }
+
+  /** Forgets that recoveries have failed. A sign-out does this too. */
+  clearRecoveryFailureState(): void {
+    clearTimeout(this.thoroughRecovery);
+    this.thoroughRecovery = undefined;
+    this.promptReason = '';
+    this.promptsShown = 0;
+    this.screen?.dismissSocketReconnectFailed();
+  }
+
+  // --- Recovery ---
+
+  private ensureForegroundReady(): void {
+    if (!this.connection) this.resume();
+  }
+
+  private resume(): void {
+    void this.recover(
+      () => this.connect(),
+      () => (this.thoroughRecovery ??= setTimeout(() => this.retryFailedRecovery(), RECOVER_MS)),
+    );
+  }
+
+  private retryFailedRecovery(): void {
+    this.thoroughRecovery = undefined;
+    this.promptReason = '';
+    void this.recover(
+      async () =>
+        (await this.connect()) ||
+        (KVStorage.getBool('is_login') && ((await this.connect()) || (await this.signInAnew()))),
+      () => this.askUser(t('连接恢复失败')),
+    );
+  }
+
+  /** Runs one attempt at a time, and none without a network; `failed` is what follows for who is signed in. */
+  private async recover(attempt: () => Promise<boolean>, failed: () => unknown): Promise<void> {
+    if (!this.screen || this.recovering || !online.peek()) return;
+    this.recovering = true;
+    let recovered = false;
+    try {
+      recovered = await attempt();
+    } catch (error) {
+      LOG(`WebSocket 恢复失败: ${String(error)}`, 'warning');
+    }
+    this.recovering = false;
+
+    const signedIn = KVStorage.getBool('is_login');
+    // The line may have broken again meanwhile.
+    if (recovered && this.connection) {
+      this.clearRecoveryFailureState();
+      if (signedIn) await this.notifyUnReadCount();
+    } else if (signedIn && online.peek()) failed();
+  }
+
+  private askUser(reason: string): void {
+    this.promptReason = reason;
+    this.showReconnectFailed();
+  }
+
+  /** Shows it when the user can see it, at the latest when the app is in front again. */
+  private showReconnectFailed(): void {
+    if (!this.promptReason || !inFront.value || !KVStorage.getBool('is_login')) return;
+    const attempt = this.promptsShown + 1;
+    const shown = this.screen?.showSocketReconnectFailed({
+      attempt,
+      escalate: attempt > PROMPTS_BEFORE_ESCALATION,
+      reason: this.promptReason,
+      retry: () => this.retryFailedRecovery(),
+    });
+    if (!shown) return;
+    this.promptsShown = attempt;
+    this.promptReason = '';
+  }
+
+  // --- The line ---
+
+  /** Opens a new line and signs the account in on it, or the device alone; answers whether the server took that. */
+  private async connect(): Promise<boolean> {
+    this.disconnect();
+    this.token ||= (await LoginUserDao.getCurrentLoginUser())?.socket_msg_token || null;
+    this.device = { id: await deviceId(), version: (await host.app()).buildNumber || 'unknown' };
+    const connection = await ImWebSocket.connectSocket(settings.SOCKET_URL, this.headers(), (message) => {
+      addBizLog(forLog(message), 'WebSocket 收到监听消息');
+      this.onMessageHandler(message);
+    });
+    this.connection = connection;
+    const heartbeat = setInterval(() => void this.beat(connection), HEARTBEAT_MS);
+    connection.closed.addEventListener('abort', () => {
+      clearInterval(heartbeat);
+      this.lose(connection);
+    });
+    const type = KVStorage.getBool('is_login') ? SocketMessageType.userLogin : SocketMessageType.sbLogin;
+    return isDone(await this.send(type));
+  }
+
+  private disconnect(): void {
+    const { connection } = this;
+    this.connection = undefined;
+    connection?.disconnect();
+  }
+
+  /** Replaces a line that is of no use any more, unless that has happened already. */
+  private lose(connection: ImWebSocket): void {
+    if (this.connection !== connection) return;
+    this.disconnect();
+    this.resume();
+  }
+
+  private async beat(connection: ImWebSocket): Promise<void> {
+    try {
+      const reply = await this.exchange({ czlx: SocketMessageType.ping, ...this.lifeBaseParam() });
+      SocketLogEvent.send(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
+      const { code, czlx } = RespObjectWs.of(reply);
+      this.onMessageHandler(reply);
+      // Who wants another token is there.
+      if (czlx === SocketMessageType.ping && (code === 1 || code === TOKEN_IS_OVER)) return;
+    } catch (error) {
+      SocketLogEvent.send(`WebSocket 心跳失败：${String(error)}`);
+    }
+    this.lose(connection);
+  }
+
+  private async exchange(message: Source): Promise<Source> {
+    if (!this.connection) throw new Error('未连接到服务器');
+    // The clock alone would give two requests of one moment the same reply.
+    this.lastWhich = Math.max(Date.now(), this.lastWhich + 1);
+    return this.connection.sendWSMessage({ which: String(this.lastWhich), ...message });
+  }
+
+  private headers() {
+    const { id, version } = this.device;
+    const proof = md5Encrypt(`${id}android${version}${settings.VERIFY_SALT}${settings.SOCKET_SECRET}`);
+    return [
+      [HEADERS.deviceType, 'android'],
+      [HEADERS.deviceId, id],
+      [HEADERS.proof, proof],
+      [HEADERS.versionCode, version],
+      [HEADERS.appName, appName()],
+    ] as const;
+  }
+
+  /** What every message tells of the sender. */
+  private lifeBaseParam(): Source {
+    const { id, version } = this.device;
+    return {
+      sbtoken: id,
+      sblx: 'android',
+      sbxx: `deviceId=${id}&systemName=Android&deviceType=android`,
+      appxx: version,
+      xxtoken: this.token,
+    };
+  }
+
+  // --- What the server says by itself ---
+
+  private onMessageHandler(message: Source): void {
+    const { code, msg, czlx } = RespObjectWs.of(message);
+    if (code === 1) this.handleSuccess(czlx, message);
+    else if (code === TOKEN_IS_OVER) {
+      // Who has signed out stays out.
+      if (!KVStorage.getBool('is_login')) return;
+      void this.recover(
+        () => this.refreshToken(message),
+        () => this.askUser(msg || t('连接恢复失败')),
+      );
+    } else if (msg && !QUIET.has(czlx)) this.screen?.toast(msg);
+  }
+
+  private handleSuccess(czlx: string, message: Source): void {
+    if (czlx === SocketMessageType.userLogin) this.clearRecoveryFailureState();
+    if (NEWS_OF_UNREAD.has(czlx)) void this.notifyUnReadCount();
+    const chat = Chat.of(message).data?.hhlx;
+    switch (czlx) {
+      case SocketMessageType.sendOne2:
+      case SocketMessageType.sendMany2:
+      case SocketMessageType.sendAll2:
+        return this.screen?.showNotification(message);
+      case SocketMessageType.sendAll:
+        return SocketEvent.bidHallMessage.send(message);
+      case SocketMessageType.sendOne3:
+      case SocketMessageType.sendOne3Mdr:
+        return chat === SINGLE ? SocketEvent.singleChatMessage.send() : undefined;
+      case SocketMessageType.sendMany3:
+      case SocketMessageType.sendMany3Mdr:
+        return chat === GROUP ? SocketEvent.groupChatMessage.send() : undefined;
+    }
+  }
+
+  /** Signs in with the token that the server names, else with the last one, else with a new one. */
+  private async refreshToken(message: Source): Promise<boolean> {
+    const issued = text(message.xxtoken, message);
+    if (!issued) addBizLog(message, 'WebSocket token refresh missing xxtoken', 'error');
+    const account = await LoginUserDao.getCurrentLoginUser();
+    const token = issued || account?.socket_msg_token || this.token;
+    if (token) {
+      await this.useToken(token, account?.user_id);
+      if (isDone(await this.send(SocketMessageType.userLogin))) return true;
+    }
+    return this.signInAnew();
+  }
+
+  private async signInAnew(): Promise<boolean> {
+    if (!(await this.socketLogin({ shouldLogoutPrevious: true }))) return false;
+    return isDone(await this.send(SocketMessageType.userLogin));
+  }
+
+  /** Keeps the token with its account, and uses it if that one is still in use. */
+  private async useToken(token: string, userId = ''): Promise<void> {
+    await LoginUserDao.saveSocketMsgToken(userId, token);
+    const current = await LoginUserDao.getCurrentLoginUser();
+    if ((current?.user_id ?? '') === userId) this.token = token;
+  }
 }
+
+const isDone = (reply: Source): boolean => int(reply.code, reply) === 1;
+
+export const wsClient = new WsClient();

@@ -1,0 +1,291 @@
+import { readFileSync } from 'node:fs';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Source } from '#/base/record';
+import { settings } from '#/base/settings';
+import { SocketEvent, SocketLogEvent } from '#/base/topics';
+import { inFront, online } from '#/platform/device';
+import { host, HostError, type HostEvent } from '#/platform/host';
+import { KVStorage, LoginUidDao, LoginUserDao } from '#/storage';
+import { aesEncrypt, ServerKey } from '../../sandbox/ciphers';
+import type { Sandbox } from '../../sandbox/sandbox';
+import type { Account } from '../../sandbox/world';
+import { Random } from '../../sandbox/world/random';
+import { deviceBySandbox, rememberSignIn } from '../../tests/messages';
+import { type SocketReconnectFailure, WsClient } from './socket';
+
+const realTimeout = globalThis.setTimeout;
+/** Openings and messages to the sandbox that have no answer yet. */
+let underWay = 0;
+
+/** Turns the clock. The sockets are real: after each step they get the time to say what they have to. */
+async function turn(ms: number, step = 1_000): Promise<void> {
+  for (let turned = 0; turned < ms; turned += step) {
+    await vi.advanceTimersByTimeAsync(Math.min(step, ms - turned));
+    for (let quiet = 0, waited = 0; quiet < 3 && waited < 100; waited++) {
+      await new Promise((rested) => realTimeout(rested, 1));
+      quiet = underWay > 0 ? 0 : quiet + 1;
+    }
+  }
+}
+
+/** Counts what is under way. */
+function watchSockets(): void {
+  const [open, send] = [host.openSocket.bind(host), host.sendToSocket.bind(host)];
+  underWay = 0;
+  host.openSocket = (request) => {
+    underWay++;
+    return open(request).finally(() => underWay--);
+  };
+  host.sendToSocket = (message) => {
+    underWay++;
+    return send(message);
+  };
+  host.listen(({ type }) => {
+    if (type === 'socket-closed') underWay = 0;
+    if (type === 'socket-text' && underWay > 0) underWay--;
+  });
+}
+
+let sandbox: Sandbox;
+let client: WsClient;
+let over: AbortController;
+let asked: SocketReconnectFailure[];
+const screen = {
+  toast: vi.fn(),
+  showNotification: vi.fn(),
+  showSocketReconnectFailed: vi.fn((failure: SocketReconnectFailure) => asked.push(failure) > 0),
+  dismissSocketReconnectFailed: vi.fn(),
+};
+
+beforeEach(async () => {
+  sandbox = await deviceBySandbox();
+  watchSockets();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
+  over = new AbortController();
+  client = new WsClient();
+  asked = [];
+});
+afterEach(() => {
+  over.abort();
+  sandbox.stop();
+  vi.useRealTimers();
+  vi.clearAllMocks();
+  vi.restoreAllMocks();
+  online.value = true;
+  inFront.value = true;
+});
+
+const signIn = (account?: Account) => rememberSignIn(sandbox, account);
+const start = async () => {
+  client.initialize(screen, over.signal);
+  await expect.poll(() => sandbox.messages.log.length).toBeGreaterThan(0);
+  await turn(250);
+};
+/** What the client has sent, by operation. */
+const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx);
+
+const savedToken = async () => (await LoginUserDao.getCurrentLoginUser())?.socket_msg_token;
+
+test('the line survives a server that hangs up every few seconds, and no reply goes to the wrong caller', async () => {
+  await signIn();
+  await start();
+  sandbox.messages.closeEvery(3_000);
+  const replies: Promise<readonly [number, Source]>[] = [];
+  for (let marker = 0; marker < 480; marker++) {
+    const reply = client.send('get_user', { marker });
+    replies.push(reply.then((answer) => [marker, answer] as const));
+    if (marker % 4 === 0) await turn(500);
+  }
+  await turn(10_000);
+
+  const answered = (await Promise.all(replies)).filter(([, answer]) => 'code' in answer);
+  expect(answered.length).toBeGreaterThan(240);
+  const markers = new Map(sandbox.messages.log.map((message) => [message.which, message.marker]));
+  expect(answered.filter(([marker, answer]) => markers.get(answer.which) !== marker)).toEqual([]);
+
+  sandbox.messages.closeEvery();
+  await turn(6_000);
+  expect(await client.send('get_wdxxzs')).toMatchObject({ code: 1, data: 8 });
+  expect(asked).toEqual([]);
+});
+
+test('a line signs in whoever uses the device', async () => {
+  expect(await client.send('get_user')).toEqual({});
+  await start();
+  expect(sent()).toEqual(['sblogin']);
+
+  const counts: number[] = [];
+  SocketEvent.messageUnreadCount.follow((count) => counts.push(count), over.signal);
+  await signIn();
+  sandbox.messages.closeAll();
+  await turn(250);
+  expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
+  await turn(60_000);
+  expect(sent()).toEqual(['ping']);
+  expect(counts).toEqual([8]);
+
+  await KVStorage.setBool('is_login', false);
+  sandbox.world.messageTokens.expire();
+  await turn(59_000);
+  expect(sent()).toEqual(['ping']);
+});
+
+test.each([
+  ['named by the server', true, ['ping', 'zhlogin', 'get_wdxxzs']],
+  ['that the app has to fetch', false, ['ping', 'zhlogin', 'tuilogin', 'login', 'zhlogin', 'get_wdxxzs']],
+])('a token that is over gives way to a new one %s, on the same line', async (_, successors, operations) => {
+  await signIn();
+  await start();
+  const before = await savedToken();
+  sent();
+  vi.spyOn(console, 'error').mockReturnValue();
+  sandbox.world.messageTokens.expire(successors);
+  await turn(59_500);
+  expect(sent()).toEqual(operations);
+  expect(sandbox.world.messageTokens.holder(await savedToken())).toBe(sandbox.world.trader);
+  expect(await savedToken()).not.toBe(before);
+});
+
+test('a line without a heartbeat is replaced', async () => {
+  await signIn();
+  await start();
+  sandbox.messages.dropHeartbeats = true;
+  sent();
+  await turn(59_000);
+  expect(sent()).toEqual(['ping']);
+  await turn(10_500);
+  expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
+});
+
+test('without a server it tries at once, after 5 s, and then asks the user, who may be away', async () => {
+  await signIn();
+  await start();
+  const open = host.openSocket.bind(host);
+  const openSocket = vi.fn<typeof open>().mockRejectedValue(new HostError('unreachable'));
+  host.openSocket = openSocket;
+  sandbox.messages.closeAll();
+  await turn(4_500);
+  expect(openSocket).toHaveBeenCalledTimes(1);
+  inFront.value = false;
+  await turn(60_000);
+  expect([openSocket.mock.calls.length, asked.length]).toEqual([2, 0]);
+
+  inFront.value = true;
+  for (let attempt = 1; attempt <= 4; attempt++) {
+    await turn(250);
+    expect(asked.at(-1)).toMatchObject({ attempt, escalate: attempt === 4, reason: '连接恢复失败' });
+    asked.at(-1)!.retry();
+  }
+  await turn(250);
+  screen.dismissSocketReconnectFailed.mockClear();
+  host.openSocket = open;
+  asked.at(-1)!.retry();
+  await turn(250);
+  expect(screen.dismissSocketReconnectFailed).toHaveBeenCalled();
+  expect(await client.send('get_user')).toMatchObject({ code: 1 });
+  expect(asked).toHaveLength(5);
+});
+
+test('without a network it rests', async () => {
+  await signIn();
+  await start();
+  sent();
+  const request = client.send('get_user');
+  online.value = false;
+  expect(await request).toEqual({});
+  await turn(60_000);
+  expect(sent()).toEqual(['get_user']);
+  online.value = true;
+  await turn(250);
+  expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
+  expect(asked).toEqual([]);
+});
+
+test('a token that comes after another user has signed in stays with its own account', async () => {
+  const [first, second] = [...sandbox.world.accounts.values()];
+  const secondId = await signIn(second);
+  const firstId = await signIn(first);
+  await start();
+  const login = client.socketLogin();
+  await LoginUidDao.update(secondId);
+  expect(await login).toBe(true);
+  const saved = (await LoginUserDao.findUser(firstId))?.socket_msg_token;
+  expect(sandbox.world.messageTokens.holder(saved)).toBe(first);
+  await client.send('get_user');
+  expect(sandbox.messages.log.at(-1)).not.toMatchObject({ xxtoken: saved });
+});
+
+test('pushes reach those whom they concern', async () => {
+  await signIn();
+  await start();
+  const news: unknown[] = [];
+  SocketEvent.singleChatMessage.follow(() => news.push('single'), over.signal);
+  SocketEvent.groupChatMessage.follow(() => news.push('group'), over.signal);
+  SocketEvent.bidHallMessage.follow(({ data }) => news.push(data), over.signal);
+  for (const kind of ['send_one3', 'send_one3_mdr', 'send_many3', 'send_many3_mdr'])
+    for (const hhlx of [2, 3, '4']) sandbox.messages.push(kind, { hhlx });
+  sandbox.messages.push('send_all', { mc: 'hall' });
+  sandbox.messages.push('send_many2', { bt: 'notice' });
+  await turn(250);
+  expect(news).toEqual(['single', 'single', 'group', 'group', { mc: 'hall' }]);
+  expect(screen.showNotification).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ data: { bt: 'notice' } }),
+  );
+});
+
+test('damaged frames end no line and leave no call without an end', async () => {
+  await signIn();
+  const key = new ServerKey(readFileSync('sandbox/server_key.pem', 'utf8'));
+  const seal = (text: string) => key.seal(aesEncrypt(text, settings.SOCKET_AES_KEY));
+  const random = new Random(1);
+  const values = ['null', '[]', '{}', '7', '"x"', '-2', '{"hhlx":[3]}', '[{"a":{}}]', '"\\ud800"', '1e999'];
+  const anyMessage = () =>
+    `{${['code', 'msg', 'czlx', 'which', 'data', 'xxtoken'].map((name) => `"${name}":${random.pick(values)}`).join()}}`;
+  const good = seal('{"code":1,"czlx":"ping","data":"' + 'x'.repeat(200) + '"}');
+  const damages: (() => string)[] = [
+    () => good.slice(0, random.whole(0, good.length)),
+    () => good.replace(good[random.whole(0, good.length - 1)]!, random.pick(['', '!', 'A', '=', '\0'])),
+    () => seal(random.pick(values)),
+    () => seal(anyMessage().slice(0, random.whole(1, 90))),
+    () => seal(anyMessage()),
+  ];
+
+  let tell: (event: HostEvent) => void = () => undefined;
+  host.openSocket = async () => 1;
+  host.closeSocket = async () => undefined;
+  host.sendToSocket = async () => undefined;
+  host.listen = (take) => {
+    tell = take;
+  };
+  client.initialize(screen, over.signal);
+  await turn(250);
+  const calls = Array.from({ length: 50 }, () => client.send('get_user'));
+  for (let i = 0; i < 5_000; i++) tell({ type: 'socket-text', socket: 1, text: random.pick(damages)() });
+  await turn(10_000);
+  expect(await Promise.all(calls)).toEqual(calls.map(() => ({})));
+});
+
+test('no log shows a token', async () => {
+  vi.stubEnv('MODE', 'development');
+  const lines: unknown[] = [];
+  for (const level of ['debug', 'info', 'warn', 'error'] as const)
+    vi.spyOn(console, level).mockImplementation((...line) => void lines.push(...line));
+  SocketLogEvent.follow((line) => lines.push(line), over.signal);
+  await signIn();
+  await start();
+  const old = await savedToken();
+  sandbox.world.messageTokens.expire();
+  await turn(60_000);
+  const renewed = await savedToken();
+  await client.socketLogin({ shouldLogoutPrevious: true });
+  const { trader, messageTokens } = sandbox.world;
+  const issued = messageTokens.issue(trader);
+  sandbox.messages.push('login', issued);
+  await turn(250);
+
+  const log = lines.join('\n');
+  expect(log).toContain('"czlx": "login"');
+  const secrets = [old, renewed, await savedToken(), issued, sandbox.world.appToken(trader)];
+  expect(secrets.filter((secret) => log.includes(secret!))).toEqual([]);
+  vi.unstubAllEnvs();
+});
