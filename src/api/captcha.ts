@@ -25,3 +25,11 @@ export const captchaVerify = call('captcha/verify', {
   mayRefuse: true,
   reply: ({ data }): Slid | null => Proof(data, {}),
 });
+
+/** A picture of characters to copy. The server expects those of the last one that it drew for this session. */
+export const verifyImg = call('xcode', {
+  method: 'GET',
+  fields: () => ({ fs: 160, nocache: Date.now() }),
+  answer: 'bytes',
+  reply: ({ data }) => data as Uint8Array<ArrayBuffer>,
+});

@@ -7,17 +7,15 @@ interface OverProps {
   /** A card in the middle, a sheet from below, a panel from above, a bubble at its anchor, or the whole screen. */
   readonly look: 'dialog' | 'sheet' | 'panel' | 'bubble' | 'full';
   /** A tap beside it, and for a sheet a pull downwards; without it only its own buttons and the back key leave it. */
-  readonly onOutside?: () => void;
+  readonly onOutside?: (event: MouseEvent) => void;
   /** For screen readers, when it shows no heading. */
   readonly label?: string;
-  /** Leaves what lies beside it to be used. */
-  readonly modeless?: boolean;
   readonly style?: CSSProperties;
   readonly children: ComponentChildren;
 }
 
 /** What lies over a page: it takes the focus and gives it back, and goes the way it came. */
-export function Over({ look, onOutside, label, modeless, style, children }: OverProps) {
+export function Over({ look, onOutside, label, style, children }: OverProps) {
   const over = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
@@ -45,7 +43,7 @@ export function Over({ look, onOutside, label, modeless, style, children }: Over
         ref={box}
         class={css[look]}
         role="dialog"
-        aria-modal={!modeless}
+        aria-modal
         tabIndex={-1}
         onKeyDown={(event) => {
           if (event.key !== 'Escape') return;
@@ -97,7 +95,7 @@ function letGo(layer: HTMLElement): void {
 const SETTLING_MS = 150;
 
 /** Lets a finger pull a sheet down and out, but not from where something scrolls or is typed. */
-function pullDown(sheet: HTMLElement, leave: () => void): void {
+function pullDown(sheet: HTMLElement, leave: (event: MouseEvent) => void): void {
   let from: number | undefined;
   const pulled = (event: PointerEvent) => (from === undefined ? 0 : event.clientY - from);
   const end = () => {
@@ -115,7 +113,7 @@ function pullDown(sheet: HTMLElement, leave: () => void): void {
     sheet.style.translate = way > 0 ? `0 ${way}px` : '';
   });
   sheet.addEventListener('pointerup', (event) => {
-    if (pulled(event) > Math.min(120, sheet.clientHeight / 3)) leave();
+    if (pulled(event) > Math.min(120, sheet.clientHeight / 3)) leave(event);
     else end();
   });
   sheet.addEventListener('pointercancel', end);
