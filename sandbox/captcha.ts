@@ -1,5 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto';
-import { type Colour, png } from './png';
+import { type Colour, dataUrl, png } from './png';
 
 const WIDTH = 300;
 const HEIGHT = 150;
@@ -31,7 +31,7 @@ export class SliderCaptcha {
       return inPiece(x - left, y - top) ? faded(colour) : colour;
     });
     const piece = png(PIECE, PIECE, (x, y) => (inPiece(x, y) ? scene(x + left, y + top) : [0, 0, 0, 0]));
-    return { id, picture, piece, width: WIDTH, height: HEIGHT, top };
+    return { id, picture: dataUrl(picture), piece: dataUrl(piece), width: WIDTH, height: HEIGHT, top };
   }
 
   /** The proof, if the piece was slid by as many points as the gap is from the left. A puzzle can be tried once. */
@@ -84,3 +84,38 @@ function landscape(): (x: number, y: number) => Colour {
     return [120 + tint + y * 0.6, 190 + y / 3, 240, 255];
   };
 }
+
+/** Digits that a person copies from a picture. */
+export class PictureCaptcha {
+  private readonly codes = new Set<string>();
+
+  picture(): Buffer {
+    const digits = Array.from({ length: 4 }, () => randomInt(10));
+    this.codes.add(digits.join(''));
+    const lean = randomInt(-3, 4);
+    return png(80, 34, (x, y) => {
+      const [column, row] = [Math.floor((x + (lean * y) / 17) / 4) - 1, Math.floor(y / 4) - 2];
+      const digit = GLYPHS[digits[Math.floor(column / 4.75)] ?? -1];
+      const ink = digit?.[row]?.[Math.floor(column % 4.75)] === '#';
+      return ink ? [70, 90, 160, 255] : [236, 240 - (x % 7), 246, 255];
+    });
+  }
+
+  /** Whether a picture had this code; it counts once. */
+  accepts(code = ''): boolean {
+    return this.codes.delete(code);
+  }
+}
+
+const GLYPHS = [
+  ['###', '#.#', '#.#', '#.#', '###'],
+  ['.#.', '##.', '.#.', '.#.', '###'],
+  ['###', '..#', '###', '#..', '###'],
+  ['###', '..#', '.##', '..#', '###'],
+  ['#.#', '#.#', '###', '..#', '..#'],
+  ['###', '#..', '###', '..#', '###'],
+  ['###', '#..', '###', '#.#', '###'],
+  ['###', '..#', '.#.', '.#.', '.#.'],
+  ['###', '#.#', '###', '#.#', '###'],
+  ['###', '#.#', '###', '..#', '###'],
+];

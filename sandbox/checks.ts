@@ -2,6 +2,7 @@ import type { IncomingHttpHeaders } from 'node:http';
 import type { KeyObject } from 'node:crypto';
 import { aesDecrypt, md5 } from './ciphers';
 import type { Form } from './reply';
+import { BadRequest } from './request';
 import { signatureFault } from './signature';
 
 /** What the registrar and its apps agreed on. */
@@ -11,9 +12,6 @@ export interface Agreed {
   readonly requestSecret: string;
   readonly usedNonces: Set<string>;
 }
-
-/** A request that no app of ours can have sent: the text says to the developer what is wrong with it. */
-export class BadRequest extends Error {}
 
 function need(fits: boolean, text: string): asserts fits {
   if (!fits) throw new BadRequest(text);

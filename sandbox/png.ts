@@ -3,8 +3,8 @@ import { crc32, deflateSync } from 'node:zlib';
 /** Red, green, blue and how opaque, each up to 255. */
 export type Colour = readonly [number, number, number, number];
 
-/** A picture as a data URL, drawn point by point. */
-export function png(width: number, height: number, colourAt: (x: number, y: number) => Colour): string {
+/** A picture, drawn point by point. */
+export function png(width: number, height: number, colourAt: (x: number, y: number) => Colour): Buffer {
   const rows = Buffer.alloc(height * (1 + width * 4)); // each row begins with its filter, none
   for (let y = 0; y < height; y++)
     for (let x = 0; x < width; x++) rows.set(colourAt(x, y), y * (1 + width * 4) + 1 + x * 4);
@@ -14,9 +14,10 @@ export function png(width: number, height: number, colourAt: (x: number, y: numb
   size.writeUInt32BE(height, 4);
   size.set([8, 6], 8); // bits a channel, with transparency
   const signature = Buffer.from([137, 80, 78, 71, 13, 10, 26, 10]);
-  const file = [signature, chunk('IHDR', size), chunk('IDAT', deflateSync(rows)), chunk('IEND')];
-  return `data:image/png;base64,${Buffer.concat(file).toString('base64')}`;
+  return Buffer.concat([signature, chunk('IHDR', size), chunk('IDAT', deflateSync(rows)), chunk('IEND')]);
 }
+
+export const dataUrl = (picture: Buffer): string => `data:image/png;base64,${picture.toString('base64')}`;
 
 function chunk(kind: string, data = Buffer.alloc(0)): Buffer {
   const named = Buffer.concat([Buffer.from(kind), data]);

@@ -1,22 +1,21 @@
 import type { IncomingMessage } from 'node:http';
 import type { Form } from './reply';
 
-export interface Arrived {
-  readonly path: string;
-  /** As it was sent, before anything is decrypted. */
-  readonly fields: Form;
-}
+/** A request that no app of ours can have sent: the text says to the developer what is wrong with it. */
+export class BadRequest extends Error {}
 
-/** Reads the fields of a query or of a form; a file stands there by its name. */
-export async function read(request: IncomingMessage): Promise<Arrived> {
-  const { pathname, searchParams } = new URL(request.url ?? '', 'http://sandbox');
-  const path = pathname.slice(1);
-  if (request.method === 'GET') return { path, fields: Object.fromEntries(searchParams) };
+/** The fields of a query or of a form, before anything is decrypted; a file stands there by its name. */
+export async function fieldsOf(request: IncomingMessage, query: URLSearchParams): Promise<Form> {
+  if (request.method === 'GET') return Object.fromEntries(query);
 
   const parts: Buffer[] = [];
   for await (const part of request) parts.push(part as Buffer);
   const headers = { 'content-type': request.headers['content-type'] ?? '' };
-  const form = await new Response(Buffer.concat(parts), { headers }).formData();
-  const fields = [...form].map(([name, value]) => [name, typeof value === 'string' ? value : value.name]);
-  return { path, fields: Object.fromEntries(fields) as Form };
+  try {
+    const form = await new Response(Buffer.concat(parts), { headers }).formData();
+    const fields = [...form].map(([name, value]) => [name, typeof value === 'string' ? value : value.name]);
+    return Object.fromEntries(fields) as Form;
+  } catch {
+    throw new BadRequest('the body is no form');
+  }
 }

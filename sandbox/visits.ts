@@ -20,7 +20,7 @@ export class Visits {
     const id = randomUUID();
     this.visits.set(id, { visit, seen: Date.now() });
     const nextYear = new Date(Date.now() + 365 * DAY).toUTCString();
-    return [`session=${id}; Path=/; HttpOnly`, `lastuid=${visit.account?.uid}; Path=/; Expires=${nextYear}`];
+    return [`session=${id}; Path=/; HttpOnly`, `device=${randomUUID()}; Path=/; Expires=${nextYear}`];
   }
 
   endAll(): void {

@@ -103,6 +103,7 @@ test.each<[string, () => ReturnType<typeof post>]>([
   ['Korvan-verifymd5', () => post('user_zh/islogin', {}, { 'Korvan-DeviceID': 'other' })],
   ['kv_app_name', () => post('user_zh/islogin', { kv_app_name: 'sorvi' })],
   ['field time', () => post('user_zh/islogin', { time: '12' })],
+  ['encrypted', () => post('user_zh/p_login', { re_yx: 'trader', re_mm: digest })],
   ['appkv_sign', () => post('user_zh/p_login', { ...encrypted({})[0], appkv_sign: 'x' }, encrypted({})[1])],
   ['no such endpoint', () => post('user_zh/nothing', {})],
   ['app_sign is missing', () => post('user_zh/swsb_challenge', { pt: 'zhiwen' })],

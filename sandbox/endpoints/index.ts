@@ -2,6 +2,7 @@ import type { Form, Reply } from '../reply';
 import type { Account, World } from '../world';
 import { captcha } from './captcha';
 import { domains } from './domains';
+import { fingerprints, fingerprintSignIn } from './fingerprints';
 import { forms } from './forms';
 import { funds } from './funds';
 import { groups } from './groups';
@@ -21,12 +22,16 @@ export interface Session extends Visit {
   account: Account;
 }
 
-export type Endpoint = (world: World, form: Form, session: Session) => Reply;
-export type OpenEndpoint = (world: World, form: Form, visit: Visit) => Reply;
+/** The envelope; few endpoints answer with a bare list. */
+export type Answer = Reply | readonly object[];
+
+export type Endpoint = (world: World, form: Form, session: Session) => Answer;
+export type OpenEndpoint = (world: World, form: Form, visit: Visit) => Answer;
 
 /** One row an endpoint. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   ...domains,
+  ...fingerprints,
   ...funds,
   ...groups,
   ...options,
@@ -36,4 +41,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 };
 
 /** Those that answer strangers too. */
-export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = { ...captcha, ...forms, ...signIn };
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
+  ...captcha,
+  ...fingerprintSignIn,
+  ...forms,
+  ...signIn,
+};

@@ -1,5 +1,5 @@
 import { done, type Reply, refused } from '../reply';
-import { type Account, type Message, time, type World } from '../world';
+import { type Account, type HallMessage, type Message, time, type World } from '../world';
 
 /** One connection of an app, after its handshake. */
 export interface Line {
@@ -107,7 +107,30 @@ export const operations: Readonly<Record<string, SignedIn>> = {
     account.nickname = mc;
     return done;
   },
+
+  // The auction hall.
+  get_kjhf_list: ({ hall }) => ({ ...done, data: hall.map(hallMessageOf) }),
+  get_kjhf: () => ({ ...done, data: ['大家好', '恭喜得标', '继续加油', '下次再战'] }),
+  get_zxrs: ({ hall }) => ({ ...done, data: { zxrs: new Set(hall.map(({ uid }) => uid)).size, tx: [] } }),
+  tuichuroom: () => done,
+
+  /** Everybody in the hall hears it. */
+  send_xx: (world, { nr }, { uid, nickname }) => {
+    if (typeof nr !== 'string' || !nr) return refused('请输入内容');
+    const said = { uid, name: nickname, text: nr };
+    world.hall.push(said);
+    world.push('send_all', hallMessageOf(said));
+    return { ...done, data: hallMessageOf(said) };
+  },
 };
+
+const hallMessageOf = ({ uid, name, text, domain, price, won }: HallMessage) => ({
+  uid: String(uid),
+  mc: name,
+  rid: 'jingjiadating',
+  debiao: won ? 2 : 0,
+  nr: { nr: text, ym: domain ?? '', qian: String(price ?? '') },
+});
 
 const messageOf = ({ id, at, template, title, content }: Message) => ({
   id: String(id),

@@ -7,6 +7,7 @@ export const CODE = '123456';
 
 export interface Account {
   readonly uid: number;
+  /** With what the user signs in. */
   readonly name: string;
   /** What apps send in place of the password. */
   password: string;
@@ -20,6 +21,10 @@ export interface Account {
   readonly points: number;
   /** Sensitive operations wait until the user has unlocked them; "unset" until the user has chosen how. */
   protection: 'on' | 'off' | 'unset';
+  /** Sign-ins have to be confirmed on a web page. */
+  confirmsSignIn: boolean;
+  /** The keys that fingerprints unlock on the user's devices, by credential. */
+  readonly fingerprints: Map<string, Fingerprint>;
   readonly groups: Map<number, Group>;
   readonly templates: Map<number, Template>;
   /** The newest first. */
@@ -36,6 +41,12 @@ export interface Account {
     readonly about: string;
     on: boolean;
   }[];
+}
+
+export interface Fingerprint {
+  readonly id: number;
+  readonly device: string;
+  readonly publicKey: string;
 }
 
 export interface Group {
@@ -75,7 +86,11 @@ const NOTICES = [
   ['交易通知', '域名售出、PUSH 时提醒'],
 ] as const;
 
-export function account(base: (typeof ACCOUNTS)[number], password: string, now: number): Account {
+export function account(
+  base: Pick<Account, 'uid' | 'name' | 'balance' | 'frozen' | 'points'>,
+  password: string,
+  now: number,
+): Account {
   const groups = GROUPS.map((name, i): [number, Group] => [
     i + 1,
     { id: i + 1, name, remark: '', shown: i % 2 === 0, order: String(i), added: now - (i + 3) * 4e9 },
@@ -91,6 +106,8 @@ export function account(base: (typeof ACCOUNTS)[number], password: string, now: 
     phone: '13800000168',
     holder: '沙小盒',
     protection: 'off',
+    confirmsSignIn: false,
+    fingerprints: new Map(),
     groups: new Map(groups),
     templates: new Map(templates),
     movements: [],

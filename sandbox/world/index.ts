@@ -1,9 +1,9 @@
-import { SliderCaptcha } from '../captcha';
-import { account, type Account, ACCOUNTS } from './accounts';
+import { PictureCaptcha, SliderCaptcha } from '../captcha';
+import { account, type Account, ACCOUNTS, PASSWORD } from './accounts';
 import { type Domain, ORDINARY, REGISTRARS, someDomain } from './domains';
 import { type Auction, auction, type Backorder, type Drop, type Listing, listing } from './market';
 import { MessageTokens } from './message_tokens';
-import { conversations } from './messages';
+import { conversations, type HallMessage, hallMessages } from './messages';
 import { coupons, freezes, MOVEMENTS, movements } from './money';
 import { ascii, domainName } from './names';
 import { Random } from './random';
@@ -30,16 +30,30 @@ export class World {
   readonly drops = new Map<number, Drop>();
   readonly backorders = new Map<number, Backorder>();
   readonly captcha = new SliderCaptcha();
+  readonly pictures = new PictureCaptcha();
   readonly messageTokens = new MessageTokens();
+  /** What was said in the auction hall, the newest last. */
+  readonly hall: HallMessage[] = [];
+  /** Sends the connected apps, or those of one account, what they didn't ask for. */
+  push: (czlx: string, data: unknown, uid?: number) => void = () => undefined;
+  /** Where the registrar's web pages are, and the scheme by which they lead back into the app. */
+  site = { url: '', scheme: '' };
+  /** Sign-ins that wait until a web page has confirmed them, by token. */
+  readonly heldSignIns = new Map<string, Account>();
+  /** What devices were asked to sign, by id. */
+  readonly challenges = new Map<
+    string,
+    { readonly text: string; readonly credential: string; until: number }
+  >();
   /** The account with most of it. */
   readonly trader: Account;
   private lastId = 500_000;
 
-  /** The password as apps send it. */
-  constructor(password: string) {
+  /** `digest` makes of a password what apps send in its place. */
+  constructor(readonly digest: (password: string) => string) {
     const now = Date.now();
     const random = new Random(168);
-    for (const base of ACCOUNTS) this.accounts.set(base.uid, account(base, password, now));
+    for (const base of ACCOUNTS) this.accounts.set(base.uid, account(base, digest(PASSWORD), now));
     this.trader = this.accounts.get(ACCOUNTS[0].uid)!;
     this.fillAccount(random, now);
     this.fillMarket(random, now);
@@ -47,6 +61,13 @@ export class World {
 
   newId(): number {
     return ++this.lastId;
+  }
+
+  /** A new account; its e-mail address is its name. */
+  open(email: string, password: string, phone: string): void {
+    const base = { uid: this.newId(), name: email, balance: 0, frozen: 0, points: 0 };
+    const opened = { ...account(base, this.digest(password), Date.now()), email, phone };
+    this.accounts.set(base.uid, opened);
   }
 
   /** With it the account's messages can be fetched by web-socket. */
@@ -138,6 +159,7 @@ export class World {
       this.offer(listing(random, now, this.newId(), domain));
     }
     for (let i = 0; i < 400; i++) this.hold(auction(random, now, this.newId(), domainName(random)));
+    this.hall.push(...hallMessages(random, [...this.auctions.values()]));
     for (let i = 0; i < 800; i++) {
       const drop = { id: this.newId(), domain: domainName(random), registrar: random.pick(REGISTRARS) };
       this.drops.set(drop.id, { ...drop, at: now + random.next() * 5 * DAY });

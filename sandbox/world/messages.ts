@@ -1,3 +1,4 @@
+import type { Auction } from './market';
 import type { Random } from './random';
 import { DAY } from './time';
 
@@ -51,4 +52,26 @@ export function conversations(random: Random, uid: number, names: readonly strin
     { id: 2, kind: 2, name: '通知消息', unread: 7, messages: news },
   ];
   return all;
+}
+
+/** Said by somebody in the auction hall, or told there: a bid has a domain and its price, a won auction is `won`. */
+export interface HallMessage {
+  readonly uid: number;
+  readonly name: string;
+  readonly text: string;
+  readonly domain?: string;
+  readonly price?: number;
+  readonly won?: boolean;
+}
+
+const TALK = ['这个不错', '价格有点高了', '恭喜恭喜', '还有一小时，慢慢来', '谁在跟？'];
+
+export function hallMessages(random: Random, auctions: readonly Auction[]): HallMessage[] {
+  const bids = auctions.flatMap(({ domain, bids }) => bids.slice(-1).map((bid) => ({ domain, ...bid })));
+  return bids.slice(0, 40).map(({ domain, uid, price }): HallMessage => {
+    const who = { uid, name: `竞拍者${uid % 1000}` };
+    const chance = random.next();
+    if (chance < 0.3) return { ...who, text: random.pick(TALK) };
+    return { ...who, text: '', domain, price, won: chance > 0.9 };
+  });
 }
