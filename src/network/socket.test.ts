@@ -146,6 +146,19 @@ test.each([
   expect(await savedToken()).not.toBe(before);
 });
 
+test('a line that breaks while the token is renewed is replaced without a word', async () => {
+  await signIn();
+  await start();
+  sandbox.world.messageTokens.expire();
+  const send = host.sendToSocket.bind(host);
+  let messages = 0;
+  host.sendToSocket = (message) => (++messages === 2 ? Promise.reject(new HostError('cut')) : send(message));
+  sent();
+  await turn(59_500);
+  expect(sent()).toEqual(['ping', 'zhlogin', 'get_wdxxzs']);
+  expect(asked).toEqual([]);
+});
+
 test('a line without a heartbeat is replaced', async () => {
   await signIn();
   await start();

@@ -295,7 +295,7 @@ export class WsClient {
       if (!KVStorage.getBool('is_login')) return;
       void this.recover(
         () => this.refreshToken(message),
-        () => this.askUser(msg || t('连接恢复失败')),
+        () => (this.connection ? this.askUser(msg || t('连接恢复失败')) : this.resume()),
       );
     } else if (msg && !QUIET.has(czlx)) this.screen?.toast(msg);
   }
@@ -334,7 +334,8 @@ export class WsClient {
   }
 
   private async signInAnew(): Promise<boolean> {
-    if (!(await this.socketLogin({ shouldLogoutPrevious: true }))) return false;
+    // If it was the line that failed, the token may still be good.
+    if (!this.connection || !(await this.socketLogin({ shouldLogoutPrevious: true }))) return false;
     return isDone(await this.send(SocketMessageType.userLogin));
   }
 
