@@ -1,40 +1,47 @@
-import { useState } from 'preact/hooks';
+import { useMemo } from 'preact/hooks';
 import { t } from '#/base/texts';
-import { Page, RecordCard, RecordLine, Tag } from '#/ui';
+import { PagedList } from '#/state';
+import { DomainRow, Page, RecordCard, Tag, Text } from '#/ui';
 import { icRemarkEdit } from '#/ui/pictures';
 
 const nothing = () => undefined;
 
+const RECORDS = [
+  { host: 'www', type: 'A', value: '203.0.113.10', rank: '', runs: true },
+  { host: '_verify', type: 'TXT', value: 'site-check=9f2c61d07a4be35518ac-2026', rank: '10', runs: false },
+];
+
 export function Cards() {
-  const [on, setOn] = useState(true);
+  const records = useMemo(() => new PagedList({ rows: RECORDS, key: ({ host }) => host }), []);
   return (
     <Page title="lanhai.example">
-      <RecordCard
-        title={`${t('主机记录')}：www`}
-        tick={{ on, onTap: () => setOn(!on) }}
-        state={{ text: t('正常'), tone: 'success' }}
-        facts={[
-          { name: t('记录类型'), value: 'A' },
-          { name: t('记录值'), value: '203.0.113.10' },
-          { name: t('线路类型'), value: t('默认'), wide: true },
-        ]}
-        actions={[
-          { text: t('修改'), picture: icRemarkEdit, onTap: nothing },
-          { text: t('暂停'), strong: true, onTap: nothing },
-          { text: t('删除'), onTap: nothing },
-        ]}
-      />
-      <RecordCard
-        title={`${t('主机记录')}：_verify`}
-        tick={{ on: false, onTap: nothing }}
-        state={{ text: t('暂停'), tone: 'warning' }}
-        facts={[
-          { name: t('记录类型'), value: 'TXT' },
-          { name: t('记录值'), value: 'site-check=9f2c61d07a4be35518ac-2026' },
-          { name: t('优先级'), value: '' },
-          { name: t('线路类型'), value: t('中国移动') },
-        ]}
-      />
+      {RECORDS.map((row) => (
+        <RecordCard
+          key={row.host}
+          of={records}
+          row={row}
+          title={
+            <>
+              {t('主机记录')}：
+              <Text size={15} face="names" bold>
+                {row.host}
+              </Text>
+            </>
+          }
+          state={row.runs ? { text: t('正常'), tone: 'success' } : { text: t('暂停'), tone: 'warning' }}
+          facts={[
+            { name: t('记录类型'), value: row.type },
+            { name: t('记录值'), value: row.value },
+            { name: t('优先级'), value: row.rank },
+            { name: t('线路类型'), value: t('默认') },
+          ]}
+          actions={[
+            { text: t('修改'), picture: icRemarkEdit, onTap: nothing },
+            { text: t('暂停'), strong: true, onTap: nothing },
+            { text: t('删除'), onTap: nothing },
+          ]}
+        />
+      ))}
       <RecordCard
         domain="international-logistics-platform.example"
         onTap={nothing}
@@ -50,28 +57,29 @@ export function Cards() {
 }
 
 const DOMAINS = [
-  ['lanhai', '主站', '2027-03-18', 'success', '正常'],
-  ['1688cha', '', '2027-01-09', 'warning', '即将到期'],
-  ['xn--fiq228c', '客户王总，报价八万', '2027-06-30', 'link', '出售中'],
-  ['international-logistics', '物流站群', '2028-11-02', 'error', '已到期'],
+  { name: 'lanhai', note: '主站', date: '2027-03-18', tone: 'success', state: '正常' },
+  { name: '1688cha', note: '', date: '2027-01-09', tone: 'warning', state: '即将到期' },
+  { name: 'xn--fiq228c', note: '客户王总，报价八万', date: '2027-06-30', tone: 'link', state: '出售中' },
+  { name: 'international-logistics', note: '物流站群', date: '2028-11-02', tone: 'error', state: '已到期' },
 ] as const;
 
-export function Lines() {
-  const [chosen, setChosen] = useState('1688cha');
+export function Rows() {
+  const domains = useMemo(() => new PagedList({ rows: DOMAINS, key: ({ name }) => name }), []);
   return (
     <Page title={t('我的域名')}>
-      {DOMAINS.map(([name, note, date, tone, state]) => (
-        <RecordLine
-          key={name}
-          domain={`${name}.example`}
-          note={note}
-          end={date}
-          tick={{ on: name === chosen, onTap: () => setChosen(name) }}
+      {DOMAINS.map((row) => (
+        <DomainRow
+          key={row.name}
+          of={domains}
+          row={row}
+          domain={`${row.name}.example`}
+          note={row.note}
+          end={row.date}
           onTap={nothing}
         >
-          <Tag tone={tone}>{t(state)}</Tag>
+          <Tag tone={row.tone}>{t(row.state)}</Tag>
           <Tag>{t('保')}</Tag>
-        </RecordLine>
+        </DomainRow>
       ))}
     </Page>
   );

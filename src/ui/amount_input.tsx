@@ -18,7 +18,7 @@ interface AmountInputProps {
 
 /** An amount between two buttons for less and more. */
 export const AmountInput = ({ value, onInput, onStep, size = 32 }: AmountInputProps) => (
-  <div class={css.input} style={{ '--size': `${size}px` }}>
+  <div class={css.input} data-size={size}>
     <Button look="bare" onTap={() => onStep(false)} label={t('减少')}>
       <Picture of={iconMinusBold} size={14} />
     </Button>

@@ -1,17 +1,13 @@
 import type { ComponentChildren } from 'preact';
+import { toDisplayDomain } from '#/base/domain_idn_utils';
+import type { PagedList } from '#/state/paged_list';
 import { Button } from './button';
 import { Check } from './check';
+import { ListRow } from './list_row';
 import { DomainName } from './names';
 import { Picture } from './picture';
 import css from './record.module.css';
 import { Text, type Tone } from './text';
-
-interface Tick {
-  readonly on: boolean;
-  readonly onTap: () => void;
-  /** Cannot be chosen; a tap still comes. */
-  readonly refused?: boolean;
-}
 
 interface Fact {
   readonly name: string;
@@ -30,11 +26,13 @@ export interface RecordAction {
   readonly picture?: string;
 }
 
-interface RecordCardProps {
+interface RecordCardProps<Row> {
+  /** The list of the record: with both, it can be ticked. */
+  readonly of?: Pick<PagedList<Row, unknown>, 'ticks'>;
+  readonly row?: Row;
   /** What the record is of: a domain is written as the server does. */
   readonly domain?: string;
   readonly title?: ComponentChildren;
-  readonly tick?: Tick;
   /** At the end of the title: a state as text, or whatever belongs there. */
   readonly state?: { readonly text: string; readonly tone: Tone } | ComponentChildren;
   /** What is known of it, two beside each other. */
@@ -47,21 +45,31 @@ interface RecordCardProps {
 }
 
 /** A record with taps of its own, in a list of such: a card with a title, what is known, and what can be done. */
-export function RecordCard({
+export function RecordCard<Row>({
+  of: list,
+  row,
   domain,
   title,
-  tick,
   state,
   facts = [],
   actions = [],
   onTap,
   children,
-}: RecordCardProps) {
+}: RecordCardProps<Row>) {
   const known = facts.filter((fact) => fact && fact.value !== '' && fact.value != null) as readonly Fact[];
   const possible = actions.filter(Boolean) as readonly RecordAction[];
   return (
     <article class={css.card}>
-      {tick && <RecordTick {...tick} label={domain} />}
+      {list && row && (
+        <div class={css.tick}>
+          <Check
+            on={list.ticks.has(row)}
+            refused={!list.ticks.selectable(row)}
+            onTap={() => list.ticks.toggle(row)}
+            label={domain}
+          />
+        </div>
+      )}
       <div class={css.content}>
         {onTap && <Open onTap={onTap} label={domain} />}
         <header class={css.head}>
@@ -85,14 +93,8 @@ export function RecordCard({
   );
 }
 
-const isState = (state: RecordCardProps['state']): state is { text: string; tone: Tone } =>
+const isState = (state: RecordCardProps<unknown>['state']): state is { text: string; tone: Tone } =>
   typeof state === 'object' && state !== null && 'tone' in state;
-
-const RecordTick = ({ on, onTap, refused, label }: Tick & { readonly label?: string }) => (
-  <div class={css.tick}>
-    <Check on={on} onTap={onTap} refused={refused} label={label} />
-  </div>
-);
 
 const Open = ({ onTap, label }: { readonly onTap: () => unknown; readonly label?: string }) => (
   <div class={css.open}>
@@ -121,30 +123,24 @@ export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAct
   </footer>
 );
 
-interface RecordLineProps {
+interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], 'name' | 'children'> {
   readonly domain: string;
   /** In brackets behind the name, such as a remark. */
   readonly note?: string;
   /** A date or an amount, at the right end. */
   readonly end?: ComponentChildren;
-  readonly tick?: Tick;
-  readonly onTap?: () => unknown;
   /** Tags, and whatever else stands in the second line. */
   readonly children?: ComponentChildren;
 }
 
-/** One of many domains that are scanned by their left edge: a line across the screen. */
-export const RecordLine = ({ domain, note, end, tick, onTap, children }: RecordLineProps) => (
-  <article class={css.line} data-on={tick?.on}>
-    {tick && <RecordTick {...tick} label={domain} />}
-    <div class={css.content}>
-      {onTap && <Open onTap={onTap} label={domain} />}
-      <div class={css.first}>
-        <DomainName name={domain} />
-        {note && <span class={css.note}>({note})</span>}
-        {end && <span class={css.end}>{end}</span>}
-      </div>
-      {children && <div class={css.tags}>{children}</div>}
+/** A domain in a list of many that are scanned by their left edge. */
+export const DomainRow = <Row,>({ domain, note, end, children, ...row }: DomainRowProps<Row>) => (
+  <ListRow {...row} name={toDisplayDomain(domain)}>
+    <div class={css.first}>
+      <DomainName name={domain} />
+      {note && <span class={css.note}>({note})</span>}
+      {end && <span class={css.end}>{end}</span>}
     </div>
-  </article>
+    {children && <div class={css.tags}>{children}</div>}
+  </ListRow>
 );

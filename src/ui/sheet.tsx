@@ -166,8 +166,8 @@ function TextSheet({ title, hint, value, ok = t('完成'), clear, max, counter, 
 }
 
 interface SheetManner {
-  /** In pixels; "content" is as high as what it holds. */
-  readonly height?: number | 'content';
+  /** In pixels or parts of the screen; "content" is as high as what it holds. */
+  readonly height?: number | `${number}vh` | 'content';
   readonly align?: 'start' | 'center';
   /** Without it the view brings its own way out. */
   readonly head?: boolean;

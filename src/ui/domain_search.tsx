@@ -1,0 +1,65 @@
+import { useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Button } from './button';
+import css from './domain_search.module.css';
+import { Field } from './field';
+import { Picture } from './picture';
+import { iconDelete, iconSearch } from './pictures';
+import { showSheet } from './sheet';
+
+interface SearchQuestion {
+  readonly title?: string;
+  readonly hint?: string;
+  /** What the list is searched for now: domains with "," between them, or other words. */
+  readonly words: string;
+  /** Not for domains, but for one word such as a number. */
+  readonly single?: boolean;
+  /** Says no where the words won't do; the user may then mend them. */
+  readonly accepts?: (words: string) => boolean;
+}
+
+/** Lets the user type what a list is searched for, one domain a line; nothing when it is left. */
+export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: SearchQuestion) =>
+  showSheet<string>(title, (close) => <DomainSearch {...question} close={close} />, {
+    height: '80vh',
+  });
+
+interface DomainSearchProps extends SearchQuestion {
+  readonly close: (words: string) => void;
+}
+
+function DomainSearch({
+  words,
+  hint = t('多个域名搜索用“,”或换行分隔'),
+  single,
+  accepts = () => true,
+  close,
+}: DomainSearchProps) {
+  const [text, setText] = useState(words.replaceAll(',', '\n'));
+  const search = () => {
+    const found = text.replaceAll('\n', ',');
+    if (accepts(found)) close(found);
+  };
+  return (
+    <div class={css.search}>
+      <Field
+        look="bare"
+        value={text}
+        onInput={setText}
+        hint={hint}
+        lines={single ? 1 : 2}
+        enter="search"
+        onEnter={search}
+        first
+      />
+      <footer>
+        <Button look="bare" onTap={() => setText('')}>
+          <Picture of={iconDelete} color="var(--link)" /> {t('清空记录')}
+        </Button>
+        <Button onTap={search}>
+          <Picture of={iconSearch} size={18} color="currentColor" /> {t('搜索')}
+        </Button>
+      </footer>
+    </div>
+  );
+}

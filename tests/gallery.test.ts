@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { appAndBrowser, phone } from './browser';
+
+const running = appAndBrowser();
+
+async function open(scene: string) {
+  const page = await phone(running.browser);
+  const faults: string[] = [];
+  page.on('pageerror', (error) => faults.push(error.message));
+  await page.goto(new URL(`/gallery.html?scene=${scene}`, running.app.url).href);
+  await page.locator('main > section').first().waitFor();
+  return { page, faults };
+}
+
+test('of the HTML of a server, only its short list of tags is shown, and links do nothing by themselves', async () => {
+  const { page, faults } = await open('pieces/Texts');
+  await page.getByRole('link', { name: '认证' }).tap();
+  await page.getByRole('status').getByText("javascript:document.title = 'broken' sm").waitFor();
+  await page.waitForTimeout(100);
+  expect(await page.title()).toBe('Gallery');
+  expect(faults).toEqual([]);
+
+  const shown = page.locator('section div:has(> ul)');
+  const tags = await shown.evaluate((text) => [...text.querySelectorAll('*')].map((each) => each.localName));
+  expect(new Set(tags)).toEqual(new Set(['p', 'span', 'ul', 'li', 'b']));
+  const styles = await shown
+    .locator('[style]')
+    .evaluateAll((all) => all.map((each) => each.getAttribute('style')));
+  expect(new Set(styles)).toEqual(
+    new Set(['color: red;', 'color: rgb(24, 180, 91);', 'color: var(--link);']),
+  );
+});
