@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { parseJson } from '#/base/json';
+import type { Reader, Source } from '#/base/record';
+
+const modules = import.meta.glob<object>(['./**/*.ts', '!./**/*.test.ts'], { eager: true });
+
+const isRecord = (value: unknown): value is Reader<unknown> =>
+  typeof value === 'function' && 'of' in value && 'fields' in value;
+
+const records = Object.entries(modules).flatMap(([file, module]) =>
+  Object.entries(module).flatMap(([name, value]) => (isRecord(value) ? [{ name, file, record: value }] : [])),
+);
+
+/** What may stand in any field, whatever belongs there. */
+const ODD = `
+  null  true  7  -1.5  12345678901234567890  ""  "x"  "null"  "12.50"  "[1,2]"  "{broken"
+  []  [null]  ["a","b"]  [["1","2","3","4","5","6"]]  [{"a":"b"}]  {}  {"2024":"x","a":{"b":1}}
+`;
+
+test('every record reads whatever the server sends, and its own JSON again without a change', () => {
+  const changed = records.flatMap(({ name, record }) => {
+    const inEachField = (odd: string) =>
+      `{${Object.keys(record.fields)
+        .map((key) => `${JSON.stringify(key)}:${odd}`)
+        .join()}}`;
+    return ['{}', ...ODD.trim().split(/\s+/).map(inEachField)].flatMap((json) => {
+      const read = JSON.stringify(record.of(parseJson(json) as Source));
+      const again = JSON.stringify(record.of(parseJson(read) as Source));
+      return again === read ? [] : [`${name} from ${json}: ${read}, then ${again}`];
+    });
+  });
+  expect(changed).toEqual([]);
+});
+
+test('each record exists once', () => {
+  const twice = records.filter(({ name, record }) =>
+    records.some((other) => other.name === name && other.record !== record),
+  );
+  expect(twice.map(({ name, file }) => `${name} in ${file}`)).toEqual([]);
+});

@@ -1,0 +1,85 @@
+import { int, type Of, record, text } from '#/base/record';
+import { call } from '../call';
+import { resp } from '../replies';
+import { RespLogin } from './sign_in';
+
+/** The one `BiometryType` that the server knows on this device. */
+export const FINGERPRINT = 'zhiwen';
+
+/** What is to be signed, and for how many seconds. */
+export const SfChallengeData = record({ challenge_id: text, payload_to_sign: text, expires_in: int });
+
+export const getSfChallenge = call('user_zh/swsb_challenge', {
+  signed: 'biometric',
+  fields: (credential_id: string) => ({ pt: FINGERPRINT, credential_id }),
+  reply: resp(SfChallengeData).of,
+});
+
+export const doSfLogin = call('user_zh/p_login', {
+  signed: 'biometric',
+  loading: '',
+  fields: (proof: {
+    readonly credential_id: string;
+    readonly challenge_id: string;
+    readonly signature: string;
+    readonly uid?: string;
+  }) => ({ fs: 'sf', bs: FINGERPRINT, ...proof }),
+  reply: RespLogin.of,
+});
+
+/** What the new key must sign, so that the server takes it for this account. */
+export const SfPrepareBindData = record({
+  pt: text,
+  credential_id: text,
+  bind_challenge_id: text,
+  payload_to_sign: text,
+  expires_in: int,
+  rebind: int,
+  bind_id: int,
+});
+export type SfPrepareBindData = Of<typeof SfPrepareBindData>;
+
+interface Device {
+  readonly name: string;
+  readonly appVersion: string;
+}
+
+export const prepareSfBind = call('user_zh/swsb_prepare_bind', {
+  signed: 'biometric',
+  fields: (device: Device) => ({
+    pt: FINGERPRINT,
+    device_name: device.name || undefined,
+    app_version: device.appVersion || undefined,
+  }),
+  reply: resp(SfPrepareBindData).of,
+});
+
+/** The state `zt` of a bound key. */
+export const SfBindData = record({ pt: text, zt: int });
+
+export const submitSfBind = call('user_zh/swsb_bind', {
+  signed: 'biometric',
+  fields: (
+    { credential_id, bind_challenge_id }: SfPrepareBindData,
+    key: { readonly publicKey: string; readonly signature: string },
+    device: Device & { readonly id: string },
+  ) => ({
+    pt: FINGERPRINT,
+    credential_id,
+    public_key: key.publicKey,
+    algorithm: 'ECDSA_P256_SHA256_V1',
+    bind_challenge_id,
+    signature: key.signature,
+    device_name: device.name || undefined,
+    device_hash: device.id || undefined,
+    app_version: device.appVersion || undefined,
+  }),
+  reply: resp(SfBindData).of,
+});
+
+/** `id` is the binding's, from `getUzhbdConfig`. */
+export const unbindSf = call('user_zh/sf_jiebang', {
+  signed: true,
+  fields: (id: string) => ({ id }),
+  reply: resp(SfBindData).of,
+});
