@@ -1,9 +1,25 @@
-import { Failure } from '#/base/failure';
+import { useEffect } from 'preact/hooks';
+import { RespBase } from '#/api/replies';
+import { Failure, Unanswered } from '#/base/failure';
 import { t } from '#/base/texts';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { stack } from '#/navigation/stack';
-import { type Load, PagedList } from '#/state';
-import { Check, DomainName, List, Page, Row, TabView, Tag, Text } from '#/ui';
+import { BatchRun, DomainLines, each, type Load, PagedList } from '#/state';
+import {
+  DomainLinesInput,
+  DomainName,
+  List,
+  ListHead,
+  ListRow,
+  OutcomeCard,
+  Page,
+  ResultPage,
+  Row,
+  Sort,
+  TabView,
+  Tag,
+  Text,
+} from '#/ui';
 
 interface Domain {
   readonly name: string;
@@ -50,22 +66,87 @@ export const Lists = inPlace(
     <Page title={t('我的域名')}>
       <TabView of={tabs} title={t}>
         {({ domains }) => (
-          <List
-            of={domains}
-            batch={{ text: t('批量操作'), onTap: () => undefined }}
-            row={(domain) => (
-              <Row gap={10} pad={[12, 16]}>
-                <Check on={domains.ticks.has(domain)} onTap={() => domains.ticks.toggle(domain)} />
-                <DomainName name={domain.name} />
-                <Tag tone="success">{t('正常')}</Tag>
-                <Text face="figures" tone="subtitle">
-                  {domain.date}
-                </Text>
-              </Row>
-            )}
-          />
+          <>
+            <ListHead of={domains}>
+              <Sort text={t('到期时间')} ascending={true} onTap={() => undefined} />
+            </ListHead>
+            <List
+              of={domains}
+              batch={{ text: t('批量操作'), onTap: () => undefined }}
+              row={(domain) => (
+                <ListRow of={domains} row={domain} name={domain.name} onTap={() => undefined}>
+                  <Row gap={6} at="both ends">
+                    <DomainName name={domain.name} />
+                    <Text face="figures" tone="subtitle" size={13} short>
+                      {domain.date}
+                    </Text>
+                  </Row>
+                  <Tag tone="success">{t('正常')}</Tag>
+                </ListRow>
+              )}
+            />
+          </>
         )}
       </TabView>
     </Page>
   )),
+);
+
+interface Bid {
+  readonly name: string;
+  readonly price: string;
+}
+
+/** Every third bid is too low, and one reply is lost. */
+const run = new BatchRun({
+  items: NAMES.map((name, i): Bid => ({ name: `${name}.example`, price: String(9860 * (i + 1)) })),
+  send: each(async ({ name, price }) => {
+    await new Promise((done) => setTimeout(done, 200));
+    if (name.startsWith('好茶')) throw new Unanswered(t('响应超时，请稍后重试！'));
+    const low = Number(price) % 3 === 0;
+    return RespBase.of(
+      low ? { code: -1, msg: '出价不能低于当前最低出价' } : { code: 1, msg: '出价成功，当前领先' },
+    );
+  }),
+});
+
+export function Results() {
+  useEffect(() => void run.send(), []);
+  return (
+    <ResultPage
+      title={t('批量出价结果')}
+      of={run}
+      totals
+      row={(outcome, taps) => {
+        const { name, price } = outcome.item;
+        const bid = (value: string) => run.edit(outcome, { name, price: value });
+        return (
+          <OutcomeCard
+            {...taps}
+            of={outcome}
+            domain={name}
+            amount={{
+              value: price,
+              onInput: bid,
+              onStep: (up: boolean) => bid(String(Number(price) + (up ? 100 : -100))),
+            }}
+          />
+        );
+      }}
+    />
+  );
+}
+
+const lines = new DomainLines({ text: 'lanhai.example\nyunqi.example', max: 300 });
+const loadGroup = async () => ['好茶.example', '8848.example'];
+
+export const Lines = () => (
+  <Page title={t('批量设置分组')}>
+    <DomainLinesInput
+      of={lines}
+      hint={t('请输入域名，每行一个，最多300个')}
+      onImport={() => lines.importGroup({ id: '7', name: '自用品牌' }, loadGroup)}
+    />
+    <DomainLinesInput of={new DomainLines()} hint={t('请输入域名，每行一个，最多300个')} />
+  </Page>
 );
