@@ -2,14 +2,16 @@ import type { ComponentChildren } from 'preact';
 import { toDisplayDomain } from '#/base/domain_idn_utils';
 import { showAmount } from '#/base/money';
 import { t } from '#/base/texts';
+import { lookUps } from './look_ups';
 import css from './names.module.css';
+import { Selectable } from './selectable';
 import type { Tone } from './text';
 
 interface DomainNameProps {
   /** As the server writes it; shown in its own script. */
   readonly name: string;
   readonly size?: number;
-  /** The user may mark and copy it. */
+  /** A long press copies it, and offers to look it up. */
   readonly selectable?: boolean;
 }
 
@@ -18,15 +20,17 @@ export function DomainName({ name, size = 16, selectable }: DomainNameProps) {
   const shown = toDisplayDomain(name);
   const dot = shown.indexOf('.');
   const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
-  return (
-    <b
-      class={selectable ? `${css.domain} ${css.selectable}` : css.domain}
-      style={{ fontSize: size }}
-      title={shown}
-    >
+  const words = (
+    <b class={css.domain} style={{ fontSize: size }} title={shown}>
       <span>{own}</span>
       <i>{ending}</i>
     </b>
+  );
+  if (!selectable) return words;
+  return (
+    <Selectable whole={name} menu={lookUps()}>
+      {words}
+    </Selectable>
   );
 }
 

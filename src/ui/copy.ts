@@ -1,0 +1,11 @@
+/**
+ * Puts a text on the clipboard. Some devices allow it only while a finger has just been lifted: a promise that they
+ * refuse is followed by another try when that happens.
+ */
+export async function copy(text: string): Promise<void> {
+  try {
+    await navigator.clipboard.writeText(text);
+  } catch {
+    addEventListener('pointerup', () => void navigator.clipboard.writeText(text), { once: true });
+  }
+}
