@@ -15,14 +15,12 @@ export class Demands {
 
   constructor(private readonly captcha: SliderCaptcha) {}
 
-  set(path: string, code: CaptchaDemand | UnlockDemand): void {
-    if (code === -113 || code === -401) this.captchas.set(path, { code, passes: 0 });
-    else this.locks.set(path, code);
-  }
-
-  drop(path: string): void {
+  /** Without a code the path is free again. */
+  set(path: string, code?: CaptchaDemand | UnlockDemand): void {
     this.captchas.delete(path);
     this.locks.delete(path);
+    if (code === -113 || code === -401) this.captchas.set(path, { code, passes: 0 });
+    else if (code) this.locks.set(path, code);
   }
 
   /** What keeps a request from its endpoint, if anything does. */

@@ -1,5 +1,5 @@
 import { domainToUnicode } from 'node:url';
-import { done, type Form, itemsOf, pageOf, refused } from '../reply';
+import { done, type Form, itemsOf, outcomes, pageOf, refused } from '../reply';
 import { type Account, day, DAY, type Domain, STATES, SUFFIXES, suffixOf, time, type World } from '../world';
 import type { Endpoint } from './index';
 
@@ -35,6 +35,25 @@ export const domains: Readonly<Record<string, Endpoint>> = {
     world.pay(account, price, 2, domain.name);
     domain.state = 0;
     return { ...done, msg: '付款成功' };
+  },
+
+  /** Locks (`fs` 1) or unlocks one domain, or many. */
+  'user_ym/ymbaohu': (world, form, { account }) =>
+    outcomes(
+      (form.ym ? [form.ym] : itemsOf(form, 'ym')).map((ym) => {
+        const domain = world.own(account, ym);
+        if (!domain) return { ...refused('域名不在您的账号下'), ym };
+        domain.protected = form.fs === '1';
+        return { ...done, msg: '操作成功', ym };
+      }),
+    ),
+
+  /** Tries a registration again that has failed. */
+  'user_ym/reg_cs': (world, { ym = '' }, { account }) => {
+    const domain = world.own(account, ym);
+    if (domain?.state !== 9) return refused('该域名无需重试');
+    domain.state = 8;
+    return { ...done, msg: '已重新提交注册' };
   },
 
   /** `zdxf` 2 gives up the renewal, 0 takes that back. */

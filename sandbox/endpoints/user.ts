@@ -4,48 +4,32 @@ import type { Endpoint } from './index';
 
 export const user: Readonly<Record<string, Endpoint>> = {
   'user_main/app_index': (world, _, { account }) => {
-    const { uid, name, phone, holder, points, movements, coupons, conversations } = account;
-    const { spent, charged } = turnover(account);
-    return {
-      ...done,
-      data: {
-        ...moneyOf(account),
-        uid,
-        zh: name,
-        sj: phone,
-        rz: holder ? 1 : 0,
-        rzxm: holder,
-        jf: points,
-        isdl: 0,
-        ishy: 0,
-        hydqsj: '',
-        xfqian: spent,
-        czqian: charged,
-        baohu: account.protection === 'on' ? 1 : 0,
-        msgsl: conversations.reduce((sum, { unread }) => sum + unread, 0),
-        yhqsl: coupons.filter(({ until, used }) => !used && until > Date.now()).length,
-        nlsl: movements.length,
-        ymsl: countsOf(world, account),
-        kefudz: '',
-      },
+    const { coupons, conversations } = account;
+    const data = {
+      ...profileOf(account),
+      msgsl: conversations.reduce((sum, { unread }) => sum + unread, 0),
+      yhqsl: coupons.filter(({ until, used }) => !used && until > Date.now()).length,
+      ymsl: countsOf(world, account),
+      kefudz: '',
     };
+    return { ...done, data };
   },
 
   'user_main/u_info': (_, __, { account }) => {
-    const { uid, name, phone, holder, points } = account;
-    const { spent, charged } = turnover(account);
-    const data = { uid, zh: name, sj: phone, rz: holder ? 1 : 0, rzxm: holder, jf: points, isdl: 0, ishy: 0 };
-    const off = { gjisrz: 0, gjrz_iskq: 0, wxrz: 0, mfabd: 0, sjdl: 1, dlyz: 0, msg: '', hydqsj: '' };
-    const baohu = account.protection === 'on' ? 1 : 0;
-    return { ...done, data: { ...data, ...off, ...moneyOf(account), xfqian: spent, czqian: charged, baohu } };
+    const services = {
+      gjisrz: 0,
+      gjrz_iskq: 0,
+      wxrz: 0,
+      mfabd: 0,
+      sjdl: 1,
+      dlyz: account.confirmsSignIn ? 1 : 0,
+    };
+    return { ...done, data: { ...profileOf(account), ...services, msg: '' } };
   },
 
   'user_main/index_data': (_, __, { account }) => {
-    const { uid, name, phone, holder, protection } = account;
     const manager = { data: { qq: '800168168', sj: '4000168168', xm: '小沙' } };
-    const data = { uid, zhmc: name, sj: phone, rz: holder ? '1' : '0', rzxm: holder, hy: 0, hydqsj: '' };
-    const baohu = protection === 'on' ? 1 : 0;
-    return { ...done, data: { ...moneyOf(account), ...data, baohu, kf: manager, isjpdp: '0' } };
+    return { ...done, data: { ...profileOf(account), zhmc: account.name, hy: 0, isjpdp: '0', kf: manager } };
   },
 
   'user_zh/kefu': () => ({
@@ -60,6 +44,26 @@ export const moneyOf = ({ balance, frozen }: Account) => ({
   dqian: yuan(frozen),
   kqian: yuan(balance - frozen),
 });
+
+function profileOf(account: Account) {
+  const { uid, name, phone, holder, points, protection } = account;
+  const { spent, charged } = turnover(account);
+  return {
+    ...moneyOf(account),
+    xfqian: spent,
+    czqian: charged,
+    uid,
+    zh: name,
+    sj: phone,
+    rz: holder ? 1 : 0,
+    rzxm: holder,
+    jf: points,
+    baohu: protection === 'on' ? 1 : 0,
+    isdl: 0,
+    ishy: 0,
+    hydqsj: '',
+  };
+}
 
 /** What was spent and what was paid in. */
 export function turnover({ movements }: Account) {
