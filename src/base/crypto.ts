@@ -1,6 +1,7 @@
 import { ecb } from '@noble/ciphers/aes.js';
 import { md5 } from '@noble/hashes/legacy.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
+import { fromBase64, toBase64 } from '#/platform/base64';
 import { settings } from './settings';
 
 // What the server wants for its protocol, and weak by today's measure: nothing that stays on the device relies on it.
@@ -113,8 +114,3 @@ function inPieces(bytes: Uint8Array, size: number, change: (piece: Uint8Array) =
 
 const utf8 = (bytes: Uint8Array): string =>
   new TextDecoder('utf-8', { fatal: true, ignoreBOM: true }).decode(bytes);
-
-export const toBase64 = (bytes: Uint8Array): string =>
-  btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
-export const fromBase64 = (base64: string): Uint8Array =>
-  Uint8Array.from(atob(base64), (char) => char.charCodeAt(0));

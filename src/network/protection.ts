@@ -25,7 +25,7 @@ export const quickUnlockTip = { shown: false };
  * quietly, and the user repeats the operation, knowing what is about to happen.
  */
 export function liftProtection(screen: ProtectionScreen): Step {
-  let lifting: Promise<void> | undefined;
+  let lifting = false;
 
   async function lift({ code, msg, json }: Reply): Promise<void> {
     if (code === NOT_SET_UP) {
@@ -47,9 +47,11 @@ export function liftProtection(screen: ProtectionScreen): Step {
   return async (request, next) => {
     const reply = await next(request);
     if (reply.code !== NOT_SET_UP && !LOCKED.has(reply.code)) return reply;
-    // Requests that were sent together have the same lock before them.
-    lifting ??= lift(reply).finally(() => (lifting = undefined));
-    await lifting;
+    // Requests that were sent together have the same lock before them: the user opens it once.
+    if (!lifting) {
+      lifting = true;
+      await lift(reply).finally(() => (lifting = false));
+    }
     throw new Interrupted();
   };
 }

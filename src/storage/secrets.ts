@@ -1,5 +1,6 @@
 import { gcm } from '@noble/ciphers/aes.js';
 import { text } from '#/base/record';
+import { fromBase64 } from '#/platform/base64';
 import { host, type SqlRow } from '#/platform/host';
 
 // What signs an account in again, and its biometric keys, lie behind the device's own lock and never in the database.
@@ -37,9 +38,10 @@ async function plain(value: unknown): Promise<string> {
   if (!value.startsWith(ENCIPHERED)) return value;
   const key = await host.readSecret({ name: 'login_user_key' });
   try {
-    const [keyBytes, bytes] = [key ?? '', value.slice(ENCIPHERED.length)].map((base64) =>
-      Uint8Array.from(atob(base64), (char) => char.charCodeAt(0)),
-    ) as [Uint8Array, Uint8Array];
+    const [keyBytes, bytes] = [key ?? '', value.slice(ENCIPHERED.length)].map(fromBase64) as [
+      Uint8Array,
+      Uint8Array,
+    ];
     return new TextDecoder().decode(gcm(keyBytes, bytes.subarray(0, 12)).decrypt(bytes.subarray(12)));
   } catch {
     return '';
