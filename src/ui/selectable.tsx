@@ -2,6 +2,7 @@ import { type ComponentChildren, render } from 'preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { copy } from './copy';
+import { useLongPress } from './long_press';
 import { toast } from './screen';
 import css from './selectable.module.css';
 
@@ -19,31 +20,16 @@ interface SelectableProps {
   readonly children: ComponentChildren;
 }
 
-const LONG_PRESS_MS = 500;
-/** A finger that moves farther scrolls. */
-const STILL = 10;
-
 /** Puts away what is marked: one text at a time is. */
 let unmark = () => {};
 
 /** A text that a long press copies and marks; then a part of it can be chosen. */
 export function Selectable({ whole, menu = [], onTap, children }: SelectableProps) {
   const text = useRef<HTMLSpanElement>(null);
-  const press = useRef<{ x: number; y: number; timer: ReturnType<typeof setTimeout>; long: boolean }>(
-    undefined,
-  );
   const mine = useRef<() => void>(undefined);
-  useEffect(
-    () => () => {
-      clearTimeout(press.current?.timer);
-      mine.current?.();
-    },
-    [],
-  );
+  useEffect(() => () => mine.current?.(), []);
 
-  const mark = () => {
-    press.current!.long = true;
-    navigator.vibrate(20);
+  const { wasLong, fingers } = useLongPress(() => {
     const shown = text.current!.textContent;
     const read = (from: number, to: number) =>
       whole !== undefined && from === 0 && to === shown.length ? whole : shown.slice(from, to);
@@ -51,27 +37,15 @@ export function Selectable({ whole, menu = [], onTap, children }: SelectableProp
     toast(t('复制成功'));
     unmark();
     unmark = mine.current = showMarks(text.current!, read, menu);
-  };
-  const release = () => clearTimeout(press.current?.timer);
+  });
   return (
     <span
       ref={text}
       class={css.text}
-      onPointerDown={({ clientX: x, clientY: y }) => {
-        release();
-        press.current = { x, y, timer: setTimeout(mark, LONG_PRESS_MS), long: false };
-      }}
-      onPointerMove={({ clientX, clientY }) => {
-        const { x, y } = press.current ?? { x: clientX, y: clientY };
-        if (Math.hypot(clientX - x, clientY - y) > STILL) release();
-      }}
-      onPointerUp={release}
-      onPointerCancel={release}
-      // The device's own menu for a long press.
-      onContextMenu={(event) => event.preventDefault()}
+      {...fingers}
       onClick={(event) => {
-        if (press.current?.long) return event.stopPropagation();
-        onTap?.();
+        if (wasLong()) event.stopPropagation();
+        else onTap?.();
       }}
     >
       {children}

@@ -6,6 +6,7 @@ import { Button } from './button';
 import { Check } from './check';
 import { type Close, showLayer, TypedDialog } from './dialog';
 import { Field } from './field';
+import { Formatted, type OnLink } from './formatted';
 import { Card, Row } from './layout';
 import { Picture } from './picture';
 import { icArrowWideBottom, iconClose } from './pictures';
@@ -18,11 +19,13 @@ interface FrameProps {
   readonly onClose?: () => void;
   /** In pixels; without it the frame is as high as its content. */
   readonly height?: number | string;
+  /** Stays in sight below what scrolls. */
+  readonly bottom?: ComponentChildren;
   readonly children: ComponentChildren;
 }
 
 /** Title and way out of a sheet; what doesn't fit below them scrolls. */
-export const Frame = ({ title, align = 'start', onClose, height, children }: FrameProps) => (
+export const Frame = ({ title, align = 'start', onClose, height, bottom, children }: FrameProps) => (
   <div class={css.frame} style={{ height }}>
     {(title || onClose) && (
       <header class={css.head}>
@@ -35,6 +38,7 @@ export const Frame = ({ title, align = 'start', onClose, height, children }: Fra
       </header>
     )}
     <div class={css.body}>{children}</div>
+    {bottom}
   </div>
 );
 
@@ -194,6 +198,29 @@ export function showSheet<Result>(
     { label: title },
   );
 }
+
+interface TipsManner {
+  readonly onLink?: OnLink;
+  /** Answers below the text. */
+  readonly bottom?: (close: Close<boolean>) => ComponentChildren;
+}
+
+/** Shows tips in a sheet: a text of the server, or a view; settles with what the answers below hand to `close`. */
+export const showTips = (
+  tips: ComponentChildren,
+  { onLink, bottom }: TipsManner = {},
+): Promise<boolean | undefined> =>
+  showLayer<boolean>('sheet', (close) => (
+    <Frame title={t('温馨提示')} align="center" onClose={() => close()} height={450} bottom={bottom?.(close)}>
+      {typeof tips === 'string' ? (
+        <div class={css.tips}>
+          <Formatted text={tips} onLink={onLink} />
+        </div>
+      ) : (
+        tips
+      )}
+    </Frame>
+  ));
 
 interface DomainSelectSimpleItemProps {
   readonly domain: string;

@@ -1,0 +1,60 @@
+import Embla, { type EmblaCarouselType } from 'embla-carousel';
+import type { ComponentChildren } from 'preact';
+import { useContext, useEffect, useRef, useState } from 'preact/hooks';
+import { Here } from '#/navigation/place';
+import { inFront } from '#/platform/device';
+import css from './carousel.module.css';
+
+interface CarouselProps {
+  readonly pages: readonly ComponentChildren[];
+  /** Width to height. */
+  readonly shape: number;
+  /** Turns by itself so often. */
+  readonly everyMs?: number;
+  /** Marks which page is shown. */
+  readonly dots?: boolean;
+  readonly label: string;
+}
+
+/** Pages to swipe round and round. They rest while a finger lies on them, and while nobody sees them. */
+export function Carousel({ pages, shape, everyMs, dots, label }: CarouselProps) {
+  const place = useContext(Here);
+  const frame = useRef<HTMLElement>(null);
+  const [at, setAt] = useState(0);
+  const turns = everyMs !== undefined && pages.length > 1 && !place.hidden && inFront.value;
+
+  const embla = useRef<EmblaCarouselType>(undefined);
+  const held = useRef(false);
+  useEffect(() => {
+    const own = Embla(frame.current!, { loop: true, duration: 40 });
+    own.on('select', () => setAt(own.selectedScrollSnap()));
+    own.on('pointerDown', () => void (held.current = true));
+    own.on('pointerUp', () => void (held.current = false));
+    embla.current = own;
+    return () => own.destroy();
+  }, [pages.length]);
+  useEffect(() => {
+    if (!turns) return undefined;
+    const timer = setInterval(() => held.current || embla.current!.scrollNext(), everyMs);
+    return () => clearInterval(timer);
+  }, [turns, everyMs]);
+
+  return (
+    <section ref={frame} class={css.carousel} aria-label={label} aria-roledescription="carousel">
+      <div class={css.pages}>
+        {pages.map((page, place) => (
+          <div key={place} style={{ aspectRatio: shape }} aria-hidden={place !== at}>
+            {page}
+          </div>
+        ))}
+      </div>
+      {dots && pages.length > 1 && (
+        <div class={css.dots}>
+          {pages.map((_, place) => (
+            <i key={place} data-on={place === at} />
+          ))}
+        </div>
+      )}
+    </section>
+  );
+}
