@@ -14,7 +14,7 @@ export const RespVDataMap = record({
   /** States of domains brought in from other accounts, and their registrars. */
   zt: labels,
   zcs: choices,
-  /** Groups of domains: all; those that a domain can be put into; and those for the default names of lists. */
+  /** Groups of domains, by what the request asks for them. */
   fenzu: labels,
   fenzu2: labels,
   ymfz: labels,
@@ -34,7 +34,7 @@ export const RespVDataMap = record({
   zczcs: labels,
   /** By what part of the price a buyer pays more: 0.15 is 15 %. */
   fudu: decimal,
-  /** How often listings can still be renewed without a fee. */
+  /** How many changes of listings are still free today, to be shown if `gxfb_ists` says so. */
   mfsycs: or(text, '0'),
   gxfb_ists: flag,
   /** The fees of a push that is paid by balance, by Alipay, and the further one for a Hanlo account. */

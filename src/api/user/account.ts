@@ -1,5 +1,5 @@
 import { amountOf } from '#/base/money';
-import { amount, int, type Of, record, text } from '#/base/record';
+import { always, amount, int, type Of, record, text } from '#/base/record';
 import { call } from '../call';
 import { dataOf, resp } from '../replies';
 
@@ -26,7 +26,7 @@ export const chargeVerifyCount = ({ jdqian }: Pick<QianData, 'jdqian'>): number 
 export const RespIsLogin = record({
   code: int,
   msg: text,
-  qian: (value, source) => (int(source.code, source) > 0 && QianData(value, source)) || QianData.of({}),
+  qian: (value, source) => always(QianData)(int(source.code, source) > 0 && value, source),
 });
 export type RespIsLogin = Of<typeof RespIsLogin>;
 

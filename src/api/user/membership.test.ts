@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { levelText, RespUpgradeGoldAccountInfo } from './membership';
+
+test.each([
+  [1, '2099-12-31 23:59:59', ['高级会员', '永久']],
+  [1, '2027-01-01 00:00:00', ['高级会员', '到期时间：2027-01-01 00:00:00']],
+  [2, '2020-01-01 00:00:00', ['高级会员', '已到期']],
+  [3, '', ['普通会员', '']],
+])('a membership %i until "%s" is %j', (hy, hqdqsj, shown) => {
+  expect(levelText({ hy, hqdqsj })).toEqual(shown);
+});
+
+test('the offer of a gold account may stand at the top of the answer', () => {
+  const offer = { yqm: 'K8', dllx: [['1', 588, '10年'], ['2']] };
+  const read = {
+    yqm: 'K8',
+    dllx: [
+      { lx: '1', qian: '588', time: '10年' },
+      { lx: '2', qian: '0', time: '' },
+    ],
+  };
+  expect(RespUpgradeGoldAccountInfo.of({ code: 1, data: offer }).data).toMatchObject(read);
+  expect(RespUpgradeGoldAccountInfo.of({ code: 1, data: null, ...offer }).data).toMatchObject(read);
+});

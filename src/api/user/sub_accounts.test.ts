@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import {
+  canLock,
+  canLookupDomain,
+  canReInvite,
+  canResendInvite,
+  canTransfer,
+  canUnlock,
+  canViewDetail,
+  RespUserZuListData,
+} from './sub_accounts';
+
+const RULES = [canViewDetail, canLock, canUnlock, canTransfer, canLookupDomain, canReInvite, canResendInvite];
+
+test.each<[string, object, string]>([
+  ['the main account itself', { ziji: 1, iszhu: 1, zt: 1, qxok: 1 }, 'canLookupDomain'],
+  ['a member', { zt: 1, qxok: 1 }, 'canViewDetail canLock canTransfer'],
+  ['a locked one', { zt: 99, qxok: 1 }, 'canViewDetail canUnlock canTransfer'],
+  ['a locked one whom the user may not manage', { zt: 99 }, 'canTransfer'],
+  ['one who is invited', { zt: 0, qxok: 1 }, 'canResendInvite'],
+  ['one who can be invited again', { zt: 2, qxok: 1 }, 'canReInvite'],
+])('what can be done with %s', (_, row, can) => {
+  const member = RespUserZuListData.of({ ...row });
+  const possible = RULES.filter((rule) => rule(member));
+  expect(possible.map(({ name }) => name).join(' ')).toBe(can);
+});
+
+test('a member goes by the first name that it has', () => {
+  expect(RespUserZuListData.of({ mc: '', username: 'u', uid: '7' }).name).toBe('u');
+  expect(RespUserZuListData.of({ uid: '7' }).name).toBe('7');
+});

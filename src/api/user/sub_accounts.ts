@@ -1,0 +1,62 @@
+import { always, firstOf, int, type Of, record, text, texts } from '#/base/record';
+import { UserInfoYmsl } from './account';
+
+// An account can lead a group of accounts.
+
+/** The group `zuid` since `tjsj`, with `oksl` members and `yqsl` who are invited. */
+export const SubAccountOverviewData = record({ zuid: text, oksl: text, yqsl: text, tjsj: text });
+export type SubAccountOverviewData = Of<typeof SubAccountOverviewData>;
+
+/** A member `uid` of the group `zuid`, with its remark `bz` and since when it belongs there `oksj`. */
+export const RespUserZuListData = record({
+  uid: text,
+  id: text,
+  zuid: text,
+  zttxt: text,
+  bz: text,
+  oksj: text,
+  /** 1 for the account that leads the group. */
+  iszhu: int,
+  /** 1 for the user's own. */
+  ziji: int,
+  /** 0 invited, 1 member, 2 can be invited again, 99 locked. */
+  zt: int,
+  /** 1 when the user may manage it. */
+  qxok: int,
+  name: firstOf(text, 'mc', 'name', 'zh', 'username', 'uid'),
+});
+export type RespUserZuListData = Of<typeof RespUserZuListData>;
+type Member = Pick<RespUserZuListData, 'iszhu' | 'ziji' | 'zt' | 'qxok'>;
+
+const isOther = ({ ziji }: Pick<Member, 'ziji'>) => ziji !== 1;
+const isIn = ({ zt }: Pick<Member, 'zt'>) => zt === 1 || zt === 99;
+
+export const canViewDetail = (member: Member): boolean =>
+  member.qxok === 1 && isOther(member) && isIn(member);
+export const canLock = (member: Member): boolean => canViewDetail(member) && member.zt === 1;
+export const canUnlock = (member: Member): boolean => canViewDetail(member) && member.zt === 99;
+export const canTransfer = (member: Member): boolean => isOther(member) && isIn(member);
+export const canLookupDomain = ({ iszhu, ziji }: Member): boolean => iszhu === 1 && ziji === 1;
+export const canReInvite = (member: Member): boolean => isOther(member) && member.zt === 2;
+export const canResendInvite = (member: Member): boolean => isOther(member) && member.zt === 0;
+export const displayRemark = ({ bz }: Pick<RespUserZuListData, 'bz'>): string => bz.trim() || '--';
+export const displayJoinTime = ({ oksj }: Pick<RespUserZuListData, 'oksj'>): string => oksj.trim() || '-';
+
+/** What the list of members carries beside them: the ids of all, and whether the user may invite more. */
+export const RespUserZuList = record({ uid: texts, yqok: int });
+export type RespUserZuList = Of<typeof RespUserZuList>;
+
+/** The funds of a member: in all, frozen, available, points, and waiting for settlement; and its domains. */
+export const SubAccountDetailData = record({
+  zqian: text,
+  dqian: text,
+  kqian: text,
+  jf: text,
+  kjsqian: text,
+  ymsl: always(UserInfoYmsl),
+});
+export type SubAccountDetailData = Of<typeof SubAccountDetailData>;
+
+/** A domain, and the member who has it. */
+export const SubAccountDomainLookupItem = record({ ym: text, uid: text });
+export type SubAccountDomainLookupItem = Of<typeof SubAccountDomainLookupItem>;
