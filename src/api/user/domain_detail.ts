@@ -1,0 +1,118 @@
+import { int, type Of, record, text } from '#/base/record';
+import { call, indexed } from '../call';
+import { resp } from '../replies';
+
+/** The template that a domain's registrant was taken from: its name `mbmc`, the owner `syou`, and their address. */
+export const DomainDetailDataMbxx = record({
+  id: text,
+  mbmc: text,
+  lx: text,
+  zt: text,
+  zt_txt: text,
+  mr: text,
+  sj: text,
+  qymc: text,
+  lxr: text,
+  email: text,
+  guojia: text,
+  sheng: text,
+  shi: text,
+  dizhi: text,
+  youbian: text,
+  dianhua: text,
+  shouji: text,
+  syou: text,
+  email_zt: int,
+});
+
+/** The registrant that everybody can see. */
+export const DomainDetailDataWhoIs = record({ email: text, zcr: text });
+
+/** All that the account knows of a domain; most keys mean what they do in `MyDomainsListData`. */
+export const DomainDetailData = record({
+  dnszt: int,
+  dqsj: text,
+  gh: int,
+  gx: int,
+  id: text,
+  /** 1: on sale at a fixed price, 2: in an auction. */
+  maizt: int,
+  tjsj: text,
+  uid: text,
+  whois: DomainDetailDataWhoIs,
+  whoiszt: int,
+  mbxx: DomainDetailDataMbxx,
+  xfzt: text,
+  ym: text,
+  ymdns: text,
+  /** The group's name, and the group. */
+  ymfztxt: text,
+  ymfz: text,
+  /** The template in use. */
+  ymmb: text,
+  zcs: text,
+  zcs2: text,
+  bz: text,
+  zcsj: text,
+  zdxf: int,
+  zttxt: text,
+  zt: int,
+  dnszt_txt: text,
+  dns_hao: text,
+  ifbh: int,
+  /** 1: its resolution is suspended. */
+  jx_ting: int,
+  gxsj: text,
+  dnssec: text,
+  if_dnssec_show: int,
+  dnssec_list: (value) => (Array.isArray(value) ? (value as unknown[]) : []).filter((item) => item !== null),
+  dnssec_sl: int,
+  dnssec_txt: text,
+  zcsj3: text,
+  dqsj3: text,
+  zcsj2: text,
+  dqsj2: text,
+  whoiszt_txt: text,
+  zrgn: int,
+  qxdns: int,
+  jxhao: int,
+  ymidn: text,
+});
+export type DomainDetailData = Of<typeof DomainDetailData>;
+
+/** `ifglmb` is 1 while the domain has a management panel. */
+export const RespDomainDetail = resp(DomainDetailData, { ifglmb: int });
+export type RespDomainDetail = Of<typeof RespDomainDetail>;
+
+export const domainDetail = call('user_ym/ym_info', {
+  loading: '',
+  fields: (ym: string) => ({ ym }),
+  reply: RespDomainDetail.of,
+});
+
+/** `forAll` makes it the usual setting of the account's other domains too. */
+export const domainPanelToggle = call('user_ym/glmb_kaiguan', {
+  fields: (ym: string, { isOn, forAll }: { readonly isOn: boolean; readonly forAll: boolean }) => ({
+    ym,
+    fs: isOn ? '1' : '2',
+    vbset: forAll ? '1' : '0',
+  }),
+});
+
+export const domainProtect = call('user_ym/ymbaohu', {
+  fields: (ym: string, isOn: boolean) => ({ ym, fs: isOn ? '1' : '0', dan: '1' }),
+});
+
+/** Lets these domains expire, or with `isOff` no longer does. */
+export const abandonRenew = call('user_ym/gaizdxf', {
+  fields: (domains: readonly string[], { isOff }: { readonly isOff?: boolean } = {}) => ({
+    zdxf: isOff ? '0' : '2',
+    ...indexed('ym', domains),
+  }),
+});
+
+/** Tries a registration again that has failed. */
+export const domainRegisterRetry = call('user_ym/reg_cs', {
+  binding: true,
+  fields: (ym: string) => ({ ym }),
+});
