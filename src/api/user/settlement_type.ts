@@ -1,0 +1,38 @@
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+
+interface Kind {
+  /** What the server calls it. */
+  readonly jsfs: string;
+  /** `rate` is what the registrar adds, in percent. */
+  readonly title: (rate: string) => string;
+  readonly desc: (rate: string) => string;
+}
+
+/** Where the money of sold domains goes by itself. */
+export const SETTLEMENT_TYPES = {
+  manual: {
+    jsfs: '0',
+    title: () => t('手动结算'),
+    desc: () => t('每笔结算订单需要您手动在批量操作中选择对应的结算方式。'),
+  },
+  autoToHL: {
+    jsfs: '1',
+    title: () => t('自动结算到汉罗'),
+    desc: () => t('系统会定期自动推送结算订单到汉罗，您需要前往汉罗进行结算。'),
+  },
+  toBalance: {
+    jsfs: '99',
+    title: (rate) => t('自动结算到余额(补贴{rate}%)', { rate }),
+    desc: (rate) =>
+      t(
+        '系统会自动将结算订单结算至您的余额，此结算金额仅用于站内消费，不支持提现(一口价/PUSH域名/域名拍卖额外补贴{rate}%)。',
+        { rate },
+      ),
+  },
+} as const satisfies Readonly<Record<string, Kind>>;
+export type ApiSettlementType = keyof typeof SETTLEMENT_TYPES;
+
+/** Those that the brand offers. */
+export const settlementTypes = (): readonly ApiSettlementType[] =>
+  flavor() === 'koRvan' ? ['manual', 'autoToHL'] : ['manual', 'autoToHL', 'toBalance'];
