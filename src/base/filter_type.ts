@@ -15,7 +15,7 @@ const FILTER_TYPES = [
 ] as const;
 export type FilterType = (typeof FILTER_TYPES)[number];
 
-export const numberOf = (type: FilterType): number => FILTER_TYPES.indexOf(type);
+export const filterTypeNumber = (type: FilterType): number => FILTER_TYPES.indexOf(type);
 
 /** By the number in a link; what is none means the first list. */
 export const filterTypeOf = (number: string): FilterType => FILTER_TYPES[Number(number)] ?? 'rush';
