@@ -5,14 +5,17 @@ import type { ApiRequest, Reply } from '#/network/request';
 import * as road from '#/network/road';
 
 /** What a call sends: its path, then its fields in the order of the form. The server's answer is `json`. */
-export async function sentBy(run: () => Promise<unknown>, json: Source = {}): Promise<string> {
+export async function sentBy(
+  run: () => Promise<unknown>,
+  json: Source | Promise<Source> = {},
+): Promise<string> {
   const sent: string[] = [];
   const send = async ({ path, fields }: ApiRequest): Promise<Reply> => {
     const shown = partsOf(fields).map(
       ([name, value]) => `${name}=${typeof value === 'string' ? value : value.name}`,
     );
     sent.push([path, ...shown].join(' '));
-    return { code: 1, msg: '', json: { code: 1, ...json }, headers: [] };
+    return { code: 1, msg: '', json: { code: 1, ...(await json) }, headers: [] };
   };
   const module: { readonly send: unknown } = road;
   const server = vi.spyOn(module, 'send', 'get').mockReturnValue(send);

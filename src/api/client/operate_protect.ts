@@ -1,4 +1,6 @@
 import { int, type Of, record, type Source, text, texts } from '#/base/record';
+import type { Reply } from '#/network/request';
+import { ownPath } from '#/network/wire';
 import { call } from '../call';
 import { RespOperateProtect } from '../records/operate_protect';
 import { RespBase } from '../replies';
@@ -49,6 +51,13 @@ export const doRemoveOProtect = call('user_baohu/close_baohu', {
   fields: (answers: Source) => answers,
   reply: RespBase.of,
 });
+
+/** Does what an input offers beside it, such as sending a code: the server names the path itself. */
+export async function getDataByPath(address: string, fields: Source = {}): Promise<Reply> {
+  const path = ownPath(address);
+  if (path === undefined) throw new Error(`Not a path of the server: ${address}`);
+  return call(path, { fields: () => fields })();
+}
 
 /** Lets a support ticket that waits for it know that the protection is lifted. */
 export const doVerifyRemoveProtect = call('user_main/yz_jcbh');

@@ -1,0 +1,59 @@
+import { type Of, record, text } from '#/base/record';
+import { call } from '../call';
+import { resp } from '../replies';
+
+// --- By face ---
+
+/** The face-verification service knows the check as `certifyid`; its result goes back with `time`. */
+export const VerifyTokenResult = record({
+  RequestId: text,
+  VerifyToken: text,
+  bizid: text,
+  cz: text,
+  time: text,
+  certifyid: text,
+});
+export type VerifyTokenResult = Of<typeof VerifyTokenResult>;
+
+/** `cz` is what the user wants to do, `metainfo` what the service says of the device. */
+export const getVerifyToken = call('user_srrz/verify_token', {
+  fields: (cz: string, metainfo: string) => ({ cz, metainfo }),
+  reply: resp(VerifyTokenResult).of,
+});
+
+export const doVerifyResult = call('user_srrz/verify_result', {
+  fields: ({ cz, time }: Pick<VerifyTokenResult, 'cz' | 'time'>) => ({ cz, time }),
+});
+
+// --- For a support ticket, whose `id` goes with each answer ---
+
+/** `check` is the name that the ticket shows, such as "验证手机". */
+export const getVerifyInfo = call('user_main/get_yzxx', {
+  fields: (id: string, check: string) => ({ id, czlx: check, ym: check }),
+});
+
+const ofTicket = (id: string) => ({ id });
+
+export const doVerifyPhoneSendCode = call('user_main/yzsj_fasms', { fields: ofTicket });
+export const doVerifyEmailSendCode = call('user_main/yzyx_fasms', { fields: ofTicket });
+export const doVerifyNewEmailSendCode = call('user_main/xgyx_fasms', {
+  fields: (id: string, yx: string) => ({ id, yx }),
+});
+
+const withCode = (id: string, code: string) => ({ id, code });
+
+export const doVerifyPhone = call('user_main/yz_sjhm', { fields: withCode });
+export const doVerifyEmail = call('user_main/yz_email', { fields: withCode });
+export const doVerifyNewEmail = call('user_main/xgyz_email', {
+  fields: (id: string, yx: string, code: string) => ({ id, yx, code }),
+});
+
+/** Takes the answer to the security question. */
+export const doVerifySecret = call('user_main/yz_mibao', {
+  fields: (id: string, mmbhda: string) => ({ id, mmbhda }),
+});
+
+/** Takes the name and the number of the identity document. */
+export const doVerifyRealName = call('user_main/yz_shiming', {
+  fields: (id: string, xm: string, sfzhm: string) => ({ id, xm, sfzhm }),
+});
