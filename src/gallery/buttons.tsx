@@ -22,6 +22,7 @@ export const Buttons = () => (
         </Button>
       </Row>
       <Button look="outline">{t('取消')}</Button>
+      <Button look="dashed">{t('添加一行')}</Button>
       <Button size="tall">{t('登录')}</Button>
     </Column>
     <Card>
@@ -64,7 +65,7 @@ export const Choices = () => (
             {t('加载')}
           </Check>
         </Row>
-        <Row gap={20}>
+        <Row gap={16} wrap>
           <Switch on label="on" onTap={nothing} />
           <Switch on={false} label="off" onTap={nothing} />
           <Switch on label="on" size={[44, 24]} onTap={nothing} />

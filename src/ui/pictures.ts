@@ -254,6 +254,7 @@ export { default as ticketIconDfFile } from '../../assets/pictures/ticket_icon_d
 export { default as ticketIconFile } from '../../assets/pictures/ticket_icon_file.svg?raw';
 export { default as ticketIconImg } from '../../assets/pictures/ticket_icon_img.svg?raw';
 export { default as ticketIconPdf } from '../../assets/pictures/ticket_icon_pdf.svg?raw';
+export { default as waves } from '../../assets/pictures/waves.svg?raw';
 export { default as ykjBgRanking } from '../../assets/pictures/ykj_bg_ranking.svg?raw';
 export { default as ykjIconBuyAccount } from '../../assets/pictures/ykj_icon_buy_account.svg?raw';
 export { default as ykjIconError } from '../../assets/pictures/ykj_icon_error.svg?raw';
