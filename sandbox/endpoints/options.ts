@@ -5,6 +5,8 @@ import type { Endpoint } from './index';
 /** From code to label. */
 const numbered = (labels: readonly string[]) =>
   Object.fromEntries(labels.map((label, i) => [String(i), label]));
+/** From label to code. */
+const coded = (labels: readonly string[]) => Object.fromEntries(labels.map((label, i) => [label, String(i)]));
 /** The names of an account's own things, each with its id. */
 const idsByName = (things: Iterable<{ readonly id: number; readonly name: string }>) =>
   Object.fromEntries([...things].map(({ id, name }) => [name, String(id)]));
@@ -19,12 +21,12 @@ const TABLES: Readonly<Record<string, (account: Account, form: Form) => object>>
   dns: (_, { dns }) => ({
     dns: dns === '2' ? { 增加记录: '1', 修改记录: '2', 清空记录: '3' } : { 默认DNS: DNS.join(',') },
   }),
-  xfzt: () => ({ xfzt: [numbered(['续费中', '续费成功', '续费失败'])] }),
-  zczt: () => ({ zczt: [numbered(['转出中', '转出成功', '已取消'])] }),
-  zczcs: () => ({ zczcs: [numbered(REGISTRARS)] }),
-  zrzt: () => ({ zrzt: [numbered(['转入中', '转入成功', '转入失败'])] }),
-  wtzt: () => ({ wtzt: [numbered(['委托中', '已成交', '已取消'])] }),
-  ykjzt: () => ({ ykjzt: [numbered(['已下架', '出售中', '已售出'])] }),
+  xfzt: () => ({ xfzt: [coded(['续费中', '续费成功', '续费失败'])] }),
+  zczt: () => ({ zczt: [coded(['转出中', '转出成功', '已取消'])] }),
+  zczcs: () => ({ zczcs: [coded(REGISTRARS)] }),
+  zrzt: () => ({ zrzt: [coded(['转入中', '转入成功', '转入失败'])] }),
+  wtzt: () => ({ wtzt: [coded(['委托中', '已成交', '已取消'])] }),
+  ykjzt: () => ({ ykjzt: [coded(['已下架', '出售中', '已售出'])] }),
   qydp: () => ({ fudu: 0.1, mfsycs: 3, gxfb_ists: 1 }),
   /** What a transfer between accounts costs, in percent. */
   gznl: () => ({ push_hl_ewbt: '8', ye_pushbl: '13', zfb_pushbl: '5' }),
@@ -38,7 +40,7 @@ export const options: Readonly<Record<string, Endpoint>> = {
 
   'user_rk/v_data': () => ({
     ...done,
-    data: { zt: numbered(['待审核', '已入库', '未通过']), zcs: numbered(REGISTRARS) },
+    data: { zt: coded(['待审核', '已入库', '未通过']), zcs: numbered(REGISTRARS) },
   }),
 
   /** What the advanced filter of the domain list offers this account: from label to value. */
