@@ -1,0 +1,194 @@
+import { resolveDisplayDomain } from '#/base/domain_idn_utils';
+import { type Of, record, type Source, text, texts } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf, RespBase, rowsOf } from '../replies';
+
+/** A listing of the user: its price `qian`, its remark `bz`, and its state as code `zt` and in words. */
+export const SellDomainData = record({
+  czlog: text,
+  balx: text,
+  sfba: text,
+  mj_sj: text,
+  /** When the domain expires. */
+  dqsj: text,
+  mj_uid: text,
+  uid: text,
+  /** When it was sold or, as long as it isn't, until when it is on sale. */
+  jssj: text,
+  qian: text,
+  wtqian: text,
+  ym: text,
+  tj: text,
+  zt: text,
+  id: text,
+  bajrs: text,
+  zt_txt: text,
+  yin: text,
+  /** Only this account may buy it; "0" for everybody. */
+  dx_uid: text,
+  /** The price is guaranteed, see `hasBaojia`, until `bjsj`. */
+  dx_fs: text,
+  /** Who pays the fee, as code and in words. */
+  sxf_cd: text,
+  sxfcd_txt: text,
+  sj: text,
+  /** The ids of its groups. */
+  zuid: texts,
+  /** What the seller has paid for it. */
+  zu: text,
+  gxsj: text,
+  bjsj: text,
+  pxsj2: text,
+  scwtqian: text,
+  wtgxsj: text,
+  yhpx: text,
+  uidx: text,
+  rq: text,
+  ymidn: text,
+  bz: text,
+});
+export type SellDomainData = Of<typeof SellDomainData>;
+
+export const displayDomain = ({ ym, ymidn }: Pick<SellDomainData, 'ym' | 'ymidn'>): string =>
+  resolveDisplayDomain(ym, ymidn);
+
+/** On sale, taken off, and sold. */
+export const SellStatus = { ON_SELLING: 0, ON_SOLD_OUT: 2, ON_SOLDED: 1 } as const;
+export type SellStatus = keyof typeof SellStatus;
+
+export interface SellDomainsQuery {
+  readonly status: SellStatus;
+  readonly words?: string;
+  /** Only those of this day. */
+  readonly date?: string;
+  /** Conditions of the advanced filter. */
+  readonly filter?: Source;
+  /** By price; in the server's own order when unset. */
+  readonly ascending?: boolean;
+}
+
+export const getSellDomainList = call('user_ym/ykj_list', {
+  fields: (paging: Paging, { status, words, date, filter, ascending }: SellDomainsQuery) => ({
+    ...paging,
+    fs: SellStatus[status],
+    gjz_cha: words,
+    oksj: date,
+    ...filter,
+    ...(ascending !== undefined && {
+      order: ascending ? 'asc' : 'desc',
+      field: status === 'ON_SOLDED' ? 'wtqian' : 'qian',
+    }),
+  }),
+  reply: pageOf(SellDomainData),
+});
+
+/** What was done to a listing, when, and from which address. */
+export const SellDomainLogData = record({ sm: text, czsj: text, czip: text });
+export type SellDomainLogData = Of<typeof SellDomainLogData>;
+
+export const getSellDomainLogList = call('user_ym/ykj_rz', {
+  fields: (id: string) => ({ id }),
+  reply: rowsOf(SellDomainLogData),
+});
+
+// --- One listing at a time ---
+
+/** Puts it on sale again. */
+export const doSellAdd = call('user_ym/ykj_shang', {
+  binding: true,
+  mayRefuse: true,
+  fields: (id: string) => ({ id }),
+  reply: RespBase.of,
+});
+
+/** Takes it off. */
+export const doSellRemove = call('user_ym/ykj_xia', {
+  mayRefuse: true,
+  fields: (id: string) => ({ id }),
+  reply: RespBase.of,
+});
+
+export const doSellDel = call('user_ym/ykj_del', {
+  mayRefuse: true,
+  fields: (id: string) => ({ id }),
+  reply: RespBase.of,
+});
+
+/** Has what is known of the domain looked up again. Its answer says how many points `jf` that took. */
+export const doUpdatePublishField = call('user_ym/ykj_hjfgx', {
+  binding: true,
+  mayRefuse: true,
+  fields: (domain: string) => ({ id: domain }),
+  reply: RespBase.of,
+});
+
+/** Makes it count as published today. Within 7 days of the last time that takes a point, and `usePoints`. */
+export const doUpdatePublishTime = call('user_ym/ykj_hjfgxsj', {
+  binding: true,
+  mayRefuse: true,
+  fields: (domain: string, { usePoints }: { readonly usePoints: boolean }) => ({
+    id: domain,
+    is_qz: usePoints ? '1' : '0',
+  }),
+  reply: RespBase.of,
+});
+
+// --- What was sold ---
+
+/** The sales of a day `mj_sj`: how many `sl`, for how much `wtqian`, their cost `zu`, the fees, and the profit `sy`. */
+export const DomainStatisticsData = record({
+  sl: text,
+  zu: text,
+  qian: text,
+  wtqian: text,
+  mj_sxf: text,
+  sy: text,
+  mj_sj: text,
+  doc_count: text,
+});
+export type DomainStatisticsData = Of<typeof DomainStatisticsData>;
+
+/** From the day `sj1` to the day `sj2`. */
+export interface ReqDomainSellStatistics {
+  readonly sj1: string;
+  readonly sj2: string;
+  readonly onlySoldDays: boolean;
+}
+
+/** The same for all the days together. */
+const RespDomainStatisticsList = record({ all: DomainStatisticsData });
+
+export const getDomainSellStatistics = call('user_ym/ykj_tj_user', {
+  fields: (paging: Paging, { sj1, sj2, onlySoldDays }: ReqDomainSellStatistics) => ({
+    ...paging,
+    sj1,
+    sj2,
+    ismai: onlySoldDays ? '1' : '0',
+  }),
+  reply: pageOf(DomainStatisticsData, RespDomainStatisticsList),
+});
+
+// --- What the user bought ---
+
+/** A domain that was bought from the account `mj_uid` for `qian`. */
+export const BuyedDomainData = record({
+  uid: text,
+  qian: text,
+  ym: text,
+  mj_sj: text,
+  id: text,
+  mj_uid: text,
+});
+export type BuyedDomainData = Of<typeof BuyedDomainData>;
+
+/** By the time of the sale, if `ascending` is set. */
+export const getBuyedDomainLs = call('user_ym/ykj_oklist', {
+  fields: (paging: Paging, { sou, ascending }: { readonly sou: string; readonly ascending?: boolean }) => ({
+    ...paging,
+    sou,
+    field: 'mj_sj',
+    order: ascending === undefined ? '' : ascending ? 'asc' : 'desc',
+  }),
+  reply: pageOf(BuyedDomainData),
+});
