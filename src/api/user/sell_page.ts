@@ -1,0 +1,78 @@
+import { flag, int, list, type Of, record, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { dataOf, pageOf } from '../replies';
+
+// Who opens a domain that is for sale sees a page of its seller.
+
+/** A template for it, with its name `mc`. */
+export const SellPage = record({ id: text, mc: text });
+export type SellPage = Of<typeof SellPage>;
+
+/** How to reach the seller, and the template `mbid`, one of `csy`. */
+export const SellPageInfoData = record({
+  /** 0 as long as there is no page. */
+  zt: int,
+  uid: text,
+  email: text,
+  gxsj: text,
+  mbid: text,
+  qqhm: text,
+  tel: text,
+  /** Visitors go on to the listing if the domain has one. */
+  tma: flag,
+  csy: list(SellPage),
+});
+export type SellPageInfoData = Of<typeof SellPageInfoData>;
+
+export const getSellPageInfo = call('user_ym/csy_info', { reply: dataOf(SellPageInfoData) });
+
+export const doSetSellPageInfo = call('user_ym/csy_set', {
+  fields: ({
+    qqhm,
+    tel,
+    email,
+    mbid,
+    tma,
+  }: Pick<SellPageInfoData, 'qqhm' | 'tel' | 'email' | 'mbid' | 'tma'>) => ({
+    qqhm,
+    tel,
+    email,
+    mbid,
+    tma: tma ? 1 : 0,
+  }),
+});
+
+// --- Templates ---
+
+/** A template of the user, with its name `mc`, its description `sm`, and its state as code `zt` and in words. */
+export const SellPageMbListData = record({
+  id: text,
+  uid: text,
+  mc: text,
+  sm: text,
+  lx: text,
+  lx_txt: text,
+  zt: int,
+  zt_txt: text,
+  gxsj: text,
+});
+export type SellPageMbListData = Of<typeof SellPageMbListData>;
+
+export const getSellPageMbList = call('user_ym/csy_mblist', {
+  fields: (paging: Paging, sou: string) => ({ ...paging, sou }),
+  reply: pageOf(SellPageMbListData),
+});
+
+/** The same with its content `nr`. */
+export const SellPageMbInfoData = record({ id: text, mc: text, sm: text, nr: text });
+export type SellPageMbInfoData = Of<typeof SellPageMbInfoData>;
+
+export const getSellPageMbInfo = call('user_ym/csy_mbinfo', {
+  fields: (id: string) => ({ id }),
+  reply: dataOf(SellPageMbInfoData),
+});
+
+export const doSetSellPageMbInfo = call('user_ym/csy_mbset', {
+  fields: ({ id, mc, sm, nr }: SellPageMbInfoData) => ({ id, mc, sm, nr }),
+});
