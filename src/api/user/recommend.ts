@@ -1,0 +1,25 @@
+import { type Of, record, text } from '#/base/record';
+import { call } from '../call';
+import { pageOf } from '../replies';
+
+/** A domain `ym` that the account `uid` has paid to have recommended; `yzw` places are taken. */
+export const GetRecommendListData = record({
+  uid: text,
+  ym: text,
+  id: text,
+  tsj: text,
+  tqian: text,
+  yzw: text,
+});
+export type GetRecommendListData = Of<typeof GetRecommendListData>;
+
+export const getRecommendList = call('user_ym/ztj_list', {
+  fields: () => ({ page: 1, limit: 10 }),
+  reply: pageOf(GetRecommendListData),
+});
+
+/** Has a domain recommended, which costs. */
+export const doGetRecommend = call('user_ym/ztj_tj', {
+  binding: true,
+  fields: (ym: string) => ({ ym }),
+});

@@ -1,0 +1,80 @@
+import { type Of, record, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { dataOf, pageOf } from '../replies';
+
+// Who buys and sells enough in a month gets a reward.
+
+/** How the user stands in the month `riqi`: spent `xfqian`, sold for `xsqian`, and the reward `tcqian`. */
+export const SupremeSummaryData = record({
+  xfqian: text,
+  xsqian: text,
+  tcqian: text,
+  /** The score of last month; 10 is the best. */
+  pingfen: text,
+  riqi: text,
+  /** "1": there will be a reward, which `tcsm` explains. */
+  istc: text,
+  tcsm: text,
+});
+export type SupremeSummaryData = Of<typeof SupremeSummaryData>;
+
+export const supremeSummary = call('user_main/get_zzhdtj', {
+  method: 'GET',
+  reply: dataOf(SupremeSummaryData),
+});
+
+/** The same for a month that is over, with its score `pf`. */
+export const SupremeRecordData = record({
+  id: text,
+  riqi: text,
+  riqi_txt: text,
+  xfqian: text,
+  xsqian: text,
+  tcqian: text,
+  pf: text,
+});
+export type SupremeRecordData = Of<typeof SupremeRecordData>;
+
+export const supremeRecordList = call('user_main/get_zzhdtj_list', {
+  method: 'GET',
+  fields: (paging: Paging, { field, order }: { readonly field: string; readonly order: string }) => ({
+    ...paging,
+    sjfw: '',
+    field,
+    order,
+  }),
+  reply: pageOf(SupremeRecordData),
+});
+
+/** A purchase or a sale that counts, for `qian`. */
+export const SupremeDetailData = record({
+  uid: text,
+  iszhu: text,
+  ym: text,
+  fs: text,
+  sclx: text,
+  qian: text,
+  jlsj: text,
+});
+export type SupremeDetailData = Of<typeof SupremeDetailData>;
+
+/** Purchases or sales `lx` of the month `riqi` in the days `sjfw`, of the account `uid` or of all. */
+export interface SupremeDetailsQuery {
+  readonly lx: string;
+  readonly riqi: string;
+  readonly sjfw: string;
+  readonly uid: string;
+}
+
+export const supremeDetailList = call('user_main/get_zztj_xq', {
+  method: 'GET',
+  fields: (paging: Paging, { lx, riqi, sjfw, uid }: SupremeDetailsQuery) => ({
+    ...paging,
+    lx,
+    riqi,
+    sjfw,
+    uid,
+  }),
+  reply: pageOf(SupremeDetailData),
+});
