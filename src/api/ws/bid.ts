@@ -1,4 +1,4 @@
-import { int, list, type Of, or, record, text, texts } from '#/base/record';
+import { int, intOr, list, type Of, record, text, texts } from '#/base/record';
 import { SocketMessageType } from '#/network/socket_message';
 import { answer, socketCall } from './socket_call';
 
@@ -13,7 +13,7 @@ export const ImBidNoticeData = record({
   uid: text,
   jph: text,
   /** 2: the domain is sold. */
-  debiao: or(int, -1),
+  debiao: intOr(-1),
   nr: ImBidNoticeNr,
   tx: text,
   mc: text,
