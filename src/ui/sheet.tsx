@@ -21,12 +21,14 @@ interface FrameProps {
   readonly height?: number | string;
   /** Stays in sight below what scrolls. */
   readonly bottom?: ComponentChildren;
+  /** The grey ground of a page, for cards. */
+  readonly ground?: boolean;
   readonly children: ComponentChildren;
 }
 
 /** Title and way out of a sheet; what doesn't fit below them scrolls. */
-export const Frame = ({ title, align = 'start', onClose, height, bottom, children }: FrameProps) => (
-  <div class={css.frame} style={{ height }}>
+export const Frame = ({ title, align = 'start', onClose, height, bottom, ground, children }: FrameProps) => (
+  <div class={css.frame} style={{ height, background: ground ? 'var(--ground)' : undefined }}>
     {(title || onClose) && (
       <header class={css.head}>
         <h2 data-align={align}>{title}</h2>
@@ -115,6 +117,7 @@ interface TextQuestion {
   readonly ok?: string;
   /** The text of a button that answers with an empty text. */
   readonly clear?: string;
+  readonly lines?: number;
   readonly max?: number;
   /** Shows how many characters of `max` are used. */
   readonly counter?: boolean;
@@ -136,7 +139,7 @@ interface TextSheetProps extends TextQuestion {
   readonly close: Close<string>;
 }
 
-function TextSheet({ title, hint, value, ok = t('完成'), clear, max, counter, close }: TextSheetProps) {
+function TextSheet({ title, hint, value, ok = t('完成'), clear, lines = 4, max, counter, close }: TextSheetProps) {
   const [text, setText] = useState(value);
   return (
     <Frame title={title} onClose={() => close()}>
@@ -146,7 +149,7 @@ function TextSheet({ title, hint, value, ok = t('完成'), clear, max, counter, 
         </Button>
       </div>
       <div class={css.typed}>
-        <Field value={text} onInput={setText} hint={hint} lines={4} max={max} first />
+        <Field value={text} onInput={setText} hint={hint} lines={lines} max={max} first />
         {counter && max && (
           <p class={css.count}>
             {text.length}/{max}
@@ -175,13 +178,14 @@ interface SheetManner {
   readonly align?: 'start' | 'center';
   /** Without it the view brings its own way out. */
   readonly head?: boolean;
+  readonly ground?: boolean;
 }
 
 /** Shows a view in a sheet, a little over half the screen high. */
 export function showSheet<Result>(
   title: string,
   view: (close: Close<Result>) => ComponentChildren,
-  { height, align, head = true }: SheetManner = {},
+  { height, align, head = true, ground }: SheetManner = {},
 ): Promise<Result | undefined> {
   return showLayer<Result>(
     'sheet',
@@ -189,6 +193,7 @@ export function showSheet<Result>(
       <Frame
         title={head ? title : undefined}
         align={align}
+        ground={ground}
         onClose={head ? () => close() : undefined}
         height={height === 'content' ? undefined : (height ?? '56.25vh')}
       >

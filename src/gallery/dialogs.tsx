@@ -1,0 +1,191 @@
+import { useEffect, useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { stack } from '#/navigation';
+import {
+  ask,
+  askAccount,
+  askAddress,
+  askAmount,
+  askDate,
+  askDates,
+  askOne,
+  askText,
+  askVerification,
+  askWheel,
+  Bottom,
+  Button,
+  Card,
+  Carousel,
+  Column,
+  CountDownButton,
+  DomainName,
+  DomainSelectSimpleItem,
+  DropDown,
+  Field,
+  Menu,
+  Page,
+  Picture,
+  Row,
+  Selectable,
+  showPanel,
+  showPictures,
+  showSheet,
+  showTips,
+  Text,
+} from '#/ui';
+import { iconAdd } from '#/ui/pictures';
+
+/** A page with one button; what that opens is there from the start. The page shows what it answered. */
+const opens = (title: string, open: () => Promise<unknown>) => () => {
+  const [answer, setAnswer] = useState<unknown>();
+  const show = async () => setAnswer((await open()) ?? null);
+  useEffect(() => void show(), []);
+  return (
+    <Page title={t(title)}>
+      <Column gap={16} pad={16}>
+        <Button onTap={show}>{t('再次打开')}</Button>
+        {answer !== undefined && <Text>{JSON.stringify(answer)}</Text>}
+      </Column>
+    </Page>
+  );
+};
+
+export const Question = opens('确认', () =>
+  ask(
+    t('点击关闭域名保护，表示您对保护的域名，想要恢复到可转移所有权状态，取消后，方可进行转移和交易等操作。'),
+    { title: t('是否确定关闭域名保护？') },
+  ),
+);
+export const Amount = opens('金额', () =>
+  askAmount({
+    title: t('修改({name})预算', { name: 'yunqi.example' }),
+    hint: t('最高预算'),
+    value: '130000',
+  }),
+);
+export const Account = opens('账户', () => askAccount([8806217, '8806218', null], t('请选择账户')));
+export const Verification = opens('验证', () =>
+  askVerification({ kind: 'typePhone', title: t('验证手机'), value: '138****0000' }),
+);
+
+export const Choice = opens('选择', () =>
+  askOne(
+    [
+      { value: 1, label: t('自用品牌') },
+      { value: 2, label: t('客户代持') },
+      { value: 3, label: t('旧模板'), disabled: true, note: t('[已过期]') },
+    ],
+    { title: t('请选择分组'), chosen: 2 },
+  ),
+);
+export const Typing = opens('备注', () =>
+  askText({
+    title: t('设置"{name}"备注', { name: 'yunqi.example' }),
+    hint: t('请输入备注'),
+    value: t('客户代持'),
+    max: 500,
+    counter: true,
+  }),
+);
+export const Sheet = opens('已选择的域名', () =>
+  showSheet(
+    t('已选择的域名'),
+    () =>
+      ['yunqi.example', 'xn--fiqs8s.example'].map((domain, place) => (
+        <DomainSelectSimpleItem key={domain} domain={domain} isSelected={place === 0} />
+      )),
+    { ground: true },
+  ),
+);
+export const Tips = opens('提示', () =>
+  showTips(t('域名到期后将无法解析，<b>请尽快续费</b>。详见<a href="/help/1.htm">说明</a>。'), {
+    bottom: (close) => (
+      <Bottom>
+        <Button wide onTap={() => close(true)}>
+          {t('确定')}
+        </Button>
+      </Bottom>
+    ),
+  }),
+);
+
+export const Wheel = opens('选择', () =>
+  askWheel([t('自用品牌'), t('客户代持'), t('旧模板')], { title: t('请选择分组'), chosen: t('客户代持') }),
+);
+export const DateAndTime = opens('日期', () =>
+  askDate({ title: t('保价截止时间'), value: new Date(2027, 2, 18, 9, 42), time: true }),
+);
+export const Dates = opens('日期', () => askDates({ start: new Date(2027, 2, 18) }));
+export const Address = opens('地区', () => askAddress());
+export const Pictures = opens('图片', () => showPictures(['https://pictures.example/1.png'], 0));
+
+const signIn = () =>
+  stack.show('page', (entry) => {
+    entry.view = () => <Page title={t('登录')}>{null}</Page>;
+  });
+
+export function Panels() {
+  const [state, setState] = useState(0);
+  const [order, setOrder] = useState(0);
+  const states = [t('全部'), t('正常'), t('即将到期'), t('已到期')].map((label, value) => ({ value, label }));
+  const orders = [t('到期时间'), t('注册时间')].map((label, value) => ({ value, label }));
+  const filter = () =>
+    showPanel(
+      (close) => (
+        <Column gap={12} pad={16}>
+          <Field value="" hint={t('请输入域名')} onInput={() => undefined} />
+          <Row gap={10}>
+            <Button wide look="plain" onTap={signIn}>
+              {t('登录')}
+            </Button>
+            <Button wide onTap={() => close()}>
+              {t('确定')}
+            </Button>
+          </Row>
+        </Column>
+      ),
+      { label: t('筛选') },
+    );
+  return (
+    <Page title={t('面板')} action={{ text: t('筛选'), onTap: filter }}>
+      <Card pad={[0, 16]}>
+        <Row at="both ends">
+          <DropDown choices={states} value={state} onChoose={setState} align="start" />
+          <DropDown choices={orders} value={order} onChoose={setOrder} />
+          <DropDown choices={orders} value={order} onChoose={setOrder} text={t('加载')} busy />
+        </Row>
+      </Card>
+      <Card>
+        <Row at="both ends">
+          <Text>{states[state]!.label}</Text>
+          <Menu label={t('添加')} choices={states} onChoose={setState}>
+            <Picture of={iconAdd} size={24} />
+          </Menu>
+        </Row>
+      </Card>
+    </Page>
+  );
+}
+
+export const Marking = () => (
+  <Page title={t('复制')}>
+    <Card>
+      <Column gap={60} pad={[60, 0]} align="start">
+        <DomainName name="international-logistics-platform-of-the-world.example" selectable />
+        <Selectable>{t('域名备注自动同步到预订域名，竞价域名。')}</Selectable>
+        <CountDownButton onTap={async () => true} />
+      </Column>
+    </Card>
+    <Card pad={0}>
+      <Carousel
+        label={t('活动')}
+        shape={4.5}
+        everyMs={4000}
+        dots
+        pages={['--primary', '--success', '--warning'].map((color) => (
+          <div key={color} style={{ height: '100%', background: `var(${color})` }} />
+        ))}
+      />
+    </Card>
+  </Page>
+);

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { toDateString } from '#/base/dates';
+import { choices, turned, whatIsWrong, within } from './date';
+
+const at = (text: string) => new Date(text.replace(' ', 'T'));
+const [YEAR, MONTH, DAY, HOUR] = [0, 1, 2, 3];
+
+test('the wheels offer what the limits and the month leave, and no more', () => {
+  const limits = { min: at('2027-03-18 09:00'), max: at('2028-02-10 12:00'), time: true };
+  const offered = (date: string, part: number) => {
+    const numbers = choices(at(date), part, limits);
+    return [numbers[0], numbers.at(-1)];
+  };
+  expect(offered('2027-05-01 00:00', YEAR)).toEqual([2027, 2028]);
+  expect(offered('2027-05-01 00:00', MONTH)).toEqual([3, 12]);
+  expect(offered('2027-03-20 00:00', DAY)).toEqual([18, 31]);
+  expect(offered('2027-04-20 00:00', DAY)).toEqual([1, 30]);
+  expect(offered('2028-02-01 00:00', DAY)).toEqual([1, 10]);
+  expect(offered('2028-02-10 08:00', HOUR)).toEqual([0, 12]);
+});
+
+test.each([
+  ['the last day of a shorter month', '2027-01-31 08:30', MONTH, 2, {}, '2027-02-28 08:30'],
+  ['a leap day in a common year', '2028-02-29 08:30', YEAR, 2027, {}, '2027-02-28 08:30'],
+  [
+    'a day beyond the limit',
+    '2027-05-03 08:30',
+    MONTH,
+    3,
+    { min: at('2027-03-18 09:00') },
+    '2027-03-18 09:00',
+  ],
+  [
+    'the day of the limit, whatever the hour',
+    '2027-05-18 08:30',
+    MONTH,
+    3,
+    { min: at('2027-03-18 09:00') },
+    '2027-03-18 08:30',
+  ],
+])('a turned wheel gives %s', (_, date, part, number, limits, expected) => {
+  expect(toDateString(turned(at(date), part, number, limits), 'yyyy-MM-dd HH:mm')).toBe(expected);
+});
+
+test('a start outside the limits becomes the nearer one', () => {
+  const limits = { min: at('2027-03-18 09:00'), max: at('2027-03-20 09:00') };
+  expect(within(at('2020-01-01 00:00'), limits)).toEqual(limits.min);
+  expect(within(at('2030-01-01 00:00'), limits)).toEqual(limits.max);
+});
+
+test('a range is whole or empty, and only its days are compared', () => {
+  const [morning, evening] = [at('2027-03-18 08:00'), at('2027-03-18 20:00')];
+  expect(whatIsWrong({})).toBeUndefined();
+  expect(whatIsWrong({ start: evening, end: morning })).toBeUndefined();
+  expect(whatIsWrong({ start: morning })).toBe('请选择结束时间');
+  expect(whatIsWrong({ end: morning })).toBe('请选择开始时间');
+  expect(whatIsWrong({ start: at('2027-03-19 00:00'), end: evening })).toBe('开始时间不能大于结束时间');
+});

@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { isImageSource } from './gallery_view';
+
+test.each([
+  ['https://a.example/1.png?size=2#top', true],
+  [' /files/票据.JPG ', true],
+  ['https://a.example/paper.pdf', false],
+  ['https://a.example/paper.pdf?like=1.png', false],
+  ['data:image/png;base64,AAAA.png', false],
+  ['picture.', false],
+  ['', false],
+])('%j is a picture: %s', (source, expected) => expect(isImageSource(source)).toBe(expected));

@@ -1,0 +1,120 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { appAndBrowser, drag, phone } from './browser';
+
+const running = appAndBrowser();
+
+async function open(scene: string): Promise<Page> {
+  const page = await phone(running.browser);
+  await page.goto(new URL(`/gallery.html?scene=dialogs/${scene}`, running.app.url).href);
+  await page.locator('main > section').first().waitFor();
+  return page;
+}
+
+/** A button takes no second tap within this time. */
+const DOUBLE_TAP_MS = 800;
+
+const option = (page: Page, wheel: string, name: string) =>
+  page.getByRole('listbox', { name: wheel, exact: true }).getByRole('option', { name, exact: true });
+
+/** Taps a row of a wheel, and waits until it has come to the middle. */
+async function turn(page: Page, wheel: string, to: string): Promise<void> {
+  await option(page, wheel, to).tap();
+  await page.waitForTimeout(400);
+}
+
+const confirm = (page: Page) => page.getByRole('button', { name: '确定' }).tap();
+/** What the page got from the dialog. */
+const answer = async (page: Page): Promise<unknown> =>
+  JSON.parse((await page.locator('section').first().locator('span').last().textContent())!);
+
+test('another province brings its own cities, and the first district of the first of them', async () => {
+  const page = await open('Address');
+  await turn(page, '省', '河北省');
+  await turn(page, '市', '唐山市');
+  await turn(page, '省', '山西省');
+  await confirm(page);
+  expect(await answer(page)).toMatchObject({
+    province: { province: '山西省' },
+    city: { city: '太原市' },
+    district: { area: '小店区' },
+  });
+});
+
+test('a wheel that a finger turned gives what stands in its middle', async () => {
+  const page = await open('Dates');
+  const before = await option(page, '月', '3月').getAttribute('aria-selected');
+  await drag(page, 640, 520);
+  await page.waitForTimeout(500);
+  const month = await page
+    .getByRole('listbox', { name: '月' })
+    .getByRole('option', { selected: true })
+    .textContent();
+  const box = page.getByRole('button', { name: '开始时间' });
+  expect(before).toBe('true');
+  expect(month).not.toBe('3月');
+  expect(await box.textContent()).toContain(`-${month!.slice(0, -1).padStart(2, '0')}-`);
+});
+
+test('a range keeps its sheet until it is whole', async () => {
+  const page = await open('Dates');
+  await confirm(page);
+  await page.getByText('请选择结束时间').waitFor();
+  await page.getByRole('button', { name: '重置' }).tap();
+  await page.waitForTimeout(DOUBLE_TAP_MS);
+  await confirm(page);
+  expect(await answer(page)).toEqual({});
+});
+
+test('a panel gives way to another, and is hidden with its page', async () => {
+  const page = await open('Panels');
+  const panel = page.getByRole('dialog');
+  const trigger = (name: string) => page.locator('button[aria-haspopup=dialog]', { hasText: name });
+
+  await trigger('全部').tap();
+  await panel.getByText('即将到期').waitFor();
+  await trigger('到期时间').tap({ force: true });
+  await panel.getByText('注册时间').waitFor();
+  expect(await panel.count()).toBe(1);
+
+  await panel.getByText('注册时间').tap();
+  await expect.poll(() => panel.count()).toBe(0);
+  expect(await trigger('注册时间').getAttribute('aria-expanded')).toBe('false');
+  await trigger('加载').tap();
+  await page.getByText('数据加载中，请稍后再试').waitFor();
+  expect(await panel.count()).toBe(0);
+
+  await page.getByText('筛选').tap();
+  await page.getByRole('button', { name: '登录' }).tap();
+  await page.getByRole('heading', { name: '登录' }).waitFor();
+  expect(await panel.isVisible()).toBe(false);
+  await page.getByRole('button', { name: '返回' }).last().tap();
+  await panel.waitFor();
+  await page.mouse.click(200, 700);
+  await expect.poll(() => panel.count()).toBe(0);
+});
+
+test('the captcha lets a request go on only with the piece in its gap, and ends it when it is closed', async () => {
+  const sandbox = running.app.sandbox!;
+  sandbox.demand('user_main/ymbz_list', -113);
+  const page = await phone(running.browser);
+  await page.goto(running.app.url);
+  const slide = async (distance: number) => {
+    await page.locator('input[type=range]:enabled').fill(String(distance));
+  };
+
+  await page.getByText('备注管理').tap();
+  await slide(1);
+  await page.getByText('验证失败，请重试').waitFor();
+  await page.getByText('请拖动滑块完成验证').waitFor();
+  await slide(sandbox.world.captcha.gap);
+  await page.getByText(/^备注:/).first().waitFor();
+  await page.getByText('安全验证').waitFor({ state: 'detached' });
+
+  await page.getByRole('button', { name: '返回' }).last().tap();
+  await page.getByText('备注管理').tap();
+  await page.getByText('安全验证').waitFor();
+  await page.mouse.click(20, 20);
+  await page.getByText('验证失败', { exact: true }).waitFor();
+  await page.getByRole('button', { name: '重新加载' }).waitFor();
+});
