@@ -1,4 +1,8 @@
-import { type Of, record, text } from '#/base/record';
+import { type Of, record, type Source, text } from '#/base/record';
+import { MyFilterSettingChangeEvent } from '#/base/topics';
+import type { Reply } from '#/network/request';
+import { call } from '../call';
+import { rowsOf } from '../replies';
 
 /** A search that the user has saved under the name `mc`, with its conditions `nr` written as in an address. */
 export const SaveSearchData = record({ id: text, mc: text, nr: text });
@@ -7,4 +11,18 @@ export type SaveSearchData = Of<typeof SaveSearchData>;
 export const shortMc = ({ mc }: Pick<SaveSearchData, 'mc'>): string => {
   const letters = Array.from(mc);
   return letters.length > 10 ? `${letters.slice(0, 10).join('')}...` : mc;
+};
+
+/** Reads the searches that are saved for one market; each market has a path of its own. */
+export const savedSearches = (path: string) =>
+  call(path, { quiet: true, fields: () => ({ _: Date.now() }), reply: rowsOf(SaveSearchData) });
+
+/** Saves one more: its conditions, and its name as `diyname`. */
+export const searchSaver = (path: string) => {
+  const save = call(path, { quiet: true, fields: (search: Source) => search });
+  return async (search: Source): Promise<Reply> => {
+    const reply = await save(search);
+    if (reply.code === 1) MyFilterSettingChangeEvent.send({});
+    return reply;
+  };
 };
