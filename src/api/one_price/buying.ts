@@ -1,0 +1,64 @@
+import { resolveDisplayDomain } from '#/base/domain_idn_utils';
+import { firstOf, type Of, record, text } from '#/base/record';
+import { call, indexed } from '../call';
+import { RespBase, rowsOf } from '../replies';
+
+/** A listing that the user is about to buy for `qian`. */
+export const OnePriceInfo = record({
+  id: text,
+  ym: text,
+  zcs: text,
+  qian: text,
+  qiang: text,
+  uid: text,
+  gxsj: text,
+  dqsj: text,
+  yin: text,
+  yinuid: text,
+  ssid: text,
+  shx_yin: text,
+  xianzhi: text,
+  gnzcstx: text,
+  /** Opens the seller's shop. */
+  dpurl: text,
+});
+export type OnePriceInfo = Of<typeof OnePriceInfo>;
+
+/** By their ids, or by their domains. */
+export const getBuyInfo = call('ykj/get_buyinfo', {
+  fields: (values: readonly string[], key: 'id' | 'ym') => indexed(key, values),
+  reply: rowsOf(OnePriceInfo),
+});
+
+/** Buys a listing for `jg`; `tongyi` agrees to what an earlier answer has asked. */
+export const doBuy = call('ykj/buy', {
+  binding: true,
+  quiet: true,
+  mayRefuse: true,
+  fields: (id: string, jg: string, tongyi?: number) => ({ id, jg, tongyi }),
+  reply: RespBase.of,
+});
+
+/** A listing at the price `jg` for which the user can make an offer, and the last one. */
+export const BargainInfoData = record({
+  id: text,
+  ym: text,
+  ymidn: text,
+  mjid: text,
+  jg: text,
+  dqsj: text,
+  last_qian: text,
+  /** What the user says with the offer `qianlb`. */
+  bz: firstOf(text, 'bz', 'sm'),
+  qianlb: text,
+});
+export type BargainInfoData = Of<typeof BargainInfoData>;
+
+export const displayDomain = ({ ym, ymidn }: Pick<BargainInfoData, 'ym' | 'ymidn'>): string =>
+  resolveDisplayDomain(ym, ymidn);
+
+/** Takes up to 50 lines: a domain each, then maybe an offer and a remark. */
+export const getBargainInfo = call('ykj/pl_kj', {
+  fields: (lines: readonly string[]) => ({ gjz_cha: lines.join('\n'), gmfs: '2', psize: lines.length }),
+  reply: rowsOf(BargainInfoData),
+});
