@@ -3,8 +3,8 @@ import { firstOf, int, type Of, record, type Source, text, texts } from '#/base/
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
 import { hasBaojia } from '../records/baojia';
+import { savedSearches, searchSaver } from '../records/save_search';
 import { pageOf } from '../replies';
-import { savedSearches } from '../saved_searches';
 
 /**
  * A domain on sale at the fixed price `jg`. The purchase list keeps these on the device: rows that are stored there must
@@ -47,7 +47,8 @@ export const getOnePriceList = call('ykj/get_list_app', {
   reply: pageOf(OnePriceData),
 });
 
-export const { getSaveSearchParams: getOnSaveSearchParams, addSearchParams } = savedSearches('ykj');
+export const getOnSaveSearchParams = savedSearches('ykj/diy_get');
+export const addSearchParams = searchSaver('ykj/diy_add');
 
 // --- Following ---
 
