@@ -1,5 +1,5 @@
 import { vi } from 'vitest';
-import type { Source } from '#/base/record';
+import { int, type Source } from '#/base/record';
 import { partsOf } from '#/network/form';
 import type { ApiRequest, Reply } from '#/network/request';
 import * as road from '#/network/road';
@@ -15,7 +15,8 @@ export async function sentBy(
       ([name, value]) => `${name}=${typeof value === 'string' ? value : value.name}`,
     );
     sent.push([path, ...shown].join(' '));
-    return { code: 1, msg: '', json: { code: 1, ...(await json) }, headers: [] };
+    const answer: Source = { code: 1, ...(await json) };
+    return { code: int(answer.code, answer), msg: '', json: answer, headers: [] };
   };
   const module: { readonly send: unknown } = road;
   const server = vi.spyOn(module, 'send', 'get').mockReturnValue(send);
