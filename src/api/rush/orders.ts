@@ -1,0 +1,190 @@
+import { amountOf } from '#/base/money';
+import { flag, int, intOr, list, type Of, record, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf, resp, RespBase, results } from '../replies';
+
+// An order has the registrar register a domain for the user in the moment in which it is deleted.
+
+/**
+ * What can be done with a domain: 0 and 2 it isn't about to be deleted, 1 register it, 3 buy or 4 bid for it under the
+ * `id`, 5 order it before it is deleted at `scsj` in the way `sclx`.
+ */
+export const RespRushOrderStatus = resp(text, {
+  zt: int,
+  lx: text,
+  jssj: text,
+  url: text,
+  /** The channel that suits the domain. */
+  td: text,
+  td_txt: text,
+  scsj: text,
+  sclx: text,
+  /** 1: it takes no deposit. */
+  mianfei: int,
+  qian1: text,
+});
+export type RespRushOrderStatus = Of<typeof RespRushOrderStatus>;
+
+export const shouldUseMatchedChannel = ({
+  code,
+  zt,
+  td,
+}: Pick<RespRushOrderStatus, 'code' | 'zt' | 'td'>): boolean => code === 1 && zt === 5 && td !== '';
+
+export const getDomainOrderStatus = call('qiang/cha_ydzt', {
+  quiet: true,
+  fields: (ym: string) => ({ ym }),
+  reply: RespRushOrderStatus.of,
+});
+
+// --- Channels ---
+
+/** A way to order domains, through `jk` registrars, for the price `qian` and the deposit `qian1`. */
+export const OrderChannelData = record({
+  id: text,
+  /** How often it succeeds. */
+  cglsm: text,
+  jk: text,
+  /** For which endings. */
+  hz: text,
+  qian: text,
+  qian1: text,
+  sm: text,
+  /** Its number, by which it is called. */
+  px: text,
+  qzs: text,
+  /** The user's default. */
+  yhmr: flag,
+});
+export type OrderChannelData = Of<typeof OrderChannelData>;
+
+/** All channels, the id `yhtd` of the user's default one, and that of everybody's: `mrtd`. */
+export const RespOrderChannel = record({
+  ...RespBase.fields,
+  yhtd: int,
+  mrtd: int,
+  ydtd: list(OrderChannelData),
+});
+export type RespOrderChannel = Of<typeof RespOrderChannel>;
+
+export const getDomainOrderChannel = call('qiang/app_get_td', { reply: RespOrderChannel.of });
+
+/** Makes a channel the user's default. */
+export const doSaveChannel = call('qiang/save_mrtd', { method: 'GET', fields: (id: string) => ({ id }) });
+
+export const cancelMrChannel = call('qiang/del_mrtd');
+
+// --- Ordering ---
+
+interface ReqAddOrder {
+  /** The group that the domains come to. */
+  readonly fenzu: string;
+  readonly remark: string;
+  readonly channelId: string;
+  /** How far the server may bid when others want the domain too, while the user is away. */
+  readonly budget?: string;
+}
+
+export const addOrder = call('qiang/add', {
+  binding: true,
+  quiet: true,
+  mayRefuse: true,
+  fields: (domains: readonly string[], { fenzu, remark, channelId, budget }: ReqAddOrder) => ({
+    chkagreement: '1',
+    bzsm: remark,
+    ydfs: channelId,
+    ymlb: domains.join(','),
+    fenzu,
+    ys: budget || undefined,
+  }),
+  reply: results,
+});
+
+// --- What was ordered ---
+
+/** An order for the price `qian`, with `qian1` frozen for it: its remark `bz`, and its state as code `zt` and in words. */
+export const MyYdData = record({
+  uid: text,
+  qian: text,
+  scsj: text,
+  ym: text,
+  qian1: text,
+  /** When it was ordered. */
+  sj: text,
+  qtsm: text,
+  sclx: text,
+  /** How far the server may bid while the user is away. */
+  ys: text,
+  zt: intOr(-1),
+  zttxt: text,
+  uidx: text,
+  id: text,
+  bz: text,
+});
+export type MyYdData = Of<typeof MyYdData>;
+
+/** What has become of an order, by its `zt`. */
+const ORDER_STATUS = [
+  { name: 'orderIng', tone: 'link' },
+  { name: 'directlyObtained', tone: 'success' },
+  { name: 'biddingObtained', tone: 'success' },
+  { name: 'bidding', tone: 'link' },
+  { name: 'otherObtained', tone: 'warning' },
+  { name: 'biddingLost', tone: 'error' },
+  { name: 'hasBeenRedeemed', tone: 'warning' },
+  { name: 'grabFailed', tone: 'error' },
+] as const;
+export type OrderStatus = (typeof ORDER_STATUS)[number]['name'];
+
+type State = Pick<MyYdData, 'zt'>;
+type Budget = Pick<MyYdData, 'ys'>;
+
+export const orderStatus = ({ zt }: State): OrderStatus | undefined => ORDER_STATUS[zt]?.name;
+export const statusColor = ({ zt }: State) => ORDER_STATUS[zt]?.tone ?? 'content';
+export const canOperateOfflineBudget = (row: State): boolean => orderStatus(row) === 'orderIng';
+export const offlineBudget = ({ ys }: Budget): number => amountOf(ys);
+export const hasOfflineBudget = (row: Budget): boolean => offlineBudget(row) >= 1;
+
+/** An empty text chooses nothing. */
+interface MyYdQuery {
+  /** A state, as `getUserYdStatus` names them. */
+  readonly status: string;
+  readonly words?: string;
+  /** When the domain is deleted. */
+  readonly date?: string;
+  readonly minBudget?: string;
+  readonly maxBudget?: string;
+  readonly budgetStatus?: string;
+  readonly field?: string;
+  readonly order?: string;
+}
+
+export const getMyYdList = call('user_yd/get_list_new', {
+  fields: (paging: Paging, query: MyYdQuery) => ({
+    ...paging,
+    czfs: query.status || undefined,
+    sou: query.words || undefined,
+    scsj: query.date || undefined,
+    ys_1: query.minBudget || undefined,
+    ys_2: query.maxBudget || undefined,
+    yszt: query.budgetStatus || undefined,
+    field: query.field || undefined,
+    order: query.order || undefined,
+  }),
+  reply: pageOf(MyYdData),
+});
+
+/** Lets the server bid for a domain up to a budget while the user is away; with "0" it no longer does. */
+export const setMyYdOfflineBudget = call('user_yd/yd_set', {
+  binding: true,
+  mayRefuse: true,
+  fields: (ym: string, budget: string) => ({ ym, ys: budget }),
+  reply: RespBase.of,
+});
+
+/** The remark on the domain of an order. */
+export const getOrderDomainRemark = call('p/chabz', {
+  fields: (ym: string) => ({ ym }),
+  reply: (json) => text(json.bz ?? json.data, json),
+});

@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest';
+import { sentBy } from '../../../tests/sent';
+import { rightActionColor, rightActionTitle, RushDomain, withStatus, RespRushDomainStatus } from './domains';
+import {
+  addOrder,
+  canOperateOfflineBudget,
+  getMyYdList,
+  getOrderDomainRemark,
+  hasOfflineBudget,
+  MyYdData,
+  offlineBudget,
+  orderStatus,
+  RespRushOrderStatus,
+  shouldUseMatchedChannel,
+  statusColor,
+} from './orders';
+
+const paging = { page: 1, limit: 20 };
+const terms = { fenzu: '', remark: 'a,b', channelId: '7' };
+const ordered = 'qiang/add chkagreement=1 bzsm=a,b ydfs=7 ymlb=a.cn,b.cn fenzu=';
+
+test.each([
+  [() => addOrder(['a.cn', 'b.cn'], { ...terms, budget: '' }), ordered],
+  [() => addOrder(['a.cn', 'b.cn'], { ...terms, budget: '500' }), `${ordered} ys=500`],
+  [() => getMyYdList(paging, { status: '' }), 'user_yd/get_list_new page=1 limit=20'],
+  [
+    () => getMyYdList(paging, { status: '3', words: 'a', minBudget: '', budgetStatus: '0', order: 'asc' }),
+    'user_yd/get_list_new page=1 limit=20 czfs=3 sou=a yszt=0 order=asc',
+  ],
+])('%s', async (run, sent) => {
+  expect(await sentBy(run)).toBe(sent);
+});
+
+test.each([
+  [{ ydzt: 1, zt: 1, status: 4 }, '已预订', 'primary'],
+  [{ zt: '1', status: 4 }, '预订', 'primary'],
+  [{ zt: 0 }, 'GO', 'primary'],
+  [{ status: 4 }, '竞价中', 'link'],
+  [{ status: 7 }, '', 'primary'],
+])('a domain with %j offers "%s"', (json, title, tone) => {
+  const row = RushDomain.of(json);
+  expect([rightActionTitle(row), rightActionColor(row)]).toEqual([title, tone]);
+});
+
+test.each([
+  [
+    { code: 1, zt: 3, id: 12, msg: '' },
+    { code: 1, status: 3, id: '12' },
+  ],
+  [
+    { code: -1, zt: 3, msg: '查询失败' },
+    { code: -1, status: -1, msg: '查询失败' },
+  ],
+])('a row takes over what %j tells', (json, changed) => {
+  const row = withStatus(RushDomain.of({ ym: 'a.cn', fav: 1 }), RespRushDomainStatus.of(json));
+  expect(row).toMatchObject({ ym: 'a.cn', fav: 1, ...changed });
+});
+
+test.each([
+  [{ code: 1, zt: 5, td: '7' }, true],
+  [{ code: 1, zt: 5 }, false],
+  [{ code: 2, zt: 5, td: '7' }, false],
+])('the channel of %j suits: %s', (json, suits) => {
+  expect(shouldUseMatchedChannel(RespRushOrderStatus.of(json))).toBe(suits);
+});
+
+test.each([
+  [{ zt: '0', ys: '1,200.00' }, ['orderIng', 'link', true, 1200, true]],
+  [{ zt: '7', ys: '0' }, ['grabFailed', 'error', false, 0, false]],
+  [{ zt: '9' }, [undefined, 'content', false, 0, false]],
+  [{}, [undefined, 'content', false, 0, false]],
+])('the order %j', (json, shown) => {
+  const row = MyYdData.of(json);
+  const budget = [canOperateOfflineBudget(row), offlineBudget(row), hasOfflineBudget(row)];
+  expect([orderStatus(row), statusColor(row), ...budget]).toEqual(shown);
+});
+
+test.each([
+  [{ bz: '', data: 'x' }, ''],
+  [{ data: 'x' }, 'x'],
+  [{}, ''],
+])('the remark in %j', async (json, remark) => {
+  await sentBy(async () => expect(await getOrderDomainRemark('a.cn')).toBe(remark), json);
+});
