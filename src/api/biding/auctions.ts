@@ -92,7 +92,7 @@ export const BidingDetailsData = record({
   /** What the account can pay. */
   yue: text,
   sclx_txt: text,
-  /** The most that is frozen; above 1000 it counts as a budget. */
+  /** Above 1000 what a bid freezes is called a budget. */
   bzj2: decimal,
   jssj: text,
   tc_ts2: text,
