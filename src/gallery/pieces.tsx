@@ -4,6 +4,7 @@ import { stack } from '#/navigation/stack';
 import {
   ActionBar,
   AmountInput,
+  askDomains,
   Card,
   Column,
   Counters,
@@ -197,5 +198,12 @@ export function SearchSheet() {
     if (stack.entries.length === 1)
       void searchDomains({ words: 'a.example,b.example' }).then((words) => toast(words ?? ''));
   }, []);
-  return <Page title={t('搜索')}>{null}</Page>;
+  return <Page title={t('搜索')} />;
+}
+
+export function SearchDialog() {
+  useEffect(() => {
+    if (stack.entries.length === 1) void askDomains({}).then((words) => toast(words ?? ''));
+  }, []);
+  return <Page title={t('搜索')} />;
 }

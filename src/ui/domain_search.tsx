@@ -5,7 +5,7 @@ import css from './domain_search.module.css';
 import { Field } from './field';
 import { Picture } from './picture';
 import { iconDelete, iconSearch } from './pictures';
-import { showSheet } from './sheet';
+import { askText, showSheet } from './sheet';
 
 interface SearchQuestion {
   readonly title?: string;
@@ -22,6 +22,31 @@ interface SearchQuestion {
 export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: SearchQuestion) =>
   showSheet<string>(title, (close) => <DomainSearch {...question} close={close} />, {
     height: '80vh',
+  });
+
+interface WordsQuestion {
+  readonly title?: string;
+  readonly hint?: string;
+  readonly value?: string;
+  /** For one word, such as a number. */
+  readonly single?: boolean;
+}
+
+/** The same in a small dialog. An empty text is a wish too: to search no more. */
+export const askDomains = ({
+  title = t('域名搜索'),
+  hint = t('多个域名搜索用“,”或换行分隔'),
+  value,
+  single,
+}: WordsQuestion) =>
+  askText({
+    kind: 'dialog',
+    title,
+    hint,
+    value,
+    lines: single ? 1 : 6,
+    ok: t('搜索'),
+    clear: t('清空'),
   });
 
 interface DomainSearchProps extends SearchQuestion {

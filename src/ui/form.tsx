@@ -6,6 +6,7 @@ import { Check } from './check';
 import css from './form.module.css';
 import { Column } from './layout';
 import { Link } from './link';
+import { followLink } from './links';
 import { Page, type PageProps } from './page';
 import { Picture } from './picture';
 import { iconMinArrowRight, iconWarning } from './pictures';
@@ -63,8 +64,8 @@ interface AgreeProps {
   readonly on: boolean;
   readonly onTap: () => void;
   readonly lead?: string;
-  /** The agreements, with what opens them. */
-  readonly to: readonly { readonly text: string; readonly onTap?: () => unknown }[];
+  /** The agreements; each opens its address, unless it has a tap of its own. */
+  readonly to: readonly { readonly text: string; readonly url?: string; readonly onTap?: () => unknown }[];
   readonly at?: 'start' | 'center';
 }
 
@@ -74,9 +75,9 @@ export const Agree = ({ on, onTap, lead = t('我已阅读并同意'), to, at = '
     <Check on={on} onTap={onTap} size={14} label={lead} />
     <Text size={12} tone="subtitle">
       <span onClick={onTap}>{lead}</span>
-      {to.map((agreement) => (
-        <Link key={agreement.text} tone="agreement" onTap={agreement.onTap}>
-          {agreement.text}
+      {to.map(({ text, url, onTap: open = () => url && followLink(url) }) => (
+        <Link key={text} tone="agreement" onTap={open}>
+          {text}
         </Link>
       ))}
     </Text>

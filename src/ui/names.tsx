@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { toDisplayDomain } from '#/base/domain_idn_utils';
-import { showAmount } from '#/base/money';
+import { formatPriceWithCommas, showAmount } from '#/base/money';
 import { t } from '#/base/texts';
 import { lookUps } from './look_ups';
 import css from './names.module.css';
@@ -35,7 +35,6 @@ export function DomainName({ name, size = 16, selectable }: DomainNameProps) {
 }
 
 interface AmountProps {
-  /** A text is shown as the server wrote it. */
   readonly value: number | string;
   /** One of 24 a screen. */
   readonly size?: number;
@@ -49,7 +48,7 @@ export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: Amoun
   return (
     <b class={css.amount} style={{ fontSize: size, color: `var(--${tone})` }}>
       {unit === '¥' && sign}
-      {typeof value === 'number' ? showAmount(value) : value}
+      {typeof value === 'number' ? showAmount(value) : formatPriceWithCommas(value)}
       {unit === '元' && sign}
     </b>
   );

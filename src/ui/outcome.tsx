@@ -12,7 +12,8 @@ import { displayIdnDomainInText } from '#/base/domain_idn_utils';
 import { t } from '#/base/texts';
 import type { Outcome } from '#/state/batch_run';
 import { AmountInput } from './amount_input';
-import { Formatted, type OnLink, plain } from './formatted';
+import { Formatted, plain } from './formatted';
+import { followLink } from './links';
 import { DomainName, Tag } from './names';
 import css from './outcome.module.css';
 import { Picture } from './picture';
@@ -40,8 +41,6 @@ interface OutcomeCardProps {
   readonly onRegister?: () => unknown;
   /** Gives the fee of an auction without a bid back. */
   readonly onLpfRelease?: () => unknown;
-  /** Any other link of the message. */
-  readonly onLink?: OnLink;
 }
 
 /** What became of one domain in a batch, and what can be done about it. */
@@ -119,8 +118,8 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
         text={`<span>${parts.filter(Boolean).join(' ')}</span>`}
         size={13}
         tone={good ? 'success' : 'error-text'}
-        onLink={(address, attributes) =>
-          address in taps ? taps[address]?.() : on.onLink?.(OWN_PAGES[address] ?? address, attributes)
+        onLink={(address) =>
+          address in taps ? taps[address]?.() : followLink(OWN_PAGES[address] ?? address)
         }
       />
     </>
