@@ -1,0 +1,37 @@
+import { int, type Of, record, text } from '#/base/record';
+
+/** An invoice that was applied for, over `qian`, to `taitou`. */
+export const RespInvoiceListData = record({
+  /** May hold a link to the picture of the invoice. */
+  beizhu: text,
+  dh: text,
+  dizhi: text,
+  /** The code of what it is for. */
+  fpnr: text,
+  /** The number of the taxpayer. */
+  gssbh: text,
+  id: text,
+  kdqian: text,
+  oksj: text,
+  piaohao: text,
+  qian: text,
+  sj: text,
+  sjr: text,
+  taitou: text,
+  /** 1 is a special one. */
+  fplx: int,
+  fplxtxt: text,
+  yinhang: text,
+  yinhangzh: text,
+  gsdizhi: text,
+  gsdh: text,
+  uid: text,
+  /** The postal code, or the e-mail address. */
+  youbian: text,
+  /** 1 when it is there. */
+  zt: int,
+  zt_txt: text,
+  /** Where it was sent. */
+  yxdz: text,
+});
+export type RespInvoiceListData = Of<typeof RespInvoiceListData>;
