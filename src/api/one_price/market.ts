@@ -37,8 +37,6 @@ export const OnePriceData = record({
 });
 export type OnePriceData = Of<typeof OnePriceData>;
 
-export const jjText = ({ jj }: Pick<OnePriceData, 'jj'>): string => jj.trim() || '--';
-export const isEmptyJJ = (row: Pick<OnePriceData, 'jj'>): boolean => jjText(row) === '--';
 export const isCanKanjia = (row: Pick<OnePriceData, 'jg' | 'dx_fs'>): boolean =>
   !hasBaojia(row) && amountOf(row.jg) >= 20;
 
