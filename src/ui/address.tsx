@@ -1,7 +1,8 @@
 import { useState } from 'preact/hooks';
 import { int, list, type Of, record, text } from '#/base/record';
 import { t } from '#/base/texts';
-import { type Close, showLayer } from './dialog';
+import { showLayer } from './dialog';
+import type { Close } from './over';
 import { Picker, Wheels } from './picker';
 import { Wheel } from './wheel';
 

@@ -1,10 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
-import { stack } from '#/navigation/stack';
-import type { Close } from './dialog';
 import css from './drop.module.css';
-import { Over } from './over';
+import { type Close, showOver } from './over';
 import { Picture } from './picture';
 import { iconDropDown, iconDropUp, iconRoundSelect } from './pictures';
 import { toast } from './screen';
@@ -26,18 +24,16 @@ export function showPanel<Result>(
   { under = barOfPage(), gap = 0, label }: PanelManner = {},
 ): Promise<Result | undefined> {
   const top = Math.round((under?.getBoundingClientRect().bottom ?? 0) + gap);
-  return stack.show<Result>('dialog', (entry) => {
-    const close: Close<Result> = (result) => entry.close(result);
-    const leave = (event: MouseEvent) => {
+  return showOver<Result>((close) => ({
+    look: 'panel',
+    label,
+    style: { '--top': `${top}px` },
+    onOutside: (event) => {
       close();
       if (event.clientY < top) switchTo(event);
-    };
-    entry.view = () => (
-      <Over look="panel" label={label} onOutside={leave} style={{ '--top': `${top}px` }}>
-        {view(close)}
-      </Over>
-    );
-  });
+    },
+    children: view(close),
+  }));
 }
 
 const barOfPage = () => document.querySelector('[data-kind=page]:not([hidden]) header');

@@ -1,13 +1,12 @@
 import type PhotoSwipe from 'photoswipe';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
-import { stack } from '#/navigation/stack';
 import { host } from '#/platform/host';
 import { Button } from './button';
 import { ask } from './dialog';
 import css from './gallery_view.module.css';
 import { useLongPress } from './long_press';
-import { Over } from './over';
+import { showOver } from './over';
 import { Picture } from './picture';
 import { iconClose } from './pictures';
 
@@ -31,13 +30,11 @@ export async function showPictures(
   const pictures = sources.filter(isImageSource);
   if (pictures.length === 0) return;
   const first = Math.max(0, pictures.indexOf(sources[tapped] ?? ''));
-  await stack.show('dialog', (entry) => {
-    entry.view = () => (
-      <Over look="full" label={t('图片')}>
-        <Gallery {...{ pictures, first, save }} close={() => entry.close()} />
-      </Over>
-    );
-  });
+  await showOver((close) => ({
+    look: 'full',
+    label: t('图片'),
+    children: <Gallery {...{ pictures, first, save }} close={() => close()} />,
+  }));
 }
 
 interface GalleryProps extends PicturesManner {

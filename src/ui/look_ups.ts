@@ -18,5 +18,5 @@ export const lookUps = ({ register = true } = {}): readonly SelectionMenuItem[] 
 function findOutWhetherFree(marked: string): void {
   const name = marked.trim();
   if (name.length > LONGEST || !DOMAIN.test(name)) return toast(t('域名格式不正确'));
-  followLink(`/app/user/domain/query?data=${encodeURIComponent(name)}`);
+  void followLink(`/app/user/domain/query?data=${encodeURIComponent(name)}`);
 }

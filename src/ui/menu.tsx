@@ -1,10 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
-import { stack } from '#/navigation/stack';
-import type { Close } from './dialog';
 import { Choices } from './drop';
 import css from './menu.module.css';
-import { Over } from './over';
+import { type Close, showOver } from './over';
 
 const GAP = 6;
 
@@ -14,15 +12,14 @@ export function showBubble<Result>(
   view: (close: Close<Result>) => ComponentChildren,
   label?: string,
 ): Promise<Result | undefined> {
-  return stack.show<Result>('dialog', (entry) => {
-    const close: Close<Result> = (result) => entry.close(result);
-    const style = placeBeside(beside);
-    entry.view = () => (
-      <Over look="bubble" label={label} onOutside={() => close()} style={style}>
-        {view(close)}
-      </Over>
-    );
-  });
+  const style = placeBeside(beside);
+  return showOver<Result>((close) => ({
+    look: 'bubble',
+    label,
+    style,
+    onOutside: () => close(),
+    children: view(close),
+  }));
 }
 
 /** The bubble keeps to the side of the screen on which its control is. */

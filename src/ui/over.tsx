@@ -1,6 +1,6 @@
 import type { ComponentChildren, CSSProperties } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { stack } from '#/navigation/stack';
+import { type Kind, stack } from '#/navigation/stack';
 import css from './over.module.css';
 
 interface OverProps {
@@ -27,8 +27,9 @@ export function Over({ look, onOutside, label, style, children }: OverProps) {
     if (look === 'sheet' && onOutside) pullDown(box.current!, onOutside);
     return () => {
       letGo(over.current!.parentElement!);
-      queueMicrotask(() => {
-        shutBelow();
+      queueMicrotask(shutBelow);
+      // A button that waited for the answer takes the focus only when it can be tapped again.
+      requestAnimationFrame(() => {
         if (before instanceof HTMLElement && document.activeElement === document.body)
           before.focus({ preventScroll: true });
       });
@@ -57,6 +58,19 @@ export function Over({ look, onOutside, label, style, children }: OverProps) {
   );
 }
 
+export type Close<Result> = (result?: Result) => void;
+
+/** Puts something over the page; settles with what it hands to `close`, or with nothing when it is left. */
+export function showOver<Result>(
+  view: (close: Close<Result>) => OverProps,
+  kind: Kind = 'dialog',
+): Promise<Result | undefined> {
+  return stack.show<Result>(kind, (entry) => {
+    const close: Close<Result> = (result) => entry.close(result);
+    entry.view = () => <Over {...view(close)} />;
+  });
+}
+
 /** Whatever lies below the upper modal layer takes neither taps nor focus. */
 function shutBelow(): void {
   const layers = [...document.querySelectorAll<HTMLElement>('section[data-kind]')];
@@ -71,8 +85,12 @@ const LEAVING_MS = 300;
 /** Shows a layer that is being taken away until it has gone back to where it came from. */
 function letGo(layer: HTMLElement): void {
   const { left, top, width, height } = layer.getBoundingClientRect();
-  const scrolled = [...layer.querySelectorAll('*')].map((part) => [part, part.scrollTop] as const);
-  if (width === 0 || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  const scrolled = [...layer.querySelectorAll('*')]
+    .filter((part) => part.scrollTop > 0)
+    .map((part) => [part, part.scrollTop] as const);
+  // A frame would load its page anew.
+  if (width === 0 || layer.querySelector('iframe')) return;
+  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
   queueMicrotask(() => {
     const leaving = document.createElement('div');
     leaving.className = css.leaving!;
@@ -87,7 +105,7 @@ function letGo(layer: HTMLElement): void {
     layer.removeAttribute('data-kind');
     leaving.append(layer);
     document.body.append(leaving);
-    for (const [part, scrollTop] of scrolled) if (scrollTop > 0) part.scrollTop = scrollTop;
+    for (const [part, scrollTop] of scrolled) part.scrollTop = scrollTop;
     setTimeout(() => leaving.remove(), LEAVING_MS);
   });
 }

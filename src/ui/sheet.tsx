@@ -4,7 +4,8 @@ import { toDisplayDomain } from '#/base/domain_idn_utils';
 import { t } from '#/base/texts';
 import { Button } from './button';
 import { Check } from './check';
-import { type Close, showLayer, TypedDialog } from './dialog';
+import { showLayer, TypedDialog } from './dialog';
+import type { Close } from './over';
 import { Field } from './field';
 import { Formatted, type OnLink } from './formatted';
 import { Card, Row } from './layout';
@@ -139,7 +140,17 @@ interface TextSheetProps extends TextQuestion {
   readonly close: Close<string>;
 }
 
-function TextSheet({ title, hint, value, ok = t('完成'), clear, lines = 4, max, counter, close }: TextSheetProps) {
+function TextSheet({
+  title,
+  hint,
+  value,
+  ok = t('完成'),
+  clear,
+  lines = 4,
+  max,
+  counter,
+  close,
+}: TextSheetProps) {
   const [text, setText] = useState(value);
   return (
     <Frame title={title} onClose={() => close()}>

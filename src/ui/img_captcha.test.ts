@@ -1,0 +1,17 @@
+import { expect, test, vi } from 'vitest';
+import { ImgCaptchaController } from './img_captcha';
+
+const arrivals: ((bytes: Uint8Array) => void)[] = [];
+vi.mock('#/api/captcha', () => ({
+  verifyImg: () => new Promise((arrive) => arrivals.push(arrive)),
+}));
+
+test('after two taps the picture asked for last is shown, whichever arrives last', async () => {
+  const captcha = new ImgCaptchaController();
+  const loads = [captcha.loadCaptcha(), captcha.loadCaptcha()];
+  arrivals[1]!(Uint8Array.of(2, 2));
+  arrivals[0]!(Uint8Array.of(1));
+  await Promise.all(loads);
+  const shown = await fetch(captcha.picture);
+  expect(new Uint8Array(await shown.arrayBuffer())).toEqual(Uint8Array.of(2, 2));
+});
