@@ -126,12 +126,12 @@ interface TextQuestion {
 
 /** Lets the user type a text; nothing when it is left. */
 export function askText({ kind = 'sheet', counter, value = '', ...question }: TextQuestion) {
-  return showLayer<string>(kind, (close) =>
-    kind === 'dialog' ? (
-      <TypedDialog {...question} value={value} close={close} />
-    ) : (
-      <TextSheet {...question} value={value} counter={counter} close={close} />
-    ),
+  if (kind === 'dialog')
+    return showLayer<string>('dialog', (close) => <TypedDialog {...question} value={value} close={close} />);
+  return showLayer<string>(
+    'sheet',
+    (close) => <TextSheet {...question} value={value} counter={counter} close={close} />,
+    { shade: 'rgb(0 0 0 / 16%)' }, // what the text is about stays legible
   );
 }
 
