@@ -7,6 +7,7 @@ async function open(scene: string) {
   const page = await phone(running.browser);
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
+  page.setDefaultNavigationTimeout(30_000); // nothing is built yet
   await page.goto(new URL(`/gallery.html?scene=${scene}`, running.app.url).href);
   await page.locator('main > section').first().waitFor();
   return { page, faults };

@@ -78,14 +78,7 @@ export function Form() {
         <FormRow
           name={t('联系电话')}
           below={
-            <Field
-              value="13800000000"
-              hint={t('请输入电话')}
-              kind="phone"
-              wrong
-              onInput={nothing}
-              before="+86"
-            />
+            <Field value="13800000000" hint={t('请输入电话')} kind="phone" onInput={nothing} before="+86" />
           }
           wrong={t('区号不能为空！')}
         />

@@ -66,7 +66,7 @@ export function RecordCard<Row>({
             on={list.ticks.has(row)}
             refused={!list.ticks.selectable(row)}
             onTap={() => list.ticks.toggle(row)}
-            label={domain}
+            label={domain ?? (typeof title === 'string' ? title : undefined)}
           />
         </div>
       )}
