@@ -1,0 +1,120 @@
+import '@preact/signals';
+import { render } from 'preact';
+import { DomainName, List, ListRow, Row, SearchBox, Tag, Text } from '#/ui';
+import { stack } from '#/navigation/stack';
+import { PagedList, state } from '#/state';
+import { Screen } from '#/ui';
+
+interface Domain {
+  readonly name: string;
+  readonly date: string;
+}
+
+const DOMAINS: readonly Domain[] = Array.from({ length: 2000 }, (_, i) => ({
+  name: `name${i * 7919}.example`,
+  date: `2027-0${(i % 9) + 1}-18`,
+}));
+
+class Search {
+  @state accessor words = '';
+}
+
+/** Shows the rows as the app does. */
+export function app(): void {
+  const domains = new PagedList({ rows: DOMAINS, key: ({ name }) => name });
+  const search = new Search();
+  const type = (words: string) => {
+    search.words = words;
+    domains.arrange = (rows) => rows.filter(({ name }) => name.includes(words));
+  };
+  void stack.show('page', (entry) => {
+    entry.view = () => (
+      <>
+        <SearchBox text={search.words} hint="" onInput={type} />
+        <List
+          of={domains}
+          batch={{ text: '', onTap: () => undefined }}
+          row={(domain) => (
+            <ListRow of={domains} row={domain} name={domain.name}>
+              <Row gap={6} at="both ends">
+                <DomainName name={domain.name} />
+                <Text face="figures" tone="subtitle" size={13}>
+                  {domain.date}
+                </Text>
+              </Row>
+              <Tag tone="success">ok</Tag>
+            </ListRow>
+          )}
+        />
+      </>
+    );
+  });
+  render(<Screen />, document.body);
+}
+
+/** Takes the place of the app while a row is ticked: the same elements, changed by hand where something has changed. */
+export function byHand(): void {
+  const page = document.querySelector('main')!.cloneNode(true) as HTMLElement;
+  document.body.replaceChildren(page);
+  const search = page.querySelector('input')!;
+  const all = page.querySelector<HTMLElement>('footer [role=checkbox]')!;
+  const window = page.querySelector<HTMLElement>('[data-chosen]')!.parentElement!.parentElement!;
+  const place = window.firstElementChild!.cloneNode(true) as HTMLElement;
+  const height = window.firstElementChild!.clientHeight;
+  const count = window.childElementCount;
+
+  let shown = DOMAINS;
+  const chosen = new Set<string>();
+  const pill = all.previousElementSibling!;
+  const words = pill.querySelector('button')!.firstChild!;
+
+  const tick = (row: HTMLElement, on: boolean) => {
+    row.dataset.chosen = String(on);
+    row.querySelector('[role=checkbox]')!.setAttribute('aria-checked', String(on));
+  };
+  const tell = () => {
+    all.ariaChecked = String(chosen.size === shown.length);
+    words.textContent = `已选择 ${chosen.size} 个域名`;
+    if (chosen.size > 0) all.before(pill);
+    else pill.remove();
+  };
+  const draw = () => {
+    window.style.height = `${shown.length * height}px`;
+    window.replaceChildren(
+      ...shown.slice(0, count).map(({ name, date }, i) => {
+        const made = place.cloneNode(true) as HTMLElement;
+        const row = made.firstElementChild as HTMLElement;
+        const box = row.querySelector<HTMLElement>('[role=checkbox]')!;
+        const [own, ending] = name.split('.');
+        const domain = row.querySelector('b')!;
+        domain.title = name;
+        domain.children[0]!.textContent = own!;
+        domain.children[1]!.textContent = `.${ending}`;
+        domain.nextElementSibling!.textContent = date;
+        box.ariaLabel = name;
+        box.onclick = () => {
+          if (!chosen.delete(name)) chosen.add(name);
+          tick(row, chosen.has(name));
+          tell();
+        };
+        made.style.top = `${i * height}px`;
+        tick(row, chosen.has(name));
+        return made;
+      }),
+    );
+  };
+  all.onclick = () => {
+    const every = chosen.size === shown.length;
+    chosen.clear();
+    if (!every) for (const { name } of shown) chosen.add(name);
+    for (const made of window.children) tick(made.firstElementChild as HTMLElement, !every);
+    tell();
+  };
+  search.oninput = () => {
+    shown = DOMAINS.filter(({ name }) => name.includes(search.value));
+    draw();
+    tell();
+  };
+  draw();
+  tell();
+}
