@@ -55,14 +55,15 @@ export function NearQueries({ of: type, onTap }: NearQueriesProps) {
   const history = histories.of(type);
   const chips = useRef<HTMLDivElement>(null);
   const [folded, setFolded] = useState(true);
-  /** How many of which history stand in one line; all are drawn to find out. */
-  const [line, setLine] = useState<{ readonly of: readonly string[]; readonly count: number }>();
-  const measured = line?.of === history;
+  /** How many of which queries stand in one line; all are drawn to find out. */
+  const [line, setLine] = useState<{ readonly of: string; readonly count: number }>();
+  const queries = history.join('\n\n');
+  const measured = line?.of === queries;
 
   useLayoutEffect(() => {
     if (measured || !chips.current) return;
     const widths = [...chips.current.children].map((chip) => chip.getBoundingClientRect().width);
-    setLine({ of: history, count: foldedCount(widths, chips.current.clientWidth) });
+    setLine({ of: queries, count: foldedCount(widths, chips.current.clientWidth) });
   });
   if (history.length === 0) return null;
 
