@@ -1,3 +1,4 @@
+import { amountOf, sum } from '#/base/money';
 import { int, type Of, record, text } from '#/base/record';
 
 /** Money `qian` that the user has borrowed on the account's credit. */
@@ -23,3 +24,15 @@ export const RespCreditLimitRequestListData = record({
   sysj: text,
 });
 export type RespCreditLimitRequestListData = Of<typeof RespCreditLimitRequestListData>;
+
+/** What goes back: the loan with its fee, in whole yuan. */
+export const needReturnAmount = ({
+  qian,
+  fwf,
+}: Pick<RespCreditLimitRequestListData, 'qian' | 'fwf'>): number =>
+  Math.round(sum([amountOf(qian), amountOf(fwf)]));
+
+export const isAuto = ({ zd }: Pick<RespCreditLimitRequestListData, 'zd'>): boolean => zd !== '1';
+
+const TONES: Readonly<Record<number, 'primary' | 'success'>> = { 0: 'primary', 1: 'success' };
+export const statusColor = ({ zt }: Pick<RespCreditLimitRequestListData, 'zt'>) => TONES[zt] ?? 'content';

@@ -1,4 +1,5 @@
 import { int, type Of, record, text } from '#/base/record';
+import { settings } from '#/base/settings';
 
 /** An invoice that was applied for, over `qian`, to `taitou`. */
 export const RespInvoiceListData = record({
@@ -35,3 +36,15 @@ export const RespInvoiceListData = record({
   yxdz: text,
 });
 export type RespInvoiceListData = Of<typeof RespInvoiceListData>;
+
+/** Whether it comes by e-mail or on paper. */
+export function kaipiaoFs(invoice: RespInvoiceListData): '电子发票' | '纸质发票' {
+  return isOnPaper(invoice) ? '纸质发票' : '电子发票';
+}
+
+function isOnPaper({ fplx, zt, sjr, yxdz, beizhu, dizhi }: RespInvoiceListData): boolean {
+  if (fplx === 1) return sjr !== '';
+  if (zt !== 1) return dizhi !== '';
+  const hosts = settings.INVOICE_PICTURE_HOSTS.split(',').map((host) => host.trim());
+  return yxdz === '' && !hosts.some((host) => host !== '' && beizhu.includes(host));
+}

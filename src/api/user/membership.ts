@@ -1,5 +1,6 @@
 import { byPlace, int, type Of, or, record, text } from '#/base/record';
-import { resp } from '../replies';
+import { call } from '../call';
+import { dataOf, resp } from '../replies';
 
 // What the user can buy for the account itself.
 
@@ -35,6 +36,13 @@ export function levelText({
   return hy === 2 ? ['高级会员', '已到期'] : ['普通会员', ''];
 }
 
+export const vipInfo = call('user_main/v_vip', { loading: '', reply: dataOf(RespVipInfoData) });
+
+export const vipRecharge = call('user_main/czvip', {
+  binding: true,
+  fields: ({ termId }: Pick<RespVipInfoDataItem, 'termId'>) => ({ sj: termId }),
+});
+
 /** What can be bought with a gold account: its price, and for how long. */
 export const UpgradeGoldAddonOption = record({ lx: text, qian: or(text, '0'), time: text });
 export type UpgradeGoldAddonOption = Of<typeof UpgradeGoldAddonOption>;
@@ -55,6 +63,20 @@ export const RespUpgradeGoldAccountInfo = resp(
 );
 export type RespUpgradeGoldAccountInfo = Of<typeof RespUpgradeGoldAccountInfo>;
 
+export const getUpgradeGoldAccountInfo = call('user_agent/get_yqm', {
+  fields: (yqm: string) => ({ yqm }),
+  reply: RespUpgradeGoldAccountInfo.of,
+});
+
+/** `ktdl` is the option that is shown as chosen, `lx` the one that the user has chosen; either can be empty. */
+export const upgradeGoldAccount = call('user_agent/kai', {
+  binding: true,
+  fields: (
+    { yqm, qian }: Pick<RespUpgradeGoldAccountInfoData, 'yqm' | 'qian'>,
+    { ktdl, lx }: { readonly ktdl: string; readonly lx: string },
+  ) => ({ yqm, qian1: qian, ktdl, lx, xieyi: '1' }),
+});
+
 export const VAgentPackageInfo = record({
   lx: text,
   qian: or(text, '0'),
@@ -72,3 +94,10 @@ export const RespVAgentInfoData = record({
   agent_info: byPlace(VAgentPackageInfo),
 });
 export type RespVAgentInfoData = Of<typeof RespVAgentInfoData>;
+
+export const getJiageAgentInfo = call('user_agent/v_agent', { reply: dataOf(RespVAgentInfoData) });
+
+export const openJiageAgent = call('user_agent/jpagent_kai', {
+  binding: true,
+  fields: ({ lx }: Pick<VAgentPackageInfo, 'lx'>) => ({ lx }),
+});

@@ -1,4 +1,7 @@
-import { always, firstOf, int, type Of, record, text, texts } from '#/base/record';
+import { always, firstOf, int, list, type Of, record, text, texts } from '#/base/record';
+import { t } from '#/base/texts';
+import { call, indexed } from '../call';
+import { pageOf, resp, RespBase } from '../replies';
 import { UserInfoYmsl } from './account';
 
 // An account can lead a group of accounts.
@@ -6,6 +9,13 @@ import { UserInfoYmsl } from './account';
 /** The group `zuid` since `tjsj`, with `oksl` members and `yqsl` who are invited. */
 export const SubAccountOverviewData = record({ zuid: text, oksl: text, yqsl: text, tjsj: text });
 export type SubAccountOverviewData = Of<typeof SubAccountOverviewData>;
+
+export const getSubAccountOverview = call('user_zu/v_zuxx', {
+  method: 'GET',
+  quiet: true,
+  mayRefuse: true,
+  reply: resp(SubAccountOverviewData).of,
+});
 
 /** A member `uid` of the group `zuid`, with its remark `bz` and since when it belongs there `oksj`. */
 export const RespUserZuListData = record({
@@ -46,6 +56,45 @@ export const displayJoinTime = ({ oksj }: Pick<RespUserZuListData, 'oksj'>): str
 export const RespUserZuList = record({ uid: texts, yqok: int });
 export type RespUserZuList = Of<typeof RespUserZuList>;
 
+/** All of them at once. */
+export const getUserZuList = call('user_zu/v_userlb', {
+  method: 'GET',
+  fields: () => ({ page: 1, limit: 10_000, _: Date.now() }),
+  reply: pageOf(RespUserZuListData, RespUserZuList),
+});
+
+/** Also sends an invitation again. */
+export const inviteSubAccount = call('user_zu/yaoqing', {
+  mayRefuse: true,
+  fields: (uid: string, { bz, resend }: { readonly bz?: string; readonly resend?: boolean } = {}) => ({
+    uid,
+    bz: bz || undefined,
+    faznx: resend ? '1' : undefined,
+  }),
+  reply: RespBase.of,
+});
+
+export const updateSubAccountLock = call('user_zu/cl_fengjie', {
+  mayRefuse: true,
+  fields: (uid: string, { isLocked }: { readonly isLocked: boolean }) => ({ uid, fs: isLocked ? '1' : '0' }),
+  reply: RespBase.of,
+});
+
+/** Moves money or points to a member; the server takes the word that the user sees. */
+export const transferSubAccount = call('user_zu/zhuanyi', {
+  binding: true,
+  mayRefuse: true,
+  fields: (uid: string, qian: string, what: '余额' | '积分') => ({ uid, qian, lx: t(what) }),
+  reply: RespBase.of,
+});
+
+/** Takes the member's `id`, not its account. */
+export const updateSubAccountRemark = call('user_zu/xiugai', {
+  mayRefuse: true,
+  fields: (id: string, bz: string) => ({ id, bz, lx: '备注' }),
+  reply: RespBase.of,
+});
+
 /** The funds of a member: in all, frozen, available, points, and waiting for settlement; and its domains. */
 export const SubAccountDetailData = record({
   zqian: text,
@@ -57,6 +106,18 @@ export const SubAccountDetailData = record({
 });
 export type SubAccountDetailData = Of<typeof SubAccountDetailData>;
 
+export const getSubAccountDetail = call('user_zu/chakan', {
+  mayRefuse: true,
+  fields: (uid: string) => ({ uid }),
+  reply: resp(SubAccountDetailData).of,
+});
+
 /** A domain, and the member who has it. */
 export const SubAccountDomainLookupItem = record({ ym: text, uid: text });
 export type SubAccountDomainLookupItem = Of<typeof SubAccountDomainLookupItem>;
+
+export const lookupSubAccountDomains = call('user_zu/chakanym', {
+  mayRefuse: true,
+  fields: (domains: readonly string[]) => indexed('ym', domains),
+  reply: resp(list(SubAccountDomainLookupItem)).of,
+});

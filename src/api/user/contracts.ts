@@ -1,0 +1,48 @@
+import { type Of, record, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf, resp } from '../replies';
+
+/** The contract `htmc` between the user's side `yhqyzt` and the other `dfqyzt`, to be read and signed at `htdz`. */
+export const ContractManageListData = record({
+  id: text,
+  htbh: text,
+  htmc: text,
+  yhqyzt: text,
+  dfqyzt: text,
+  /** "0" waits for the user, "1" is there to be kept. */
+  zt: text,
+  zttxt: text,
+  qysj: text,
+  tjsj: text,
+  htdz: text,
+});
+export type ContractManageListData = Of<typeof ContractManageListData>;
+type Contract = Pick<ContractManageListData, 'id' | 'zt' | 'htdz'>;
+
+export const canSign = ({ zt, htdz }: Contract): boolean => zt === '0' && htdz !== '';
+export const canDownload = ({ zt, id }: Contract): boolean => zt === '1' && id !== '';
+
+export type ContractManageActionType = 'sign' | 'download' | 'none';
+
+export const actionType = (contract: Contract): ContractManageActionType =>
+  canSign(contract) ? 'sign' : canDownload(contract) ? 'download' : 'none';
+
+/** The colour of a contract's state, by what can be done. */
+export const CONTRACT_TONES = {
+  sign: 'warning',
+  download: 'success',
+  none: 'content',
+} as const satisfies Readonly<Record<ContractManageActionType, string>>;
+
+export const getContractManageList = call('user_main/get_htgllb', {
+  fields: (paging: Paging) => ({ ...paging }),
+  reply: pageOf(ContractManageListData),
+});
+
+/** Answers with the address of the file as "data". */
+export const downContract = call('user_main/down_hetong', {
+  loading: '',
+  fields: (id: string) => ({ id }),
+  reply: resp(text).of,
+});

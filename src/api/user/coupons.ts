@@ -1,0 +1,70 @@
+import { int, labels, type Of, record, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call, indexed } from '../call';
+import { dataOf, pageOf } from '../replies';
+
+/** The coupon `yhq` of the kind `lx`, which holds until `dqsj`. */
+export const RespCouponListData = record({
+  bz: text,
+  dqsj: text,
+  gxsj: text,
+  id: text,
+  lx: text,
+  qian_txt: text,
+  /** 1: it can be given to another account. */
+  push: int,
+  uid: text,
+  yhq: text,
+  zt: int,
+  zt_txt: text,
+  /** The registrar that it is for. */
+  zcs: text,
+});
+export type RespCouponListData = Of<typeof RespCouponListData>;
+
+export const lxDisplay = ({ lx, qian_txt }: Pick<RespCouponListData, 'lx' | 'qian_txt'>): string =>
+  qian_txt === '' ? lx : `${lx}[${qian_txt}元]`;
+
+const TONES: Readonly<Record<string, 'warning' | 'content' | 'primary'>> = {
+  未使用: 'warning',
+  已过期: 'content',
+  已作废: 'content',
+  使用中: 'primary',
+};
+export const statusColor = ({ zt_txt }: Pick<RespCouponListData, 'zt_txt'>) => TONES[zt_txt] ?? 'success';
+
+/** Coupons in the state `zt`, of the tab `yhqfs` and the kind `lx`, with the words `sou`. */
+export interface CouponQuery {
+  readonly zt: string;
+  readonly yhqfs?: string;
+  readonly lx?: string;
+  readonly sou?: string;
+}
+
+export const couponList = call('user_main/yhq_list', {
+  method: 'GET',
+  fields: (paging: Paging, { zt, yhqfs, lx, sou }: CouponQuery) => ({
+    ...paging,
+    zt,
+    yhqfs: yhqfs || undefined,
+    lx: lx || undefined,
+    sou: sou || undefined,
+  }),
+  reply: pageOf(RespCouponListData),
+});
+
+/** The kinds and states that a tab has to choose from. */
+export const couponInfo = call('user_main/v_yhq', {
+  fields: (yhqfs: string) => ({ yhqfs }),
+  reply: dataOf(record({ lx: labels, zt: labels })),
+});
+
+/** Gives them to the account `uid`, whose address has to fit. */
+export const couponPush = call('user_main/p_yhq_push', {
+  binding: true,
+  fields: (ids: readonly string[], { uid, email }: { readonly uid: string; readonly email: string }) => ({
+    uid,
+    email,
+    ...indexed('id', ids),
+  }),
+});

@@ -1,0 +1,28 @@
+import { int, type Of, record, text, texts } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf } from '../replies';
+
+/** Points `qian` that came or, below 0, went; `sheng` were left. */
+export const RespIntegralListData = record({
+  fs: text,
+  id: text,
+  lx: text,
+  lx_txt: text,
+  qian: int,
+  sheng: text,
+  sj: text,
+  sm: text,
+});
+export type RespIntegralListData = Of<typeof RespIntegralListData>;
+
+export const integralList = call('user_main/jf_list', {
+  fields: (paging: Paging, fs: string) => ({ ...paging, fs }),
+  reply: pageOf(RespIntegralListData),
+});
+
+/** What `fs` can be. */
+export const integralType = call('user_main/jf_fs', {
+  loading: '',
+  reply: ({ data }) => texts(data, {}),
+});

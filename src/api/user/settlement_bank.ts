@@ -1,0 +1,187 @@
+import {
+  type Choice,
+  choices,
+  type Field,
+  type Of,
+  or,
+  pooled,
+  record,
+  type Source,
+  text,
+  texts,
+} from '#/base/record';
+import type { PickedFile } from '#/platform/host';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { dataOf, pageOf, resp } from '../replies';
+
+// The bank accounts that take what the user's sales have brought.
+
+/** The account `yhzhhm` of `xm` in the currency `yhbz`, handed in at `tjsj` and looked at by `clsj`. */
+export const SvSettlementBankAccount = record({
+  id: text,
+  xm: text,
+  /** Whether it belongs to a person or a company. */
+  yhlx: text,
+  yhlxtxt: text,
+  yhbz: text,
+  yhzhhm: text,
+  yhbztxt: text,
+  tjsj: text,
+  clsj: text,
+  zt: text,
+  zttxt: text,
+  /** What whoever looked at it had to say. */
+  sm: text,
+});
+export type SvSettlementBankAccount = Of<typeof SvSettlementBankAccount>;
+
+export const currencyText = ({ yhbz, yhbztxt }: Pick<SvSettlementBankAccount, 'yhbz' | 'yhbztxt'>): string =>
+  yhbztxt || yhbz;
+
+/** "李(6222…)(人民币)", as far as it is known. */
+export const displayName = (account: SvSettlementBankAccount): string =>
+  (account.xm || '--') +
+  [account.yhzhhm, currencyText(account)].map((part) => (part ? `(${part})` : '')).join('');
+
+export interface BankAccountQuery {
+  readonly id?: string;
+  /** The holder. */
+  readonly yhhm?: string;
+  readonly yhbz?: string;
+  readonly yhlx?: string;
+  readonly zt?: string;
+}
+
+export const settlementBankAccountList = call('user_jszh/get_yhkxx_list', {
+  method: 'GET',
+  fields: (paging: Paging, { id = '', yhhm = '', yhbz = '', yhlx = '', zt = '' }: BankAccountQuery) => ({
+    ...paging,
+    id,
+    yhhm,
+    yhbz,
+    yhlx,
+    zt,
+  }),
+  reply: pageOf(SvSettlementBankAccount),
+});
+
+// --- What the form for an account offers ---
+
+/** A map or several, of which a later one holds. */
+const options: Field<readonly Choice[]> = (value, source) => [
+  ...new Map(pooled(choices)(value, source).map((choice) => [choice.value, choice])).values(),
+];
+
+const isNumericCode = (code: string): boolean => /^-?\d+$/.test(code.trim());
+
+/** Some of them come the other way round, from name to code: their codes are numbers. */
+const numbered: Field<readonly Choice[]> = (value, source) => {
+  const found = options(value, source);
+  const turned = found.filter((each) => !isNumericCode(each.value) && isNumericCode(each.label));
+  if (turned.length <= found.length / 2) return found;
+  return options(
+    found.map((each) => ({ value: each.label, label: each.value })),
+    source,
+  );
+};
+
+/** Texts in a list, or in one text with "," between them. */
+const codes: Field<readonly string[]> = (value, source) =>
+  (typeof value === 'string' ? value.split(',') : texts(value, source)).filter(Boolean);
+
+export const SettlementBankConfigData = record({
+  /** Currencies and countries. */
+  js_yhkbz: options,
+  js_yhgj: options,
+  /** The countries of which a bank has a BIC. */
+  js_yhomgj: codes,
+  /** Kinds of holders, and states of accounts. */
+  js_ztlx: numbered,
+  js_yhkzt: numbered,
+});
+export type SettlementBankConfigData = Of<typeof SettlementBankConfigData>;
+
+export const isBicCountry = (
+  { js_yhomgj }: Pick<SettlementBankConfigData, 'js_yhomgj'>,
+  country: string,
+): boolean => js_yhomgj.includes(country);
+
+export const settlementBankConfig = call('user_jszh/v_jsyhkdd', {
+  method: 'GET',
+  loading: '',
+  reply: dataOf(SettlementBankConfigData),
+});
+
+// --- One account in full ---
+
+export const SettlementBankAccountDetailData = record({
+  id: text,
+  lx: text,
+  yhbz: text,
+  yhlx: or(text, '1'),
+  /** The holder: family name and given name, identity document and phone; or a company. */
+  yhzhxing: text,
+  yhzhming: text,
+  sfzhm: text,
+  sjh: text,
+  gsmc: text,
+  gshm: text,
+  /** The number of the account, and its bank: name, country, codes and address. */
+  yhzhhm: text,
+  yhmc: text,
+  yhgj: text,
+  swift_code: text,
+  aba: text,
+  bic: text,
+  yhdz: text,
+  /** Where the holder lives. */
+  skrgj: text,
+  skrdz: text,
+  youbian: text,
+  /** Where their pictures are: see `personCerts`, `agreements` and `companyCerts`. */
+  tu1: text,
+  tu2: text,
+  tu3: text,
+});
+export type SettlementBankAccountDetailData = Of<typeof SettlementBankAccountDetailData>;
+type Detail = SettlementBankAccountDetailData;
+
+const files = (paths: string): readonly string[] => paths.split('#').filter(Boolean);
+
+export const personCerts = ({ tu1 }: Pick<Detail, 'tu1'>): readonly string[] => files(tu1);
+export const agreements = ({ tu2 }: Pick<Detail, 'tu2'>): readonly string[] => files(tu2);
+export const companyCerts = ({ tu3 }: Pick<Detail, 'tu3'>): readonly string[] => files(tu3);
+
+/** The parts of the bank's address. */
+export function addressParts({ yhdz }: Pick<Detail, 'yhdz'>) {
+  const [country = '', province = '', city = '', ...detail] = yhdz.split('|');
+  return { country, province, city, detail: detail.join('|') };
+}
+
+export const settlementBankAccountDetail = call('user_jszh/get_js_yhksz', {
+  loading: '',
+  fields: (id: string) => ({ id }),
+  reply: resp(SettlementBankAccountDetailData).of,
+});
+
+/** Takes the fields of its form. */
+export const settlementBankAccountSubmit = call('user_jszh/js_bank_add', {
+  loading: '',
+  mayRefuse: true,
+  fields: (form: Source) => form,
+});
+
+export const settlementBankAccountDelete = call('user_jszh/del_js_yhksz', {
+  binding: true,
+  loading: '',
+  mayRefuse: true,
+  fields: (id: string) => ({ id }),
+});
+
+/** Answers with the place of the file as "data". */
+export const settlementBankUpload = call('user_jszh/jiesuan_up', {
+  loading: '',
+  fields: (file: PickedFile) => ({ jsup: file }),
+  reply: resp(text).of,
+});
