@@ -1,0 +1,45 @@
+import { pageOf } from '#/api/replies';
+import { MyDomainsListData } from '#/api/user/domains';
+import { parseJson } from '#/base/json';
+import type { Source } from '#/base/record';
+import { type Result, timeOf } from './measure';
+
+/** 10,000 domain rows of 34 fields, from the server's text to records, beside `JSON.parse` of the same text. */
+export default async function records(): Promise<readonly Result[]> {
+  const read = pageOf(MyDomainsListData);
+  const rows = Array.from({ length: 10_000 }, (_, i) => row(i));
+  const texts = {
+    '10,000 domains': JSON.stringify({ code: 1, count: 10_000, data: rows }),
+    'the same with a numeric key': JSON.stringify({ code: 1, count: 10_000, data: rows, 2024: 'x' }),
+  };
+  const results: Result[] = [];
+  for (const [name, json] of Object.entries(texts)) {
+    const own = await timeOf(() => read(parseJson(json) as Source), 50);
+    const plain = await timeOf(() => JSON.parse(json) as unknown, 50);
+    results.push(
+      { name: `${name} read to records`, value: own, unit: 'ms' },
+      { name: '  by JSON.parse alone', value: plain, unit: 'ms' },
+      { name: '  records / JSON.parse', value: own / plain, unit: 'times', aim: 3 },
+    );
+  }
+  return results;
+}
+
+const row = (i: number): MyDomainsListData => ({
+  ...MyDomainsListData.of({}),
+  id: String(7_000_000 + i),
+  ym: `domain-${i}.example`,
+  bz: i % 3 ? '' : `备注 ${i}`,
+  dns: 'ns1.registrar.example,ns2.registrar.example',
+  zcs: '示例注册商',
+  zcs2: '示例注册商',
+  zt_txt: '正常',
+  ymfz: '默认分组',
+  zcsj: '2019-03-14 09:26:53',
+  rksj: '2023-11-02 18:40:00',
+  dqsj: '2027-03-14 09:26:53',
+  okscsj: '2019-03-19 09:26:53',
+  xfjg: '69',
+  shjg: '690',
+  xf_tian: -30,
+});
