@@ -1,0 +1,49 @@
+import { filledLines } from './domain_lines';
+import { pairs } from './json';
+import { type Field, flag, list, record, type Source, text } from './record';
+import type { FilterChip } from './topics';
+
+/** A search as the server takes it. */
+export const FilterMap: Field<Source | null> = (value) =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+    ? Object.fromEntries(pairs(value))
+    : null;
+
+/** One condition as a page shows it: its name and its value. */
+const DomainFilterReturnParamsUIItem = record<FilterChip>({
+  key: text,
+  value: text,
+  text1: text,
+  text2: text,
+});
+
+/** What the user has set in a filter. */
+export interface DomainFilterReturnParams {
+  readonly map: Source;
+  readonly list: readonly FilterChip[];
+}
+const DomainFilterReturnParams = record<DomainFilterReturnParams>({
+  map: (value, source) => FilterMap(value, source) ?? {},
+  list: list(DomainFilterReturnParamsUIItem),
+});
+
+/** With what a list of domains begins. */
+export interface DomainAllListPageParams {
+  readonly returnParams: DomainFilterReturnParams;
+  /** The search comes from a filter and goes out as it is; a saved one is first set in the filter again. */
+  readonly isFilter: boolean;
+}
+export const DomainAllListPageParams = record<DomainAllListPageParams>({
+  returnParams: (value, source) => DomainFilterReturnParams(value, source) ?? DomainFilterReturnParams.of({}),
+  isFilter: flag,
+});
+
+/** A search for these words, a domain or a part of one on each line. */
+export function fromWords(
+  words: string,
+  { isFilter = false, map = {} }: { readonly isFilter?: boolean; readonly map?: Source } = {},
+): DomainAllListPageParams {
+  const value = filledLines(words).join(',');
+  const chip = { key: 'gjz_cha', value, text1: '域名包含', text2: `”${value}“` };
+  return { returnParams: { map: { gjz_cha: value, ...map }, list: [chip] }, isFilter };
+}

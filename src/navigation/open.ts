@@ -1,0 +1,124 @@
+import { LOG } from '#/base/log';
+import { settings } from '#/base/settings';
+import { openUrlString } from '#/platform/launcher';
+import { isWebAddress, pathOf, resolve, SIGN_IN, WEB_PAGE } from './resolve';
+import { addressOf, type Route, routes } from './routes';
+import { type Entry, stack } from './stack';
+
+/** What the guard of all openings must know. */
+export interface Guard {
+  /** Whether the user has accepted the privacy agreement, and whether somebody is signed in. */
+  readonly isAppGranted: () => boolean;
+  readonly isLogin: () => boolean;
+  readonly showAppGrantDialog: () => void;
+}
+
+/** The start sets it before the first page opens. */
+let guard: Guard = {
+  isAppGranted: () => true,
+  isLogin: () => true,
+  showAppGrantDialog: () => undefined,
+};
+export function useGuard(own: Guard): void {
+  guard = own;
+}
+
+/** Opens a page; settles with what it hands back, or with nothing when the user just leaves it. */
+export async function open<Args, Result>(
+  route: Route<Args, Result>,
+  ...[args]: Args extends void ? [] : [args: NoInfer<Args>]
+): Promise<Result | undefined> {
+  // The page below a sheet has passed the guard.
+  if (route.kind !== 'sheet' && !mayOpen(route.path)) return undefined;
+  return show(route, args as Args, addressOf(route, args as Args));
+}
+
+/**
+ * Opens what an address leads to: "/app/user/domain/push_list?data=1", a page of the web, or a link that is meant for the
+ * app. Code that knows the page uses `open`.
+ */
+export async function toNamed(address: string): Promise<unknown> {
+  const target = resolve(address, guard.isAppGranted());
+  if (target.to === 'system') await openUrlString(target.address);
+  if (target.to !== 'page') return undefined;
+
+  const path = pathOf(target.address);
+  LOG(`路由：${path}`); // the rest may hold tokens
+  const route = routes.get(path) ?? routes.get('*');
+  if (!route?.query || !mayOpen(route.path)) return undefined;
+  const query = new URLSearchParams(target.address.slice(path.length).replace(/^[^?]*\??/, ''));
+  return show(route, route.query.read(query), target.address);
+}
+
+/** Guards every opening: the pages of an account need one, and nobody signs in before the privacy agreement. */
+function mayOpen(path: string): boolean {
+  const ofAccount = path.startsWith('/app/user');
+  if (!ofAccount && path !== SIGN_IN) return true;
+  if (!guard.isAppGranted()) guard.showAppGrantDialog();
+  else if (!ofAccount || guard.isLogin()) return true;
+  else if (!backTo(SIGN_IN)) void toNamed(SIGN_IN);
+  return false;
+}
+
+function show<Args, Result>(
+  route: Route<Args, Result>,
+  args: Args | Promise<Args>,
+  address: string,
+): Promise<Result | undefined> {
+  const fill = async (entry: Entry<Result>) => {
+    try {
+      const [{ default: make }, own] = await Promise.all([route.load(), args]);
+      if (!entry.closed.aborted) entry.view = make(own, entry);
+    } catch (error) {
+      entry.close();
+      throw error;
+    }
+  };
+  return stack.show(route.kind ?? 'page', fill, address);
+}
+
+/** Goes back to a page that lies below; opens it when there is none. */
+export function popToName<Args>(
+  route: Route<Args>,
+  ...args: Args extends void ? [] : [args: NoInfer<Args>]
+): void {
+  if (!backTo(route.path)) void open(route, ...args);
+}
+
+function backTo(path: string): boolean {
+  const place = stack.entries.findLastIndex((entry) => entry.path === path);
+  if (place >= 0) stack.close((_, other) => other > place);
+  return place >= 0;
+}
+
+/** Opens a page in place of all others. */
+export function toReplaceAllNamed<Args>(
+  route: Route<Args>,
+  ...args: Args extends void ? [] : [args: NoInfer<Args>]
+): void {
+  void open(route, ...args);
+  stack.close((entry) => entry !== stack.page);
+}
+
+interface WebManner {
+  /** Word and PDF files open in the phone's own reader. */
+  readonly openDocumentExternally?: boolean;
+  readonly title?: string;
+}
+
+/** Shows a page of the web; an address without its host is one of the registrar's. */
+export async function toWeb(
+  url: string | undefined,
+  { openDocumentExternally, title }: WebManner = {},
+): Promise<unknown> {
+  if (!url) return undefined;
+  const address = isWebAddress(url) ? url : settings.API_URL + url.replace(/^\/+/, '');
+  if (openDocumentExternally && isDocumentUrl(address)) {
+    await openUrlString(address, 'externalApplication');
+    return undefined;
+  }
+  if (!title || !guard.isAppGranted()) return toNamed(address);
+  return toNamed(`${WEB_PAGE}?url=${encodeURIComponent(address)}&title=${encodeURIComponent(title)}`);
+}
+
+const isDocumentUrl = (address: string): boolean => /\.(?:pdf|docx?)$/i.test(pathOf(address));

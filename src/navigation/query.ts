@@ -1,0 +1,106 @@
+import { int, type Reader } from '#/base/record';
+
+// How the arguments of pages stand in addresses. Servers, messages and older pages write these addresses too, so keys and
+// what their absence means stay as they are. Whatever an address holds, reading it gives arguments.
+
+export interface Query<Args> {
+  read(query: URLSearchParams): Args | Promise<Args>;
+  write(args: Args): Readonly<Record<string, string>>;
+}
+
+/** One argument: its text in the address, or null when its key is missing. */
+export interface Key<T> {
+  read(text: string | null): T | Promise<T>;
+  write(value: T): string | null;
+}
+
+/** The page takes no arguments. */
+export const nothing: Query<void> = { read: () => undefined, write: () => ({}) };
+
+/** The page takes one argument, under "data". */
+export const data = <T>(key: Key<T>): Query<T> => ({
+  read: (query) => key.read(query.get('data')),
+  write: (value) => written('data', key.write(value)),
+});
+
+/** The page takes several arguments, or one with a name of its own. */
+export function keys<T extends object>(table: { readonly [K in keyof T]: Key<T[K]> }): Query<Given<T>> {
+  const all = Object.entries<Key<unknown>>(table);
+  return {
+    read: async (query) => {
+      const values = await Promise.all(all.map(([name, key]) => key.read(query.get(name))));
+      return Object.fromEntries(all.map(([name], i) => [name, values[i]])) as Given<T>;
+    },
+    write: (args) =>
+      Object.assign({}, ...all.map(([name, key]) => written(name, key.write(args[name as keyof Given<T>])))),
+  };
+}
+/** Those that may be missing need not be named. */
+type Given<T> = { readonly [K in keyof T as undefined extends T[K] ? never : K]: T[K] } & {
+  readonly [K in keyof T as undefined extends T[K] ? K : never]?: T[K];
+};
+
+/** The arguments stay out of the address; whoever comes by it finds these. */
+export const unwritten = <Args>(usual: Args): Query<Args> => ({ read: () => usual, write: () => ({}) });
+
+const written = (name: string, text: string | null): Record<string, string> =>
+  text === null ? {} : { [name]: text };
+
+export const text: Key<string> = {
+  read: (found) => found ?? '',
+  write: (value) => value || null,
+};
+
+/** An empty text is one, a missing key is none. */
+export const maybe: Key<string | undefined> = {
+  read: (found) => found ?? undefined,
+  write: (value) => value ?? null,
+};
+
+/** One of these; the first when the address says nothing, or something else. */
+export const oneOf = <T extends string>(first: T, ...others: readonly T[]): Key<T> => ({
+  read: (found) => others.find((each) => each === found) ?? first,
+  write: (value) => (value === first ? null : value),
+});
+
+/** A whole number, such as that of the tab to begin with; 0 when there is none. */
+export const whole: Key<number> = {
+  read: (found) => int(found, {}),
+  write: (value) => (value === 0 ? null : String(value)),
+};
+
+const names = (between: string): Key<readonly string[]> => ({
+  read: (found) => (found ?? '').split(/[,\r\n]/).flatMap((name) => name.trim() || []),
+  write: (value) => value.join(between) || null,
+});
+/** The names of domains. */
+export const domains = names(',');
+export const domainLines = names('\n');
+
+/**
+ * A record as JSON, or none. Its reader is one of a module that is only loaded for an address which has it, since the
+ * start loads all tables of routes. `plain` says what a text means that is no JSON.
+ */
+export const json = <Module, Name extends keyof Module>(
+  load: () => Promise<Module>,
+  name: Name,
+  plain?: (found: string) => object,
+): Key<RecordOf<Module[Name]> | undefined> => ({
+  read: async (found) => {
+    if (!found) return undefined;
+    const read = (await load())[name] as Reader<RecordOf<Module[Name]>>;
+    // Some addresses were encoded twice.
+    const record = read(found, {}) ?? read(decoded(found), {});
+    return record ?? (plain && read(plain(decoded(found)), {})) ?? undefined;
+  },
+  write: (value) => (value === undefined ? null : JSON.stringify(value)),
+});
+type RecordOf<R> = R extends Reader<infer T> ? T : never;
+
+function decoded(found: string): string {
+  try {
+    return decodeURIComponent(found);
+  } catch {
+    return found;
+  }
+}

@@ -1,0 +1,6 @@
+/** An account of the authenticator. */
+export interface ServiceCode {
+  readonly id: number;
+  readonly name: string;
+  readonly secret: string;
+}

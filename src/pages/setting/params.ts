@@ -1,0 +1,26 @@
+import { flag, record, text } from '#/base/record';
+
+export interface NicknameSignatureUpdatePageParams {
+  /** What it is now. */
+  readonly content: string;
+  readonly uid: string;
+  /** Else it is the signature. */
+  readonly isNickname: boolean;
+}
+export const NicknameSignatureUpdatePageParams = record<NicknameSignatureUpdatePageParams>({
+  content: text,
+  uid: text,
+  isNickname: flag,
+});
+
+/** A certification whose document is to be renewed: a person's, or a company's. */
+export interface CertificationUpdate {
+  readonly recordId: string;
+  readonly updateType: string;
+  /** The kind of the document. */
+  readonly zjlx: string;
+  readonly currentName: string;
+  readonly currentCompanyName: string;
+  readonly currentCompanyCode: string;
+  readonly currentCertNo: string;
+}

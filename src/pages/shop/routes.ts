@@ -1,0 +1,22 @@
+import { data, json, keys, link, maybe, nothing } from '#/navigation';
+import { soon } from '../unknown/routes';
+
+/** A shop, by its id or its address. */
+export const shopHome = link('/app/shop', soon, keys({ dpid: maybe, dpurl: maybe }));
+export const shopLog = link('/app/user/shop/log', soon, nothing);
+export const shopSetting = link('/app/user/shop/setting', soon, nothing);
+export const shopUpgrade = link('/app/user/shop/upgrade', soon, nothing);
+export const shopCollectList = link('/app/user/shop/collect', soon, nothing);
+export const shopSign = link('/app/user/shop/sign', soon, nothing);
+/** With the search that the shop's list shows. */
+export const shopSearch = link(
+  '/app/shop/search',
+  soon,
+  data(json(() => import('#/base/filter_params'), 'FilterMap')),
+);
+/** Hands back the logo that the user has picked. */
+export const shopLogoGallery = link(
+  '/app/user/shop/logo_gallery',
+  soon<{ readonly id: number; readonly url: string }>,
+  nothing,
+);
