@@ -7,7 +7,16 @@ import {
   RespAnalysisTemplateListData,
   RespAnalysisTemplateRecord,
 } from './analysis_templates';
-import { LogAnalysisData, RespDetailParseListData } from './dns_records';
+import { dnsAdd, dnsBatchUpdate } from './dns';
+import {
+  detailParseInfo,
+  detailParseListAdd,
+  detailParseListEdit,
+  detailParseListStop,
+  LogAnalysisData,
+  RespDetailParseListData,
+} from './dns_records';
+import { protect } from './settings';
 
 test.each([
   ['v=spf1 &quot;a&quot; &amp;lt; &#39;b&#x27;', `v=spf1 "a" &lt; 'b'`],
@@ -39,9 +48,21 @@ const records = [
   RespAnalysisTemplateRecord.of({ id: 4, zjt: '@', lx: 'MX', jlz: 'm.cn' }),
   RespAnalysisTemplateRecord.of({ lx: 'A', mx: 0 }),
 ];
+const wanted = { zjt: '@', lx: 'A', ip: '2.2.2.2', xl: '默认' };
 const SECOND = 'jl[1][zjt]= jl[1][lx]=A jl[1][jlz]= jl[1][xl]=默认 jl[1][mx]=0';
 
 test.each([
+  [() => detailParseInfo(''), 'user_ym/dns_info ym='],
+  [() => detailParseInfo('', { jxhao: '7' }), 'user_ym/dns_info ym= jxhao=7'],
+  [() => detailParseListAdd('a.cn', wanted), 'user_ym/jiexi_add ym=a.cn zjt=@ lx=A ip=2.2.2.2 xl=默认'],
+  [
+    () => detailParseListEdit('a.cn', { id: '7', jxz: '1.1.1.1' }, { ...wanted, mx: '' }),
+    'user_ym/jiexi_edit ym=a.cn jxid=7 zjt=@ lx=A ip=2.2.2.2 xl=默认 old=1.1.1.1 mx=',
+  ],
+  [() => detailParseListStop('a.cn', ['7', '8'], 0), 'user_ym/jiexi_stop ym=a.cn jxid=7,8 zt=0'],
+  [() => dnsAdd(['ns1.cn', 'ns2.cn'], 's'), 'user_ym/dns_add sm=s dns[0]=ns1.cn dns[1]=ns2.cn'],
+  [() => dnsBatchUpdate(['a.cn'], '', 'ns1.cn,ns2.cn'), 'user_ym/dns_gai fzid= dns=ns1.cn,ns2.cn ym[0]=a.cn'],
+  [() => protect([], true), 'user_ym/ymbaohu fs=1'],
   [
     () => analysisTemplateSaveNew('T', records),
     `user_ym/jxmb_save mc=T jl[0][zjt]=@ jl[0][lx]=MX jl[0][jlz]=m.cn jl[0][xl]=默认 jl[0][mx]=5 ${SECOND}`,

@@ -3,6 +3,7 @@ import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
 import { RespDomainOutRenewVerifyModel } from '../records/domain_verify';
 import { dataOf, pageOf, results } from '../replies';
+import { optionsOf } from '../user/options';
 
 /** For how many years, through which interface of the registry, and the group of the domains. */
 export interface RenewTerms {
@@ -54,6 +55,8 @@ export const renewList = call('user_ym/xufei_list', {
   }),
   reply: pageOf(RespRenewListData),
 });
+
+export const renewStatus = optionsOf('xfzt', { xfzt: '1', ios: '1' });
 
 /** What an expired domain costs: `shjg` to get it back, `xfjg` for a year more. */
 export const RenewRedeemPrice = record({ shjg: amount, xfjg: amount });

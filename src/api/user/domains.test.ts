@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
+import { abandonRenew, domainPanelToggle, domainProtect } from './domain_detail';
 import { getDomainDeleteList, getMyDomainList, type MyDomainsQuery } from './domains';
 import { doSubmitBatchSetGroup, doUpdateGroupDomain } from './groups';
 
@@ -27,6 +28,13 @@ test.each([
     () => getDomainDeleteList(paging, { filter: { ...filter }, ascending: true }),
     'user_ym/ym_sclist page=2 limit=50 order=asc ym=a.cn zdxf=0',
   ],
+  [() => abandonRenew(['a.cn', 'b.cn']), 'user_ym/gaizdxf zdxf=2 ym[0]=a.cn ym[1]=b.cn'],
+  [() => abandonRenew(['a.cn'], { isOff: true }), 'user_ym/gaizdxf zdxf=0 ym[0]=a.cn'],
+  [
+    () => domainPanelToggle('a.cn', { isOn: false, forAll: true }),
+    'user_ym/glmb_kaiguan ym=a.cn fs=2 vbset=1',
+  ],
+  [() => domainProtect('a.cn', false), 'user_ym/ymbaohu ym=a.cn fs=0 dan=1'],
   [() => doUpdateGroupDomain({ ...group, id: '' }), 'user_ym/fenzu_edit mc=n bz= dp=1 px=3'],
   [() => doUpdateGroupDomain({ ...group, id: '7' }), 'user_ym/fenzu_edit mc=n bz= dp=1 px=3 id=7'],
   [
