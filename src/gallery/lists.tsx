@@ -6,6 +6,7 @@ import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { stack } from '#/navigation/stack';
 import { BatchRun, DomainLines, each, type Load, PagedList } from '#/state';
 import {
+  Column,
   DomainLinesInput,
   DomainName,
   List,
@@ -75,13 +76,19 @@ export const Lists = inPlace(
               batch={{ text: t('批量操作'), onTap: () => undefined }}
               row={(domain) => (
                 <ListRow of={domains} row={domain} name={domain.name} onTap={() => undefined}>
-                  <Row gap={6} at="both ends">
-                    <DomainName name={domain.name} />
-                    <Text face="figures" tone="subtitle" size={13} short>
-                      {domain.date}
-                    </Text>
-                  </Row>
-                  <Tag tone="success">{t('正常')}</Tag>
+                  <Column gap={5}>
+                    <Row gap={6}>
+                      <Column grow>
+                        <DomainName name={domain.name} />
+                      </Column>
+                      <Text face="figures" tone="subtitle" size={13}>
+                        {domain.date}
+                      </Text>
+                    </Row>
+                    <Row>
+                      <Tag tone="success">{t('正常')}</Tag>
+                    </Row>
+                  </Column>
                 </ListRow>
               )}
             />

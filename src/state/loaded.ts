@@ -1,3 +1,4 @@
+import type { Choice } from '#/base/record';
 import type { AnyTopic } from '#/base/topic';
 import { Loading } from './loading';
 import { state } from './state';
@@ -24,3 +25,9 @@ export class Loaded<Value> extends Loading<never> {
     });
   }
 }
+
+/** The choices of a filter: one for everything first, then those that the server has named, once they are here. */
+export const withAll = (all: string, choices: readonly Choice[] = []): readonly Choice[] => [
+  { value: '', label: all },
+  ...choices,
+];
