@@ -46,7 +46,7 @@ export async function toNamed(address: string): Promise<unknown> {
   LOG(`路由：${path}`); // the rest may hold tokens
   const route = routes.get(path) ?? routes.get('*');
   if (!route?.query || !mayOpen(route.path)) return undefined;
-  const query = new URLSearchParams(target.address.slice(path.length).replace(/^[^?]*\??/, ''));
+  const query = new URLSearchParams(target.address.slice(path.length));
   return show(route, route.query.read(query), target.address);
 }
 

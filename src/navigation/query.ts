@@ -1,4 +1,5 @@
-import { int, type Reader } from '#/base/record';
+import { parseJson } from '#/base/json';
+import type { Field } from '#/base/record';
 
 // How the arguments of pages stand in addresses. Servers, messages and older pages write these addresses too, so keys and
 // what their absence means stay as they are. Whatever an address holds, reading it gives arguments.
@@ -65,7 +66,7 @@ export const oneOf = <T extends string>(first: T, ...others: readonly T[]): Key<
 
 /** A whole number, such as that of the tab to begin with; 0 when there is none. */
 export const whole: Key<number> = {
-  read: (found) => int(found, {}),
+  read: (found) => (/^[+-]?\d{1,9}$/.test(found ?? '') ? Number(found) : 0),
   write: (value) => (value === 0 ? null : String(value)),
 };
 
@@ -88,14 +89,22 @@ export const json = <Module, Name extends keyof Module>(
 ): Key<RecordOf<Module[Name]> | undefined> => ({
   read: async (found) => {
     if (!found) return undefined;
-    const read = (await load())[name] as Reader<RecordOf<Module[Name]>>;
-    // Some addresses were encoded twice.
-    const record = read(found, {}) ?? read(decoded(found), {});
-    return record ?? (plain && read(plain(decoded(found)), {})) ?? undefined;
+    const read = (await load())[name] as Field<RecordOf<Module[Name]> | null>;
+    const inner = decoded(found); // some were encoded twice
+    return read(parsed(found) ?? parsed(inner) ?? plain?.(inner), {}) ?? undefined;
   },
   write: (value) => (value === undefined ? null : JSON.stringify(value)),
 });
-type RecordOf<R> = R extends Reader<infer T> ? T : never;
+type RecordOf<Read> = Read extends Field<infer T> ? NonNullable<T> : never;
+
+function parsed(found: string): object | undefined {
+  try {
+    const value = parseJson(found);
+    return typeof value === 'object' && value !== null ? value : undefined;
+  } catch {
+    return undefined;
+  }
+}
 
 function decoded(found: string): string {
   try {

@@ -18,7 +18,7 @@ const MOVED: Readonly<Record<string, string>> = {
 };
 
 /** An address without its query. */
-export const pathOf = (address: string): string => address.split(/[?#]/, 1)[0]!;
+export const pathOf = (address: string): string => address.split('?', 1)[0]!;
 
 export const isWebAddress = (address: string): boolean => /^https?:/.test(address);
 

@@ -1,0 +1,143 @@
+import { readFileSync } from 'node:fs';
+import { expect, test, vi } from 'vitest';
+import { loadSettings } from '#/base/settings';
+import { addressOf, open, type Route, routes, stack, toNamed, useGuard } from '#/navigation';
+import { type Host, useHost } from '#/platform/host';
+import { readSettings } from '../../host/settings';
+
+const tables = import.meta.glob<Record<string, Route<unknown>>>('./*/routes.ts', { eager: true });
+const pages = Object.assign({}, ...Object.values(tables)) as { readonly [name: string]: Route<unknown> };
+
+/** Each page, an address as servers and older pages write it, and the arguments if they aren't the very text of "data". */
+const lines = readFileSync('src/pages/addresses.txt', 'utf8').trim().split('\n');
+
+const readable = (address: string) => decodeURIComponent(address).replaceAll('\n', String.raw`\n`);
+const queryOf = (address: string) =>
+  new URLSearchParams(
+    [...address.matchAll(/[?&](\w+)=((?:(?!&\w+=).)*)/g)].map(([, key, value]) => [
+      key!,
+      value!.replaceAll(String.raw`\n`, '\n'),
+    ]),
+  );
+
+test('every address leads to its page with its arguments, and they lead back to the address', async () => {
+  const opened = lines.map(async (line) => {
+    const [name, address = ''] = line.split(' ', 2);
+    const route = pages[name!]!;
+    if (route.path !== address.split('?', 1)[0]) return `${name} is not at ${address}`;
+    if (!route.query) return `${name} ${address} only from within the app`;
+    const args = await route.query.read(queryOf(address));
+    const told = JSON.stringify(args);
+    const shown = [name, readable(addressOf(route, args)), told === queryOf(address).get('data') ? '' : told];
+    return shown.filter(Boolean).join(' ');
+  });
+  expect(await Promise.all(opened)).toEqual(lines);
+  expect(routes.size, 'with the page for unknown paths').toBe(lines.length + 1);
+});
+
+const ODD = [
+  '',
+  ' ',
+  '%',
+  '%E0%A4%A',
+  'null',
+  '-1',
+  '1e999',
+  '9'.repeat(40),
+  '\0',
+  '<img src=x onerror=alert(1)>',
+  ',,\n,',
+  '[]',
+  '[[1]]',
+  '{}',
+  '{broken',
+  '%7B%22ym%22%3A%22a.cn%22%7D',
+  '{"list":{"0":"x"},"data":[null],"domains":"x","params":"{","returnParams":7,"mode":[],"index":"x"}',
+  '{"__proto__":{"ym":"x"},"constructor":1,"account":{},"password":"secret","hhlx":"9"}',
+];
+
+test('whatever stands in an address, its page gets arguments, which stay the same when it is opened again', async () => {
+  const wrong: string[] = [];
+  for (const route of routes.values()) {
+    for (const odd of ODD) {
+      const query = { get: () => odd } as unknown as URLSearchParams;
+      const args = await route.query?.read(query);
+      const address = route.query ? addressOf(route, args) : '';
+      const again = await route.query?.read(new URLSearchParams(address.split('?')[1]));
+      if (JSON.stringify(again) !== JSON.stringify(args)) wrong.push(`${address} from ${odd}`);
+    }
+  }
+  expect(wrong).toEqual([]);
+
+  const withPassword = new URLSearchParams({ data: '{"account":"trader","password":"secret"}' });
+  expect(JSON.stringify(await pages.signIn!.query!.read(withPassword))).not.toContain('secret');
+});
+
+/** Who opens what, and what they see then. */
+const OPENINGS = `
+  member   /app/user/domain/my_domains?data=2         /app/user/domain/my_domains?data=2
+  guest    /app/user/domain/my_domains?data=2         /app/sign_in
+  visitor  /app/user/domain/my_domains?data=2         consent
+  visitor  /app/domain_price/detail?data=7            /app/domain_price/detail?data=7
+  visitor  /app/sign_in                               consent
+  visitor  /app/sign_in?data={}                       consent
+  visitor  korvan://m.korvan.example/app/sign_in      consent
+  guest    sorvi://m.sorvi.example/app/shop?dpid=7    /app/shop?dpid=7
+  guest    sorvi://m.sorvi.example/app/user/shop/log  /app/sign_in
+  member   korvan://m.korvan.example/https://a.cn     404
+  member   korvan://m.korvan.example.a.cn/app/shop    404
+  member   https://a.cn/?b=1&c=%20                    /app/webview?url=https%3A%2F%2Fa.cn%2F%3Fb%3D1%26c%3D%2520
+  visitor  https://a.cn/?b=1&c=%20                    system https://a.cn/?b=1&c=%20
+  visitor  httpx://a.cn                               404
+  member   HTTPS://a.cn                               404
+  member   javascript:alert(1)                        404
+  member   //a.cn/app/shop                            404
+  member   /app/user/operate_protect                  /app/user/setting/safe_center?type=operate
+  member   /app/user/operate_protect?x                /app/user/operate_protect?x
+  guest    /app/user/operate_protect/remove           /app/sign_in
+  guest    /app/user/account_safe                     404
+  guest    /app/shop/../user/shop/log                 404
+  guest    /app/shop#/app/user/shop/log               404
+  member   /app/domain/register/result?data=["a.cn"]  nothing
+  member   /app/user/domain_price/buy_result?data={}  nothing
+  guest    /javascript/login_by_verify?uid=7&token=x  nothing
+  member   constructor                                404
+  member   %                                          404
+  member   ?data=1                                    404
+`;
+
+test('an address opens only what it may, for whoever asks', async () => {
+  expect(pages.appTest!.load, 'developers only').toBe(pages.unknown!.load);
+  for (const route of routes.values()) vi.spyOn(route, 'load').mockReturnValue(new Promise(() => undefined));
+  loadSettings(readSettings('korvan'));
+  let seen = '';
+  useHost({ openUrl: async ({ url }) => !!(seen = `system ${url}`) } as Partial<Host> as Host);
+  void stack.show('page', () => undefined, '/app/tab');
+
+  const wanted = OPENINGS.trim().split(/\n */);
+  const found = wanted.map(async (line) => {
+    const [who, address] = line.split(/ +/) as [string, string];
+    seen = 'nothing';
+    useGuard({
+      isAppGranted: () => who !== 'visitor',
+      isLogin: () => who === 'member',
+      showAppGrantDialog: () => (seen = 'consent'),
+    });
+    void toNamed(address);
+    const { page } = stack;
+    if (stack.entries.length > 1) seen = routes.has(page!.path) ? page!.address : '404';
+    stack.close((_, place) => place > 0);
+    return `${who} ${address} ${seen}`;
+  });
+  expect(await Promise.all(found)).toEqual(wanted.map((line) => line.replace(/ +/g, ' ')));
+  await toNamed('');
+  expect(stack.entries).toHaveLength(1);
+});
+
+test('who has to sign in comes back to the sign-in page that is open already', () => {
+  useGuard({ isAppGranted: () => true, isLogin: () => false, showAppGrantDialog: () => undefined });
+  void open(pages.signIn as Route<undefined>);
+  void open(pages.aboutUs as Route<void>);
+  void open(pages.domainFollow as Route<void>);
+  expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', '/app/sign_in']);
+});
