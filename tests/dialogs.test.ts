@@ -108,7 +108,10 @@ test('the captcha lets a request go on only with the piece in its gap, and ends 
   await page.getByText('验证失败，请重试').waitFor();
   await page.getByText('请拖动滑块完成验证').waitFor();
   await slide(sandbox.world.captcha.gap);
-  await page.getByText(/^备注:/).first().waitFor();
+  await page
+    .getByText(/^备注:/)
+    .first()
+    .waitFor();
   await page.getByText('安全验证').waitFor({ state: 'detached' });
 
   await page.getByRole('button', { name: '返回' }).last().tap();
@@ -117,4 +120,20 @@ test('the captcha lets a request go on only with the piece in its gap, and ends 
   await page.mouse.click(20, 20);
   await page.getByText('验证失败', { exact: true }).waitFor();
   await page.getByRole('button', { name: '重新加载' }).waitFor();
+});
+
+test('a dialog keeps the focus, and gives it back to the button that opened it', async () => {
+  const page = await open('Amount');
+  const button = page.getByRole('button', { name: '再次打开' });
+  const focused = (name: string) =>
+    page.locator(':focus').and(page.getByLabel(name).or(page.getByText(name)));
+  await page.keyboard.press('Escape');
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
+  await button.focus();
+  await page.keyboard.press('Enter');
+  await focused('最高预算').waitFor();
+  for (let key = 0; key < 4; key++) await page.keyboard.press('Tab');
+  expect(await button.evaluate((own) => own === document.activeElement)).toBe(false);
+  await page.keyboard.press('Escape');
+  await focused('再次打开').waitFor();
 });

@@ -1,5 +1,5 @@
 import type { ComponentChildren, CSSProperties } from 'preact';
-import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { type Kind, stack } from '#/navigation/stack';
 import css from './over.module.css';
 
@@ -18,11 +18,12 @@ interface OverProps {
 export function Over({ look, onOutside, label, style, children }: OverProps) {
   const over = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);
+  // Asked before a field inside can take it.
+  const [before] = useState(() => document.activeElement);
   useLayoutEffect(() => {
-    const before = document.activeElement;
     const heading = label ?? box.current!.querySelector('h2')?.textContent;
     if (heading) box.current!.ariaLabel = heading;
-    if (!box.current!.contains(before)) box.current!.focus({ preventScroll: true });
+    if (!box.current!.contains(document.activeElement)) box.current!.focus({ preventScroll: true });
     shutBelow();
     if (look === 'sheet' && onOutside) pullDown(box.current!, onOutside);
     return () => {
