@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { type Host, useHost } from '#/platform/host';
+import { authentication } from './authentication_national';
+
+const app = { appID: 'a', orgID: 'o', scheme: 's', bizReq: 'b' };
+
+async function answered(answer: unknown) {
+  useHost({ plugin: async () => answer } as unknown as Host);
+  return authentication(app);
+}
+
+test.each([
+  [
+    'with its data beside the code',
+    { resultCode: 'C0000000', idCardAuthData: 'id', authResult: { certPwdData: 'cert' } },
+    { isSuccess: true, resultCode: 'C0000000', authResult: { idCardAuthData: 'id', certPwdData: 'cert' } },
+  ],
+  [
+    'with a refusal',
+    { resultCode: 'C0412002', resultDesc: '已取消' },
+    { isSuccess: false, resultCode: 'C0412002', resultDesc: '已取消', authResult: {} },
+  ],
+  ['with a word', '未安装', { isSuccess: false, resultCode: 'C0000099', resultDesc: '未安装' }],
+  ['with nothing', null, { isSuccess: false, resultCode: 'C0000099', resultDesc: '国家网络身份认证失败' }],
+])('the identity app may answer %s', async (_, answer, expected) => {
+  expect(await answered(answer)).toEqual(expected);
+});
+
+test('an identity that isn’t text, or has no code, is none', async () => {
+  await expect(answered({ resultCode: 'C0000000', certPwdData: 7 })).rejects.toThrow(TypeError);
+  await expect(answered({ certPwdData: 'cert' })).rejects.toThrow(TypeError);
+});
