@@ -1,0 +1,28 @@
+import { digits, record } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { SiteMsgData } from '../records/site_msg';
+import { dataOf, pageOf } from '../replies';
+
+/** What the registrar has written to the account; `zt` says whether it was read. */
+export const getSiteMsgList = call('user_main/msg_list', {
+  fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
+  reply: pageOf(SiteMsgData),
+});
+
+export const doDelSiteMsg = call('user_main/del_xiaoxi', {
+  binding: true,
+  fields: (id: string) => ({ id }),
+});
+
+// --- From the customer service ---
+
+export const KfUnReadNum = record({ wd_num: digits });
+
+export const getKfMsgUnreadCount = call('user_qt/huo_kfxx_wdsl', {
+  quiet: true,
+  mayRefuse: true,
+  reply: (json) => dataOf(KfUnReadNum)(json).wd_num,
+});
+
+export const setKfMsgReadAll = call('user_qt/qc_kfxx_wdsl', { quiet: true, mayRefuse: true });
