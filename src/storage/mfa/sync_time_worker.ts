@@ -1,0 +1,39 @@
+import { LOG } from '#/base/log';
+import { settings } from '#/base/settings';
+import { host } from '#/platform/host';
+
+// Sites take a code only if the clock that made it agrees with theirs.
+
+const KEY = 'mfa_sync_time_key';
+const TIMEOUT_MS = 2000;
+const PAUSE_MS = 2000;
+const ATTEMPTS = 30;
+
+/** Milliseconds by which the device's clock is behind. */
+let offset = 0;
+
+export const realCurrentTime = (): number => Date.now() + offset;
+
+/** Takes the offset of an earlier run, and asks time servers for the present one until one answers. */
+export async function syncTime(until: AbortSignal): Promise<void> {
+  offset = whole(await host.readSecret({ name: KEY }));
+  for (let attempt = 0; attempt < ATTEMPTS && !until.aborted; attempt++) {
+    if (await recalculateTimeDelta()) return;
+    await new Promise((done) => setTimeout(done, PAUSE_MS));
+  }
+}
+
+async function recalculateTimeDelta(): Promise<boolean> {
+  const servers = settings.TIME_SERVERS.split(',');
+  const server = servers[Math.floor(Math.random() * servers.length)]!;
+  try {
+    offset = await host.clockOffset({ server, timeoutMs: TIMEOUT_MS });
+    LOG(`MFA recalculateTimeDelta newDelta = ${offset} ${server}`);
+    await host.writeSecret({ name: KEY, value: String(offset) });
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+const whole = (text: string | null): number => (text && /^-?\d+$/.test(text) ? Number(text) : 0);
