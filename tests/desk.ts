@@ -20,6 +20,12 @@ export const person = (): Person => ({
   pickFile: async () => null,
   saveFile: async () => true,
   saveToGallery: async () => true,
+  openWeb: async () => 1,
+  loadWeb: async () => undefined,
+  placeWeb: async () => undefined,
+  runInWeb: async () => null,
+  allowInWeb: async () => undefined,
+  closeWeb: async () => undefined,
   plugin: async () => null,
 });
 

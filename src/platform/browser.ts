@@ -1,6 +1,7 @@
 import type { HostEvent, Permission, PickedFile } from './host';
 import type { Person } from './person';
 import { installed, type Plugins } from './plugins';
+import { webFrames } from './web_frames';
 
 /** What a browser has for the calls that Node can't answer. */
 export const browser =
@@ -46,6 +47,7 @@ export const browser =
       pickFile: ({ extensions }) => pick(extensions.map((extension) => `.${extension}`).join()),
       saveFile: save,
       saveToGallery: save,
+      ...webFrames(tell),
       plugin: installed({ 'com.korvan.domain.nativeMethod': ownMethods, ...plugins }),
     };
   };

@@ -73,6 +73,24 @@ export interface Host {
   saveFile(file: { readonly name: string; readonly bytes: Uint8Array }): Promise<boolean>;
   saveToGallery(picture: { readonly name: string; readonly bytes: Uint8Array }): Promise<boolean>;
 
+  /**
+   * Lays a page of the web over a part of the app's own, with nothing left of an earlier one, and answers the number
+   * that its events carry. The page sees no host but `appPort.postMessage(text)`.
+   */
+  openWeb(view: WebView): Promise<number>;
+  loadWeb(job: { readonly web: number; readonly page: WebPage }): Promise<void>;
+  /** Without a place it hides, so that what the app shows meanwhile can be seen. */
+  placeWeb(job: { readonly web: number; readonly place: Place | null }): Promise<void>;
+  /** Answers what the script gives, as far as JSON can carry it. */
+  runInWeb(job: { readonly web: number; readonly script: string }): Promise<unknown>;
+  /** Answers a `web-permission`, with nothing to refuse it. */
+  allowInWeb(answer: {
+    readonly web: number;
+    readonly question: number;
+    readonly devices: readonly WebDevice[];
+  }): Promise<void>;
+  closeWeb(end: { readonly web: number }): Promise<void>;
+
   /** A service of an outside party, by the names that its native side knows; refused where it isn't installed. */
   plugin(call: PluginCall): Promise<unknown>;
 
@@ -95,7 +113,49 @@ export type HostEvent =
   | { readonly type: 'link'; readonly url: string }
   | { readonly type: 'notification'; readonly payload: string }
   | { readonly type: 'back' }
+  | WebEvent
   | { readonly type: 'keyboard'; readonly height: number };
+
+export type WebEvent = { readonly web: number } & (
+  | { readonly type: 'web-progress'; readonly percent: number }
+  | { readonly type: 'web-title'; readonly title: string }
+  | { readonly type: 'web-loaded'; readonly url: string; readonly canGoBack: boolean }
+  | { readonly type: 'web-failed'; readonly url: string; readonly status?: number; readonly message: string }
+  /** The page wanted to go there and stays: the app decides. Frames in it go by themselves, by http and https. */
+  | { readonly type: 'web-link'; readonly url: string }
+  | { readonly type: 'web-download'; readonly url: string }
+  /** From `appPort` of the page or a frame in it. */
+  | { readonly type: 'web-message'; readonly origin: string; readonly text: string }
+  | {
+      readonly type: 'web-permission';
+      readonly question: number;
+      readonly origin: string;
+      readonly devices: readonly WebDevice[];
+    }
+);
+
+export type WebDevice = 'camera' | 'microphone';
+
+export interface WebView {
+  readonly page: WebPage;
+  readonly place: Place;
+  /** Empty for the web view's own. */
+  readonly userAgent: string;
+  /** As a server sets them, each for an address. */
+  readonly cookies: readonly { readonly url: string; readonly cookie: string }[];
+}
+
+export type WebPage =
+  | { readonly url: string; readonly headers: Headers }
+  | { readonly html: string; readonly baseUrl: string };
+
+/** In the pixels of the app's page. */
+export interface Place {
+  readonly left: number;
+  readonly top: number;
+  readonly width: number;
+  readonly height: number;
+}
 
 export type Headers = readonly (readonly [name: string, value: string])[];
 

@@ -15,6 +15,12 @@ export type PersonCall =
   | 'pickFile'
   | 'saveFile'
   | 'saveToGallery'
+  | 'openWeb'
+  | 'loadWeb'
+  | 'placeWeb'
+  | 'runInWeb'
+  | 'allowInWeb'
+  | 'closeWeb'
   | 'plugin';
 export type Person = Pick<Host, PersonCall>;
 /** The calls that Node answers; its keys sign without a prompt. */

@@ -1,0 +1,68 @@
+import { type Host, HostError, type HostEvent, type WebPage } from './host';
+
+type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'allowInWeb' | 'closeWeb'>;
+
+/**
+ * A frame is what a browser has for a web view. It sends no headers of its own, its links go where they lead, and no
+ * script reaches into a foreign page; pages made for the app still talk to it, with `parent` in place of `appPort`.
+ */
+export function webFrames(tell: (event: HostEvent) => void): WebCalls {
+  const frames = new Map<number, HTMLIFrameElement>();
+  let lastNumber = 0;
+
+  const frameOf = (web: number) => {
+    const frame = frames.get(web);
+    if (!frame) throw new HostError('refused', 'the web view is closed');
+    return frame;
+  };
+  const show = (frame: HTMLIFrameElement, page: WebPage) => {
+    if ('html' in page) frame.srcdoc = `<base href="${encodeURI(page.baseUrl)}">${page.html}`;
+    else frame.src = page.url;
+  };
+
+  addEventListener('message', ({ source, origin, data }: MessageEvent<unknown>) => {
+    for (const [web, frame] of frames)
+      if (source === frame.contentWindow && typeof data === 'string')
+        tell({ type: 'web-message', web, origin, text: data });
+  });
+
+  return {
+    openWeb: async ({ page, place, cookies }) => {
+      const web = ++lastNumber;
+      const frame = document.createElement('iframe');
+      frames.set(web, frame);
+      frame.allow = 'camera; microphone';
+      // Not "allow-same-origin": a page of the app's own origin would reach into the app.
+      if ('html' in page) frame.setAttribute('sandbox', 'allow-scripts allow-forms allow-popups');
+      // The sandbox has the same host as this page, so it gets its cookies.
+      for (const { url, cookie } of cookies)
+        if (new URL(url).hostname === location.hostname)
+          document.cookie = cookie.replace(/;\s*(?:httponly|secure|domain=[^;]*|samesite=[^;]*)/gi, '');
+      frame.onload = () => {
+        tell({ type: 'web-progress', web, percent: 100 });
+        tell({ type: 'web-loaded', web, url: frame.src, canGoBack: false });
+      };
+      frame.style.cssText = 'position: fixed; border: 0; background: #fff';
+      put(frame, place);
+      show(frame, page);
+      document.body.append(frame);
+      return web;
+    },
+    loadWeb: async ({ web, page }) => show(frameOf(web), page),
+    placeWeb: async ({ web, place }) => put(frameOf(web), place),
+    runInWeb: async () => {
+      throw new HostError('refused', 'a browser runs no script in a foreign page');
+    },
+    // The browser asks by itself.
+    allowInWeb: async () => undefined,
+    closeWeb: async ({ web }) => {
+      frames.get(web)?.remove();
+      frames.delete(web);
+    },
+  };
+}
+
+function put(frame: HTMLIFrameElement, place: Parameters<Host['placeWeb']>[0]['place']): void {
+  frame.hidden = !place;
+  for (const [side, pixels] of Object.entries(place ?? {})) frame.style.setProperty(side, `${pixels}px`);
+}

@@ -1,0 +1,80 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Host, HostEvent } from '#/platform/host';
+import { appAndBrowser, phone } from './browser';
+
+const running = appAndBrowser();
+
+/** Calls the host of the app in the browser; what it answers comes back when `done` is awaited. */
+async function hostOf(page: Page) {
+  await page.goto(running.app.url);
+  await page.locator('main').waitFor();
+  await page.evaluate(`import('/src/platform/host.ts').then(({ host }) => {
+    window.host = host;
+    window.events = [];
+    host.listen((event) => events.push(event));
+  })`);
+  return {
+    call: <Name extends keyof Host>(name: Name, input: unknown) =>
+      page.evaluate(`host.${name}(${JSON.stringify(input)}).then(
+        (answer) => answer?.bytes ? { ...answer, bytes: [...answer.bytes] } : answer,
+        (error) => error.message,
+      )`),
+    events: () => page.evaluate<HostEvent[]>('events'),
+  };
+}
+
+test('the browser picks, saves, opens and asks for the desk', async () => {
+  const page = await phone(running.browser);
+  const host = await hostOf(page);
+
+  const chooser = page.waitForEvent('filechooser');
+  const picked = host.call('pickFile', { extensions: ['pdf'] });
+  await (await chooser).setFiles({ name: 'a.pdf', mimeType: '', buffer: Buffer.from([1, 2]) });
+  expect(await picked).toEqual({ name: 'a.pdf', bytes: [1, 2] });
+
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    page.evaluate(`host.saveFile({ name: 'b.txt', bytes: new Uint8Array([104, 105]) })`),
+  ]);
+  expect(download.suggestedFilename()).toBe('b.txt');
+
+  const url = 'https://help.example/';
+  await page.context().route(url, (route) => route.fulfill({ body: '' }));
+  const [tab] = await Promise.all([
+    page.context().waitForEvent('page'),
+    host.call('openUrl', { url, mode: 'platformDefault' }),
+  ]);
+  expect(tab.url()).toBe(url);
+  expect(await host.call('openUrl', { url: 'weixin://', mode: 'platformDefault' })).toBe(false);
+
+  page.once('dialog', (dialog) => void dialog.dismiss());
+  const prompt = { title: '请验证身份', cancel: '取消' };
+  expect(await host.call('createKey', { alias: 'a', prompt })).toEqual({ fault: 'userCanceled' });
+
+  const face = { channel: 'aliyun_face_plugin', method: 'init' };
+  expect(await host.call('plugin', face)).toMatch(/not installed/);
+});
+
+test('a page of the web has its place, its cookies and a voice', async () => {
+  const site = createServer((request, response) => {
+    response.setHeader('content-type', 'text/html');
+    response.end(`<script>parent.postMessage('${request.headers.cookie ?? ''}', '*')</script>`);
+  });
+  await new Promise<void>((done) => site.listen(0, '127.0.0.1', done));
+  const url = `http://127.0.0.1:${(site.address() as AddressInfo).port}/`;
+  const page = await phone(running.browser);
+  const host = await hostOf(page);
+
+  const place = { left: 0, top: 44, width: 390, height: 500 };
+  const cookies = [{ url, cookie: 'session=7; Path=/; HttpOnly; Secure' }];
+  const web = await host.call('openWeb', { page: { url, headers: [] }, place, userAgent: '', cookies });
+  const message = { type: 'web-message', web, origin: url.slice(0, -1), text: 'session=7' };
+  await expect.poll(host.events).toContainEqual(message);
+  expect(await page.locator('iframe').boundingBox()).toEqual({ x: 0, y: 44, width: 390, height: 500 });
+  await host.call('closeWeb', { web });
+  expect(await page.locator('iframe').count()).toBe(0);
+  site.close();
+});
