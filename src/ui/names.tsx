@@ -21,7 +21,7 @@ export function DomainName({ name, size = 16, selectable }: DomainNameProps) {
   const dot = shown.indexOf('.');
   const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
   const words = (
-    <b class={css.domain} style={{ fontSize: size }} title={shown}>
+    <b class={css.domain} style={{ fontSize: size, lineHeight: `${Math.round(size * 1.4)}px` }} title={shown}>
       <span>{own}</span>
       <i>{ending}</i>
     </b>
