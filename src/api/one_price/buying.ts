@@ -1,4 +1,3 @@
-import { resolveDisplayDomain } from '#/base/domain_idn_utils';
 import { firstOf, type Of, record, text } from '#/base/record';
 import { call, indexed } from '../call';
 import { RespBase, rowsOf } from '../replies';
@@ -53,9 +52,6 @@ export const BargainInfoData = record({
   qianlb: text,
 });
 export type BargainInfoData = Of<typeof BargainInfoData>;
-
-export const displayDomain = ({ ym, ymidn }: Pick<BargainInfoData, 'ym' | 'ymidn'>): string =>
-  resolveDisplayDomain(ym, ymidn);
 
 /** Takes up to 50 lines: a domain each, then maybe an offer and a remark. */
 export const getBargainInfo = call('ykj/pl_kj', {

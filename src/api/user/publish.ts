@@ -1,4 +1,3 @@
-import { resolveDisplayDomain } from '#/base/domain_idn_utils';
 import { ungrouped } from '#/base/money';
 import { amount, decimal, type Field, flag, type Of, record, type Source, text } from '#/base/record';
 import { call, columns, indexed } from '../call';
@@ -69,9 +68,6 @@ export const shouldLockBaojiaClose = (
 
 const FEES: Readonly<Record<string, string>> = { 1: '卖家承担', 0: '买家承担' };
 export const feeText = ({ sxf_cd }: Pick<DomainSellCheckData, 'sxf_cd'>): string => FEES[sxf_cd] ?? '--';
-export const displayDomain = ({ ym, ymidn }: Pick<DomainSellCheckData, 'ym' | 'ymidn'>): string =>
-  resolveDisplayDomain(ym, ymidn);
-
 /** What is to be put on sale or changed: domains `ymlb`, or listings by their `ids`. */
 export interface ReqCheckPublishDomain {
   /** "2" for changes of listings, else "1". */

@@ -1,4 +1,3 @@
-import { resolveDisplayDomain } from '#/base/domain_idn_utils';
 import { type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
@@ -49,9 +48,6 @@ export const SellDomainData = record({
   bz: text,
 });
 export type SellDomainData = Of<typeof SellDomainData>;
-
-export const displayDomain = ({ ym, ymidn }: Pick<SellDomainData, 'ym' | 'ymidn'>): string =>
-  resolveDisplayDomain(ym, ymidn);
 
 /** On sale, taken off, and sold. */
 export const SellStatus = { ON_SELLING: 0, ON_SOLD_OUT: 2, ON_SOLDED: 1 } as const;
