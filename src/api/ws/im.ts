@@ -1,4 +1,5 @@
 import { int, list, type Of, record, text } from '#/base/record';
+import { settings } from '#/base/settings';
 import { SocketMessageType } from '#/network/socket_message';
 import { answer, socketCall } from './socket_call';
 
@@ -94,8 +95,10 @@ export const ImMessageNr = record({
 });
 export type ImMessageNr = Of<typeof ImMessageNr>;
 
-/** The link of a message, to be put behind the address of the web site. */
-export const noGangUrl = ({ url }: ImMessageNr): string => url.replace(/^\//, '');
+const noGangUrl = ({ url }: Pick<ImMessageNr, 'url'>): string => url.replace(/^\//, '');
+/** The page of the web site that a message leads to. With "./" no link leads to another site. */
+export const siteLink = (content: Pick<ImMessageNr, 'url'>): string =>
+  new URL(`./${noGangUrl(content)}`, settings.API_URL).href;
 
 /** A message of a conversation: its kind `lx`, time `sj`, content `nr`; some have a title `bt`, picture and link. */
 export const ImMessageEntity = record({
@@ -169,6 +172,10 @@ export const ImMessageAllData = record({
 });
 export type ImMessageAllData = Of<typeof ImMessageAllData>;
 export const ImMessageAllModel = answer(ImMessageAllData);
+
+/** By what the device knows the notification: it takes no number of more than 31 bits. */
+export const notificationId = ({ id }: Pick<ImMessageAllData, 'id'>): number =>
+  Number(BigInt.asUintN(31, BigInt(id.replace(/\D/g, ''))));
 
 export const sessions = socketCall(SocketMessageType.sessionList, { reply: ImSessionModel.of });
 

@@ -36,8 +36,14 @@ export const messageSettings = socketCall(SocketMessageType.messageSettings, {
   reply: ImSystemSettingsModel.of,
 });
 
+/** How the server has set the kind `xtid`. */
+export const ImSystemSettingsEditData = record({ uid: text, tzzt: text, rid: text, czlx: text, xtid: text });
+export type ImSystemSettingsEditData = Of<typeof ImSystemSettingsEditData>;
+export const ImSystemSettingsEditModel = answer(ImSystemSettingsEditData);
+
 export const systemsSettingEdit = socketCall(SocketMessageType.messageSettingNotice, {
   fields: (on: boolean, id: number) => ({ xtid: String(id), tzzt: on ? '1' : '0' }),
+  reply: ImSystemSettingsEditModel.of,
 });
 
 export const userInfo = socketCall(SocketMessageType.userInfo, { reply: ImUserInfoModel.of });

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { loadSettings, settings } from '#/base/settings';
 import { wsClient } from '#/network/socket';
 import type { Sandbox } from '../../../sandbox/sandbox';
 import { deviceBySandbox, rememberSignIn } from '../../../tests/messages';
@@ -10,10 +11,11 @@ import {
   ImSessionOperationType,
   ImSessionType,
   messages,
-  noGangUrl,
+  notificationId,
   readAllMessage,
   sessionEdit,
   sessions,
+  siteLink,
 } from './im';
 import { messageSettings, systemsSettingEdit, unreadCount, userInfo } from './state';
 
@@ -62,7 +64,8 @@ test('the operations do in the message server what they are named for', async ()
   expect(await editUserName('新名字', uid)).toBe(true);
   expect((await userInfo()).data).toMatchObject({ uid: Number(uid), nc: '新名字' });
   const [first] = (await messageSettings()).data;
-  expect(await systemsSettingEdit(first!.tzzt !== 1, first!.id)).toBe(true);
+  const set = await systemsSettingEdit(first!.tzzt !== 1, first!.id);
+  expect(set).toMatchObject({ code: 1, data: { tzzt: String(1 - first!.tzzt) } });
   expect((await messageSettings()).data[0]).toEqual({ ...first, tzzt: 1 - first!.tzzt });
 });
 
@@ -71,5 +74,24 @@ test('a pushed message can be kept as text and read again', () => {
     data: { bt: '售出', hhid: 2, nr: { ym: 'a.cn', url: '//x' }, tu: null },
   });
   expect(ImMessageAllModel.of({ data: JSON.stringify(data) }).data).toEqual(data);
-  expect(noGangUrl(data!.nr!)).toBe('/x');
+});
+
+test.each([
+  ['/xy/1.htm', 'https://api.example/xy/1.htm'],
+  ['xy/1.htm?a=1', 'https://api.example/xy/1.htm?a=1'],
+  ['@other.example/x', 'https://api.example/@other.example/x'],
+  ['///other.example/x', 'https://api.example///other.example/x'],
+  ['', 'https://api.example/'],
+])('the link "%s" of a message stays on the site', (url, page) => {
+  loadSettings({ ...settings, API_URL: 'https://api.example' });
+  expect(siteLink({ url })).toBe(page);
+});
+
+test.each([
+  ['12', 12],
+  ['', 0],
+  ['2147483649', 1],
+  ['98765432109876543210', 1_697_021_674],
+])('the message "%s" is the notification %i', (id, number) => {
+  expect(notificationId({ id })).toBe(number);
 });
