@@ -15,6 +15,7 @@ import {
   texts,
 } from '#/base/record';
 import { t } from '#/base/texts';
+import type { Reply } from '#/network/request';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
 import { dataOf, pageOf, rowsOf } from '../replies';
@@ -196,6 +197,9 @@ export const svSettlementSubmit = call('user_main/jiesuan_zh', {
     { qbid, bz2 }: { readonly qbid?: string; readonly bz2?: string } = {},
   ) => ({ fs, ...indexed('id', ids), qbid: qbid || undefined, bz2: bz2 || undefined }),
 });
+
+/** Moves the money of these sales, at least one, to the user's account at Hanlo. */
+export const zHlSettlement = (ids: readonly string[]): Promise<Reply> => svSettlementSubmit('1', ids);
 
 // --- Settlements: what has left, or is about to ---
 
