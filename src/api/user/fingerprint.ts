@@ -18,12 +18,17 @@ export const getSfChallenge = call('user_zh/swsb_challenge', {
 export const doSfLogin = call('user_zh/p_login', {
   signed: 'biometric',
   loading: '',
-  fields: (proof: {
+  fields: ({
+    credential_id,
+    challenge_id,
+    signature,
+    uid,
+  }: {
     readonly credential_id: string;
     readonly challenge_id: string;
     readonly signature: string;
     readonly uid?: string;
-  }) => ({ fs: 'sf', bs: FINGERPRINT, ...proof }),
+  }) => ({ fs: 'sf', bs: FINGERPRINT, credential_id, challenge_id, signature, uid }),
   reply: RespLogin.of,
 });
 
