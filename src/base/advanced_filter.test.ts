@@ -1,0 +1,219 @@
+import { expect, test } from 'vitest';
+import {
+  type AdvancedFilter,
+  AdvancedFilterChildrenModel,
+  chips,
+  clear,
+  conditionDesc,
+  enter,
+  enterSide,
+  recover,
+  removeChip,
+  result,
+  tap,
+  within,
+} from './advanced_filter';
+
+const option = (key: string, name: string, value: string, action = 10, children: object[] = []) => ({
+  key,
+  name,
+  value,
+  type: 5,
+  action,
+  children,
+});
+const FORM = [
+  {
+    name: 'page',
+    children: [
+      {
+        key: 'price',
+        name: 'price',
+        type: 10,
+        children: [
+          option('price', 'any', '', 1),
+          option('price', '≤10', '_10'),
+          option('price', '10-20', '10_20'),
+          option('price', '自定义', '自定义', 60, [
+            { key: 'price', name: 'own', type: 1, children: [{ key: 'price', name: 'sides', type: 40 }] },
+          ]),
+        ],
+      },
+      {
+        key: 'end',
+        name: 'end',
+        type: 10,
+        children: [
+          option('end', 'any', '', 1),
+          ...['com', 'cn', 'net'].map((end) => option('end', end, end, 30)),
+        ],
+        attachment: {
+          key: 'end',
+          name: '自定义',
+          type: 1,
+          children: [{ key: 'end', name: 'typed', type: 30 }],
+        },
+      },
+      {
+        key: 'age',
+        name: 'age',
+        type: 40,
+        attachment: {
+          type: 20,
+          children: [option('since', '建站', '1', 30), option('since', '备案', '2', 30)],
+        },
+      },
+      { key: 'gjz_chab', name: 'without', type: 30 },
+      { key: 'sfba_1', name: 'filed', type: 10, children: [option('sfba_1', 'yes', '1')] },
+      {
+        key: 'pczcs',
+        name: 'not at',
+        type: 10,
+        children: [option('pczcs', 'x', '3_5'), option('pczcs', 'y', '4')],
+      },
+    ],
+  },
+  {
+    name: 'order',
+    children: [
+      {
+        key: 'jgpx',
+        name: 'order',
+        type: 10,
+        children: [option('jgpx', 'by age', '2'), option('jgpx', 'by price', '4')],
+      },
+      { key: 'jgpx2', name: 'reversed', type: 10, children: [option('jgpx2', 'yes', '1')] },
+      {
+        key: 'kind',
+        name: 'kinds',
+        type: 60,
+        children: ['a', 'b'].map((group) => ({
+          name: group,
+          type: 1,
+          children: [
+            option('kind', `${group}1`, `${group}1`, 20),
+            option(`kind`, `${group}2`, `${group}2`, 20),
+          ],
+        })),
+      },
+    ],
+  },
+].map(AdvancedFilterChildrenModel.of);
+
+/** `price.≤10` is the option "≤10" of the condition "price". */
+const part = (path: string) => {
+  const [section, name = section] = path.split('.');
+  const found = FORM.flatMap(({ children }) => children).find((each) => each.name === section)!;
+  return within(found).find((each) => each.name === name)!;
+};
+type Step = (filter: AdvancedFilter) => AdvancedFilter;
+const taps =
+  (...paths: string[]): Step =>
+  (filter) =>
+    paths.reduce((now, path) => tap(now, part(path)), filter);
+const typed =
+  (path: string, text: string): Step =>
+  (filter) =>
+    enter(filter, part(path), text);
+const sides =
+  (path: string, down: string, up: string): Step =>
+  (filter) =>
+    enterSide(enterSide(filter, part(path), 'down', down), part(path), 'up', up);
+
+const done = (steps: readonly Step[]) => steps.reduce((now, step) => step(now), recover(FORM, {}));
+
+test.each<[what: string, steps: Step[], search: object, chips: string]>([
+  [
+    'one choice replaces another',
+    [taps('price.≤10', 'price.10-20')],
+    { price_1: '10', price_2: '20' },
+    'price 10-20',
+  ],
+  ['a second tap takes it back', [taps('price.≤10', 'price.≤10')], {}, ''],
+  ['"any" sends nothing', [taps('price.≤10', 'price.any')], {}, ''],
+  [
+    'an own range',
+    [taps('price.≤10', 'price.自定义'), sides('price.sides', '5', '')],
+    { price_1: '5' },
+    'price “≥5”',
+  ],
+  ['an own choice without a value', [taps('price.自定义'), sides('price.sides', '', '')], {}, ''],
+  ['an emptied range', [sides('age', '5', '9'), sides('age', '', '')], {}, ''],
+  [
+    'a choice ends the own range',
+    [taps('price.自定义'), sides('price.sides', '5', '9'), taps('price.≤10')],
+    { price_2: '10' },
+    'price ≤10',
+  ],
+  [
+    'several together, in the order of the form',
+    [taps('end.any', 'end.cn', 'end.com')],
+    { end: 'com,cn' },
+    'end com、cn',
+  ],
+  [
+    'typed values replace the choices',
+    [taps('end.cn'), typed('end.typed', 'org\nio，org,')],
+    { end: 'org,io' },
+    'end “org,io”',
+  ],
+  ['and the other way round', [typed('end.typed', 'org'), taps('end.cn')], { end: 'cn' }, 'end cn'],
+  [
+    'boxes beside a range',
+    [sides('age', '5', '9'), taps('age.建站', 'age.备案')],
+    { age_1: '5', age_2: '9', since: '1,2' },
+    'age “5-9”建站、备案',
+  ],
+  [
+    'typed text is no range',
+    [typed('without', 'foo_bar')],
+    { gjz_chab: 'foo_bar', ymbhfs: '2' },
+    'without “foo_bar”',
+  ],
+  ['nor are registrars', [taps('not at.x')], { pczcs: '3_5' }, 'not at x'],
+  [
+    'a reversed order counts one up',
+    [taps('order.by age', 'reversed.yes')],
+    { jgpx: '3', jgpx2: '1' },
+    'order by age; reversed yes',
+  ],
+  ['one kind in all groups', [taps('kinds.a1', 'kinds.b2')], { kind: 'b2' }, 'kinds b2'],
+  ['all cleared', [taps('price.≤10', 'kinds.a1'), (filter) => clear(filter, filter.menu)], {}, ''],
+  [
+    'a chip removed',
+    [taps('price.≤10', 'filed.yes'), (filter) => removeChip(filter, 'price')],
+    { sfba_1: '1' },
+    'filed yes',
+  ],
+])('%s', (_, steps, search, words) => {
+  const filter = done(steps);
+  const shown = (from: AdvancedFilter) =>
+    chips(from)
+      .map(({ text1, text2 }) => `${text1} ${text2}`)
+      .join('; ');
+  expect([result(filter), shown(filter)]).toEqual([search, words]);
+
+  const again = recover(FORM, search as Record<string, string>);
+  expect([result(again), shown(again)]).toEqual([search, words]);
+});
+
+test('what was saved opens where it belongs', () => {
+  const open = (search: Record<string, string>) => {
+    const filter = recover(FORM, search);
+    return [...filter.chosen].map(([{ name }, value]) => `${name}=${value}`).join(' ');
+  };
+  expect(open({ price_1: '10', price_2: '20' })).toBe('10-20=10_20');
+  expect(open({ price_1: '10', price_2: '21,' })).toBe('自定义= sides=10_21');
+  expect(open({ end: 'com,org' })).toBe('typed=com,org');
+  expect(open({ pczcs: '3_5', unknown: '1' })).toBe('x=3_5');
+});
+
+test.each([
+  ['10_', '“≥10”'],
+  ['_20', '“≤20”'],
+  ['10_20', '“10-20”'],
+  ['15', '“15”'],
+])('the range %s reads %s', (range, words) => {
+  const age = part('age');
+  expect(conditionDesc(enter(recover(FORM, {}), age, range), age)).toBe(words);
+});
