@@ -30,6 +30,23 @@ export const RespAnalysisTemplateRecord = record({
 });
 export type RespAnalysisTemplateRecord = Of<typeof RespAnalysisTemplateRecord>;
 
+export const isMx = ({ lx }: Pick<RespAnalysisTemplateRecord, 'lx'>): boolean => lx.toUpperCase() === 'MX';
+
+/** A record as the line that a user can edit: "www|A|1.2.3.4|默认". */
+export const toTemplateLine = (row: Omit<RespAnalysisTemplateRecord, 'id'>): string =>
+  [row.zjt, row.lx, row.jlz, row.xl, ...(isMx(row) ? [row.mx] : [])].join('|');
+
+/** The edited lines: blank ones and repeated ones count for nothing. */
+export const parseTemplateTextLines = (text: string): readonly string[] => [
+  ...new Set(text.split(/[\r\n]+/).filter((line) => line.trim())),
+];
+
+/** Each line for each domain. */
+export function expandEditableSubmitLines(domains: readonly string[], text: string): readonly string[] {
+  const lines = parseTemplateTextLines(text);
+  return domains.flatMap((domain) => lines.map((line) => `${domain}|${line}`));
+}
+
 export const RespAnalysisTemplateInfoData = record({
   id: text,
   name: firstOf(text, 'name', 'mb_mc'),
@@ -45,13 +62,14 @@ export const analysisTemplateInfo = call('user_ym/jxmb_info', {
 });
 
 type Records = readonly RespAnalysisTemplateRecord[];
+const priority = (row: RespAnalysisTemplateRecord): number => (isMx(row) ? row.mx : 0);
 
 export const analysisTemplateSaveNew = call('user_ym/jxmb_save', {
   quiet: true,
   mayRefuse: true,
   fields: (name: string, records: Records) => ({
     mc: name,
-    jl: records.map((each) => ({ ...each, id: undefined })),
+    jl: records.map((each) => ({ ...each, id: undefined, mx: priority(each) })),
   }),
 });
 
@@ -62,7 +80,7 @@ export const analysisTemplateSaveRecords = call('user_ym/jxmb_save', {
   fields: (id: string, name: string, records: Records) => ({
     id,
     name,
-    jl: records.map((each) => ({ ...each, id: each.id || undefined })),
+    jl: records.map((each) => ({ ...each, id: each.id || undefined, mx: priority(each) })),
   }),
 });
 

@@ -3,9 +3,11 @@ import { sentBy } from '../../../tests/sent';
 import {
   analysisTemplateSaveNew,
   analysisTemplateSaveRecords,
+  expandEditableSubmitLines,
   RespAnalysisTemplateInfoData,
   RespAnalysisTemplateListData,
   RespAnalysisTemplateRecord,
+  toTemplateLine,
 } from './analysis_templates';
 import { dnsAdd, dnsBatchUpdate } from './dns';
 import {
@@ -42,6 +44,18 @@ test('templates read whatever their keys are called', () => {
     jl: [{ lx: 'A', zjt: '@', xl: '默认', mx: 5 }],
   });
   expect(RespAnalysisTemplateInfoData.of({ jl: [{ mx: '' }], data: [] }).jl).toMatchObject([{ mx: 0 }]);
+});
+
+test('the lines of a template are edited as text, and made for each domain', () => {
+  const line = (row: object) => toTemplateLine(RespAnalysisTemplateRecord.of({ ...row }));
+  expect(line({ zjt: 'www', lx: 'A', jlz: '1.2.3.4' })).toBe('www|A|1.2.3.4|默认');
+  expect(line({ zjt: '@', lx: 'mx', jlz: 'm.cn', mx: 10 })).toBe('@|mx|m.cn|默认|10');
+  expect(expandEditableSubmitLines(['a.cn', 'b.cn'], 'x\r\n\n x\n \nx')).toEqual([
+    'a.cn|x',
+    'a.cn| x',
+    'b.cn|x',
+    'b.cn| x',
+  ]);
 });
 
 const records = [

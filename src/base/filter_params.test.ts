@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { DomainAllListPageParams, fromWords } from './filter_params';
+
+test('a search for words is a condition with its chip, and survives its way through an address', () => {
+  const search = fromWords(' a.cn \n b.cn ', { map: { tao: '1' } });
+  expect(search).toEqual({
+    returnParams: {
+      map: { gjz_cha: 'a.cn,b.cn', tao: '1' },
+      list: [{ key: 'gjz_cha', value: 'a.cn,b.cn', text1: '域名包含', text2: '”a.cn,b.cn“' }],
+    },
+    isFilter: false,
+  });
+  expect(DomainAllListPageParams.of(JSON.parse(JSON.stringify(search)))).toEqual(search);
+});
