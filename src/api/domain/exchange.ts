@@ -1,0 +1,83 @@
+import { amount, int, type Of, record, text, texts } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf, resp } from '../replies';
+
+// Two accounts swap domains.
+
+/** The account `uid` gives the domains `uymlb` to `puid`. */
+export const RespExchangeListModelData = record({
+  czsj: text,
+  id: text,
+  /** When it was done. */
+  oksj: text,
+  puid: text,
+  qian: amount,
+  uid: text,
+  uymlb: texts,
+  /** 2 done, 3 failed. */
+  zt: int,
+  zt_txt: text,
+});
+export type RespExchangeListModelData = Of<typeof RespExchangeListModelData>;
+
+/** `fs` "0" for those that the user has begun, "1" for the others. */
+export const exchangeList = call('user_ym/jiaohuan_list', {
+  fields: (paging: Paging, { fs, sou }: { readonly fs: '0' | '1'; readonly sou: string }) => ({
+    ...paging,
+    fs,
+    sou,
+  }),
+  reply: pageOf(RespExchangeListModelData),
+});
+
+/** The account `uid` gives `uymlb` and gets `pymlb` from `puid`. */
+export const RespExchangeDetailData = record({
+  /** The user's own side: "发起方" or "接收方". */
+  fang: text,
+  /** What the registrar takes for it. */
+  fwqian: text,
+  id: text,
+  oksj: text,
+  puid: text,
+  pymlb: texts,
+  /** What one side pays to the other; `qianfs` says which, if 1 or 2. */
+  qian: text,
+  qianfs: int,
+  uid: text,
+  uymlb: texts,
+  /** 0 waits for the domains of the other side, 1 for who has begun it, 2 is done. */
+  zt: int,
+  zt_txt: text,
+});
+export type RespExchangeDetailData = Of<typeof RespExchangeDetailData>;
+
+export const fangString = ({ fang }: Pick<RespExchangeDetailData, 'fang'>): string => `您是${fang}`;
+export const idString = ({ id }: Pick<RespExchangeDetailData, 'id'>): string => `Bh_${id}`;
+
+export const exchangeDetail = call('user_ym/jh_xq', {
+  fields: (id: string) => ({ id }),
+  reply: resp(RespExchangeDetailData).of,
+});
+
+/** Offers these domains, one a line, to an account that is named by its e-mail address and its id. */
+export const exchange = call('user_ym/jiaohuan', {
+  binding: true,
+  fields: (domains: string, fzid: string, pemail: string, puid: string) => ({
+    fzid,
+    ymlb: domains,
+    puid,
+    pemail,
+    chkagreement: 1,
+  }),
+});
+
+/** With the answer "2" the exchange ends; with any other it goes on, for these domains of the receiver. */
+export const exchangeReceiveConfirm = call('user_ym/jiaohuan_cz', {
+  binding: true,
+  fields: (domains: string, answer: string, id: string) => ({
+    fs: answer,
+    id,
+    ...(answer !== '2' && { chkagreement: '1', ymlb: domains }),
+  }),
+});

@@ -1,0 +1,158 @@
+import { amountOf } from '#/base/money';
+import { type Field, int, type Of, record, text, texts } from '#/base/record';
+import { t } from '#/base/texts';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf, resp, RespBase } from '../replies';
+
+// A push hands domains to another account, for nothing or for a price that the receiver pays.
+
+/** A push of `ymsl` domains, `ymlb`, from the account `uid` to `puid`, for `qian`; `sm` is what the sender says. */
+export const DomainPushReceivedData = record({
+  id: int,
+  /** 0 open, 1 accepted, 4 ended in a way that lets the sender push again. */
+  zt: int,
+  uid: text,
+  puid: text,
+  ymlb: text,
+  qian: text,
+  sm: text,
+  sj: text,
+  zt_txt: text,
+  /** How the money goes to the sender: see `ReqDomainPush`. */
+  zffs: text,
+  zffs_txt: text,
+  /** The receiver's own remark. */
+  pbz: text,
+  ymsl: int,
+});
+export type DomainPushReceivedData = Of<typeof DomainPushReceivedData>;
+
+/** Those that are open and free can be accepted together. */
+export const canChose = ({ qian, zt }: Pick<DomainPushReceivedData, 'qian' | 'zt'>): boolean =>
+  zt === 0 && /\d/.test(qian) && amountOf(qian) === 0;
+
+export const DomainPushSendData = record({
+  ...DomainPushReceivedData.fields,
+  /** "1": the way of payment no longer holds. */
+  xshg: text,
+  /** For how many days the money can't be withdrawn. */
+  tian_txt: text,
+  /** 1 while the push is checked, 2 when that has failed. */
+  ifpd: int,
+  puidx: text,
+  uidx: text,
+  ymlbx: text,
+});
+export type DomainPushSendData = Of<typeof DomainPushSendData>;
+
+export const isShowDelLine = ({ xshg }: Pick<DomainPushSendData, 'xshg'>): boolean => xshg === '1';
+export const tipsText = ({ tian_txt: days }: Pick<DomainPushSendData, 'tian_txt'>): string =>
+  t('该笔余额收款，自买家接受之时起{days}不可提现，可以用于任何消费！', { days });
+
+interface PushQuery {
+  readonly sou: string;
+  readonly zt: string;
+}
+const byWords = (paging: Paging, { sou, zt }: PushQuery) => ({ ...paging, sou, zt });
+
+export const getPushReceivedList = call('user_ym/pushin_list', {
+  fields: byWords,
+  reply: pageOf(DomainPushReceivedData),
+});
+
+export const getPushSendList = call('user_ym/push_list', {
+  fields: byWords,
+  reply: pageOf(DomainPushSendData),
+});
+
+/** The domains of a push one by one. */
+export const PushDomainPackData = record({
+  puid: text,
+  qian: text,
+  sm: text,
+  uid: text,
+  zt: int,
+  ymlb: texts,
+});
+export type PushDomainPackData = Of<typeof PushDomainPackData>;
+
+export const getPushPackDomains = call('user_ym/push_xq', {
+  fields: (id: number) => ({ id }),
+  reply: (json) => PushDomainPackData(json.data, json),
+});
+
+// --- Sending ---
+
+export interface ReqDomainPush {
+  /** A group instead of domains. */
+  readonly fzid: string;
+  /** One domain a line. */
+  readonly ymlb: string;
+  readonly puid: string;
+  readonly sm: string;
+  readonly qian: string;
+  /** "0" for nothing, "1" for a price. */
+  readonly pushfs: string;
+  /** The money goes to the balance, "0", to Alipay, "1", or to the part of the balance that can only be spent, "2". */
+  readonly zffs: string;
+}
+
+/** Domains that can't be pushed: each with the reason, or only its name. */
+const refusedDomains: Field<readonly RespBase[]> = (value, source) =>
+  texts(value, source)
+    .map((item) => RespBase(item, source) ?? RespBase.of({ ym: item }))
+    .filter(({ ym }) => ym.trim() !== '');
+
+export const doPush = call('user_ym/push', {
+  binding: true,
+  quiet: true,
+  mayRefuse: true,
+  fields: ({ fzid, ymlb, puid, sm, qian, pushfs, zffs }: ReqDomainPush) => ({
+    fzid,
+    ymlb,
+    puid,
+    sm,
+    qian,
+    pushfs,
+    zffs,
+    chkagreement: '1',
+  }),
+  reply: resp(refusedDomains).of,
+});
+
+export const doEditPushAmount = call('user_ym/push_gqian', {
+  quiet: true,
+  fields: (qian: string, id: number) => ({ qian, id }),
+});
+
+export const doDomainPushCancel = call('user_ym/push_cz', {
+  fields: (id: number) => ({ id, fs: '2', qkjx: '0' }),
+});
+
+// --- Receiving ---
+
+/** The code with which the server asks once more; its `ty` then goes along with the next attempt. */
+export const ASKS_AGAIN = -9;
+
+/** `qkjx` "1" clears the domains' DNS records, "2" keeps them. */
+export const doDomainPushRecv = call('user_ym/push_cz', {
+  binding: true,
+  quiet: true,
+  mayRefuse: true,
+  fields: (id: number, qkjx: '1' | '2', { ty }: { readonly ty?: string } = {}) => ({
+    id,
+    fs: '1',
+    qkjx,
+    ty: ty || undefined,
+  }),
+  reply: RespBase.of,
+});
+
+export const doDomainPushRefuse = call('user_ym/push_cz', {
+  fields: (id: number) => ({ id, fs: '3', qkjx: '0' }),
+});
+
+export const doDomainPushRemark = call('user_ym/push_bz', {
+  fields: (id: number, remark: string) => ({ id, bz: remark, fs: '2' }),
+});

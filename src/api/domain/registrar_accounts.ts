@@ -1,0 +1,28 @@
+import { type Of, record, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf } from '../replies';
+
+/** The user's account `zhxx` at the registrar `zcs`, which is called `mc`: domains that leave go there. */
+export const RespRegistrarAccountListData = record({
+  id: text,
+  sj: text,
+  uid: text,
+  zcs: text,
+  zhxx: text,
+  mc: text,
+});
+export type RespRegistrarAccountListData = Of<typeof RespRegistrarAccountListData>;
+
+export const registrarAccountList = call('user_ym/cha_zcszhxx', {
+  fields: (paging: Paging) => ({ ...paging }),
+  reply: pageOf(RespRegistrarAccountListData),
+});
+
+/** Adds the account, or changes the one at that registrar. */
+export const outRegistrarEdit = call('user_ym/set_zcszhxx', {
+  loading: '',
+  fields: (zhxx: string, zcs: string) => ({ zcs, zhxx }),
+});
+
+export const registrarDel = call('user_ym/del_zcszhxx', { fields: (id: string) => ({ id }) });

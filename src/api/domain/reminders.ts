@@ -1,0 +1,57 @@
+import { list, type Of, record, text, texts } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call, indexed } from '../call';
+import { pageOf, results } from '../replies';
+
+// The user is told when a domain of somebody else is about to be deleted, and can be ordered.
+
+/** The domain `ym` with the user's remark `bz`. */
+export const RespDomainRemindListData = record({
+  id: text,
+  uid: text,
+  ym: text,
+  sj: text,
+  scsj: text,
+  bz: text,
+  /** "1": it can be ordered now. */
+  zt: text,
+});
+export type RespDomainRemindListData = Of<typeof RespDomainRemindListData>;
+
+export const canOrder = ({ zt }: Pick<RespDomainRemindListData, 'zt'>): boolean => zt === '1';
+export const status = (row: Pick<RespDomainRemindListData, 'zt'>): string =>
+  canOrder(row) ? '可预订' : '不可预订';
+
+/** A kind of reminder `lx` with the name `mc`. */
+export const DomainRemindType = record({ lx: text, mc: text });
+export type DomainRemindType = Of<typeof DomainRemindType>;
+
+/** The kinds that the user can do without, and those that are off. */
+export const RespDomainRemindList = record({ ydtxpc_lx: list(DomainRemindType), ydtxpc_sz: texts });
+export type RespDomainRemindList = Of<typeof RespDomainRemindList>;
+
+export const remindList = call('user_main/ydtx_list', {
+  fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
+    ...paging,
+    zt,
+    sou,
+  }),
+  reply: pageOf(RespDomainRemindListData, RespDomainRemindList),
+});
+
+export const remindAdd = call('user_main/ydtx_add', {
+  fields: (domains: readonly string[], remark: string) => ({ bz: remark, ...indexed('ym', domains) }),
+  reply: results,
+});
+
+export const remindDel = call('user_main/ydtx_del', {
+  fields: (domains: readonly string[]) => indexed('ym', domains),
+});
+
+export const remindListEdit = call('user_main/ydtx_edit', {
+  fields: (ym: string, remark: string) => ({ bz: remark, ym }),
+});
+
+export const remindExcludeTypeSet = call('user_main/set_ydtxpc', {
+  fields: (kinds: readonly string[]) => ({ pclx: kinds.join(',') }),
+});
