@@ -156,7 +156,7 @@ function TextSheet({
     <Frame title={title} onClose={() => close()}>
       <div class={css.pullDown}>
         <Button look="bare" label={t('收起')} onTap={() => close()}>
-          <Picture of={icArrowWideBottom} />
+          <Picture of={icArrowWideBottom} size={[36, 12]} color="#dcdfe5" />
         </Button>
       </div>
       <div class={css.typed}>
