@@ -23,6 +23,8 @@ export const FIELDS = {
   /** All that an encrypted request has: its own fields, and their signature. */
   encrypted: 'appkv_data',
   encryptedSign: 'appkv_sign',
+  /** What the user's device calls a file that goes with a ticket. */
+  fileName: 'kv',
 } as const;
 
 /** Of the registrar's pages inside the app. */

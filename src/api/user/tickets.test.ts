@@ -29,7 +29,7 @@ test.each([
   [() => doWorkOrderAppend('7', { nr: 'x', fujian: [] }), 'user_main/wt_hf_x nr=x id=7'],
   [() => doWorkOrderClose('7'), 'user_main/wt_hf_x id=7 czlx=关闭工单'],
   [() => doEncryptWorkOrder({ id: '7', jiami: 0 }), 'user_main/wt_jiami id=7 jiami=0'],
-  [() => uploadQuestionPicture(file, ''), 'user_main/wt_up wtup=9_wtup.pdf jm=proof.pdf'],
+  [() => uploadQuestionPicture(file, ''), 'user_main/wt_up wtup=9_wtup.pdf kv=proof.pdf'],
   [() => getWorkOrderList(paging, all), 'user_main/wt_list_x page=1 limit=20 sou= zt= lx= sjfw='],
   [
     () => getWorkOrderList(paging, { ...all, from: march, to: april }),

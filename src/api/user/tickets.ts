@@ -1,5 +1,6 @@
 import { toDateString } from '#/base/dates';
 import { entries, type Field, int, labels, list, type Of, record, type Source, text } from '#/base/record';
+import { FIELDS } from '#/base/wire_names';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed, upload } from '../call';
@@ -76,7 +77,7 @@ export const uploadQuestionPicture = call('user_main/wt_up', {
   loading: '',
   fields: (file: PickedFile, lx: string) => ({
     ...upload('wtup', file),
-    jm: file.name,
+    [FIELDS.fileName]: file.name,
     lx: lx || undefined,
   }),
   reply: resp(text).of,
