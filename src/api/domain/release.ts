@@ -204,6 +204,7 @@ export const doCancelReleaseIng = call('user_pm/pm_qx', {
 
 /** Sets the least prices of releases, in their order. */
 export const lowerSavePrice = call('user_pm/pm_jblj', {
+  binding: true,
   fields: (ids: readonly string[], prices: readonly string[]) =>
     columns({ idlb: ids, qianlb: prices.map(ungrouped) }),
   reply: results,
