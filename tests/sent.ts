@@ -23,3 +23,10 @@ export async function sentBy(
   await run().finally(() => server.mockRestore());
   return sent.join('\n');
 }
+
+/** What a call makes of the server's answer `json`. */
+export async function readBy<T>(run: () => Promise<T>, json: Source): Promise<T> {
+  let result: T;
+  await sentBy(async () => (result = await run()), json);
+  return result!;
+}

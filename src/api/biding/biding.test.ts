@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { MyFilterSettingChangeEvent } from '#/base/topics';
-import { sentBy } from '../../../tests/sent';
+import { readBy, sentBy } from '../../../tests/sent';
 import { addSearchParams, BidingData, doChujia, getList, lxjjZtEnum } from './auctions';
 import { type RankType, RANK_TYPES, RankObj } from './hall';
 import {
@@ -94,9 +94,8 @@ test('a user without reminders gets an empty list, others theirs in order', asyn
     [{ data: [] }, []],
     [{ data }, ['1', '2']],
   ] as const) {
-    await sentBy(async () => {
-      expect((await getWxJjRemind('7')).map(({ mc }) => mc)).toEqual(names);
-    }, json);
+    const reminded = await readBy(() => getWxJjRemind('7'), json);
+    expect(reminded.map(({ mc }) => mc)).toEqual(names);
   }
 });
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { loadSettings, type Settings } from '#/base/settings';
 import { ClientEvent } from '#/base/topics';
-import { sentBy } from '../../../tests/sent';
+import { readBy, sentBy } from '../../../tests/sent';
 import { getFromJson, getQuestionList, getRegDiscount } from '../app/contents';
 import { doVeritifyUrl, getNewsList } from '../home/home';
 import { doSetOProtectMB, getDataByPath } from './operate_protect';
@@ -48,8 +48,7 @@ test('the sign-in page hears of a new account', async () => {
 
 test('a discount that is no number is none', async () => {
   const discounts: number[] = [];
-  for (const data of ['0.85', 0.9, undefined, '暂无'])
-    await sentBy(async () => discounts.push(await getRegDiscount()), { data });
+  for (const data of ['0.85', 0.9, undefined, '暂无']) discounts.push(await readBy(getRegDiscount, { data }));
   expect(discounts).toEqual([0.85, 0.9, 0, 0]);
 });
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sentBy } from '../../../tests/sent';
+import { readBy, sentBy } from '../../../tests/sent';
 import { exchange, exchangeReceiveConfirm } from './exchange';
 import { entrySubmit } from './entry';
 import {
@@ -75,19 +75,13 @@ test.each([
 });
 
 test('a refused push names its domains, with or without the reason', async () => {
-  let names: readonly string[] = [];
-  const run = async () => {
-    const { data } = await doPush(push);
-    names = data.map(({ ym, msg }) => `${ym}:${msg}`);
-  };
-  await sentBy(run, { code: -1, data: [{ ym: 'a.cn', msg: 'no' }, 'b.cn', { msg: 'lost' }, null] });
-  expect(names).toEqual(['a.cn:no', 'b.cn:']);
+  const refusal = { code: -1, data: [{ ym: 'a.cn', msg: 'no' }, 'b.cn', { msg: 'lost' }, null] };
+  const { data } = await readBy(() => doPush(push), refusal);
+  expect(data.map(({ ym, msg }) => `${ym}:${msg}`)).toEqual(['a.cn:no', 'b.cn:']);
 });
 
 test('a push without data has no domains to show', async () => {
-  let pack: unknown;
-  await sentBy(async () => (pack = await getPushPackDomains(1)), { data: [] });
-  expect(pack).toBeNull();
+  expect(await readBy(() => getPushPackDomains(1), { data: [] })).toBeNull();
 });
 
 test('only free and open pushes are accepted together', () => {

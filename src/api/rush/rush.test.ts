@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sentBy } from '../../../tests/sent';
+import { readBy, sentBy } from '../../../tests/sent';
 import { rightActionColor, rightActionTitle, RushDomain, withStatus, RespRushDomainStatus } from './domains';
 import {
   addOrder,
@@ -80,5 +80,5 @@ test.each([
   [{ data: 'x' }, 'x'],
   [{}, ''],
 ])('the remark in %j', async (json, remark) => {
-  await sentBy(async () => expect(await getOrderDomainRemark('a.cn')).toBe(remark), json);
+  expect(await readBy(() => getOrderDomainRemark('a.cn'), json)).toBe(remark);
 });

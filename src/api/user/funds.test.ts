@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { md5Encrypt } from '#/base/crypto';
 import { loadSettings, type Settings } from '#/base/settings';
-import { sentBy } from '../../../tests/sent';
+import { readBy, sentBy } from '../../../tests/sent';
 import { needReturnAmount } from '../records/credit_limit';
 import { kaipiaoFs, RespInvoiceListData } from '../records/invoice';
 import { CzyzListData, names, verifyDaysLeft } from '../records/recharge_verify';
@@ -70,25 +70,18 @@ test.each([
   expect(await sentBy(run)).toBe(sent);
 });
 
-/** What a call makes of the server's answer. */
-async function read<T>(run: () => Promise<T>, json: object): Promise<T> {
-  let result: T;
-  await sentBy(async () => (result = await run()), { ...json });
-  return result!;
-}
-
 test('a picture that was not put anywhere has no place', async () => {
   const upload = () => entrustApplyInvoiceUploadLicense({ name: 'a.png', bytes: Uint8Array.of(1) });
-  expect([await read(upload, {}), await read(upload, { data: 'up/a.png' })]).toEqual(['', 'up/a.png']);
+  expect([await readBy(upload, {}), await readBy(upload, { data: 'up/a.png' })]).toEqual(['', 'up/a.png']);
 });
 
 test('movements are chosen by code, frozen amounts by name', async () => {
-  expect((await read(getZjConfigByZj, { data: { lx: [{ 充值: 1 }, { 消费: 2 }] } })).lx).toEqual([
+  expect((await readBy(getZjConfigByZj, { data: { lx: [{ 充值: 1 }, { 消费: 2 }] } })).lx).toEqual([
     { value: '1', label: '充值' },
     { value: '2', label: '消费' },
   ]);
-  expect((await read(getZjConfigByDj, { data: { lx: ['竞价', '预订'] } })).lx).toEqual(['竞价', '预订']);
-  expect((await read(getZjConfigByZj, { data: { kqian: '5', lx: '无' } })).lx).toEqual([]);
+  expect((await readBy(getZjConfigByDj, { data: { lx: ['竞价', '预订'] } })).lx).toEqual(['竞价', '预订']);
+  expect((await readBy(getZjConfigByZj, { data: { kqian: '5', lx: '无' } })).lx).toEqual([]);
 });
 
 test('a recharge knows who may have sent it, how, and for how long that counts', () => {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { sentBy } from '../../../tests/sent';
+import { readBy, sentBy } from '../../../tests/sent';
 import { getKfMsgUnreadCount } from './messages';
 import {
   doEncryptWorkOrder,
@@ -8,7 +8,6 @@ import {
   doWorkOrderClose,
   getWorkOrderList,
   getWorkOrderType,
-  type TicketTypeList,
   uploadQuestionPicture,
 } from './tickets';
 
@@ -46,8 +45,7 @@ test.each([
 });
 
 test('types of tickets keep their order, and a damaged one costs nobody the others', async () => {
-  let types: TicketTypeList | undefined;
-  await sentBy(async () => (types = await getWorkOrderType()), {
+  const types = await readBy(getWorkOrderType, {
     jsd_bccl_doc: 'x.docx',
     data: {
       财务: {
@@ -75,7 +73,5 @@ test.each([
   [{ data: { wd_num: '' } }, 0],
   [{ code: -1 }, 0],
 ])('%j tells of %i unread messages', async (json, count) => {
-  let unread: number | undefined;
-  await sentBy(async () => (unread = await getKfMsgUnreadCount()), json);
-  expect(unread).toBe(count);
+  expect(await readBy(getKfMsgUnreadCount, json)).toBe(count);
 });
