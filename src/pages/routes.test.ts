@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
 import { loadSettings } from '#/base/settings';
-import { addressOf, open, type Route, routes, stack, toNamed, useGuard } from '#/navigation';
+import { addressOf, open, type Route, routes, stack, toNamed, toWeb, useGuard } from '#/navigation';
 import { type Host, useHost } from '#/platform/host';
 import { readSettings } from '../../host/settings';
 
@@ -140,4 +140,32 @@ test('who has to sign in comes back to the sign-in page that is open already', (
   void open(pages.aboutUs as Route<void>);
   void open(pages.domainFollow as Route<void>);
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', '/app/sign_in']);
+});
+
+test('pages of the web open in the app, documents and whatever a visitor opens outside of it', async () => {
+  loadSettings({ ...readSettings('korvan'), API_URL: 'https://api.example/' });
+  const outside: string[] = [];
+  useHost({ openUrl: async ({ url, mode }) => !!outside.push(`${mode} ${url}`) } as Partial<Host> as Host);
+  const inApp = async (...args: Parameters<typeof toWeb>) => {
+    stack.close((_, place) => place > 0);
+    void toWeb(...args);
+    return stack.entries.length > 1 ? decodeURIComponent(stack.page!.address) : undefined;
+  };
+  const member = { isAppGranted: () => true, isLogin: () => true, showAppGrantDialog: () => undefined };
+
+  useGuard(member);
+  expect(await inApp('')).toBeUndefined();
+  expect(await inApp('/help/90.htm')).toBe('/app/webview?url=https://api.example/help/90.htm');
+  expect(await inApp('https://a.cn/x.PDF', { title: '&' })).toBe(
+    '/app/webview?url=https://a.cn/x.PDF&title=&',
+  );
+  expect(await inApp('https://a.cn/?f=x.pdf', { openDocumentExternally: true })).toContain('/app/webview');
+  expect(outside).toEqual([]);
+  expect(await inApp('https://a.cn/x.PDF?a', { openDocumentExternally: true })).toBeUndefined();
+  useGuard({ ...member, isAppGranted: () => false });
+  expect(await inApp('help/90.htm', { title: 'x' })).toBeUndefined();
+  expect(outside).toEqual([
+    'externalApplication https://a.cn/x.PDF?a',
+    'platformDefault https://api.example/help/90.htm',
+  ]);
 });

@@ -84,7 +84,7 @@ function shutBelow(): void {
 const LEAVING_MS = 300;
 
 /** Shows a layer that is being taken away until it has gone back to where it came from. */
-function letGo(layer: HTMLElement): void {
+export function letGo(layer: HTMLElement): void {
   const { left, top, width, height } = layer.getBoundingClientRect();
   const scrolled = [...layer.querySelectorAll('*')]
     .filter((part) => part.scrollTop > 0)
