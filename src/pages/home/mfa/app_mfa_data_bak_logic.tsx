@@ -1,0 +1,94 @@
+import { LOG } from '#/base/log';
+import { toDateString } from '#/base/dates';
+import { t } from '#/base/texts';
+import { host, HostError } from '#/platform/host';
+import { requestPhotosPermission } from '#/services/kv_permission_service';
+import { state } from '#/state';
+import { decryptBackupRecord, encryptBackupRecord } from '#/storage/mfa/backup_record';
+import { getAllServices } from '#/storage/mfa/database_helper';
+import { ask, Field, tell, toast } from '#/ui';
+
+const MIN_PASSWORD = 8;
+const MAX_PASSWORD = 15;
+
+/** Saves all accounts to a file under a password. */
+export async function clickMfaBak(): Promise<void> {
+  const { services } = await getAllServices();
+  if (services.length === 0) return toast(t('当前无可备份数据'));
+  return withPassword(t('请设置备份密码(至少8位字符)'), performBackup);
+}
+
+/** Takes in the accounts of such a file. */
+export async function clickMfaImportBak(): Promise<void> {
+  if (!(await requestPhotosPermission())) return;
+  const file = await host.pickFile({ extensions: [] });
+  if (!file) return LOG('用户取消选择');
+  await withPassword(t('请输入此文件的备份密码(至少8位字符)'), (password) =>
+    performRestore(file.bytes, password),
+  );
+}
+
+async function performBackup(password: string): Promise<boolean> {
+  if (!(await requestPhotosPermission())) return false;
+  const bytes = await encryptBackupRecord(password);
+  if (!bytes) {
+    toast(t('当前无可备份数据'));
+    return false;
+  }
+  try {
+    const saved = await save(bytes);
+    if (saved) toast(t('备份成功'));
+    return saved;
+  } catch (error) {
+    if (!(error instanceof HostError)) throw error;
+    toast(t('备份失败'));
+    return false;
+  }
+}
+
+async function save(bytes: Uint8Array): Promise<boolean> {
+  const name = `fma.${toDateString(new Date(), 'yyyy-MM-dd_HH:mm:ss')}.enc`;
+  try {
+    return await host.saveFile({ name, bytes });
+  } catch {
+    // Some places take no colons.
+    return host.saveFile({ name: name.replaceAll(':', '-'), bytes });
+  }
+}
+
+async function performRestore(file: Uint8Array, password: string): Promise<boolean> {
+  const merged = await decryptBackupRecord(file, password);
+  if (!merged) {
+    toast(t('备份密码错误'));
+    return false;
+  }
+  if (merged.refused.length > 0) void tell(`${t('以下账号未能导入：')}\n${merged.refused.join('\n')}`);
+  return true;
+}
+
+/** What is typed into the dialog, and gone with it. */
+class Typed {
+  @state accessor password = '';
+}
+
+/** Asks for a password until `run` has done its work with it, or the user leaves. */
+async function withPassword(hint: string, run: (password: string) => Promise<boolean>): Promise<void> {
+  const typed = new Typed();
+  const onOk = () => {
+    if (typed.password.length >= MIN_PASSWORD) return run(typed.password);
+    toast(t('备份密码至少8位字符'));
+    return false;
+  };
+  await ask(<PasswordInput typed={typed} hint={hint} />, { onOk });
+}
+
+const PasswordInput = ({ typed, hint }: { readonly typed: Typed; readonly hint: string }) => (
+  <Field
+    secret
+    first
+    max={MAX_PASSWORD}
+    value={typed.password}
+    onInput={(text) => (typed.password = text)}
+    hint={hint}
+  />
+);

@@ -1,0 +1,30 @@
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import css from './expandable_text.module.css';
+
+/** A notice above a page's content, of which two lines are seen until it is tapped. */
+export function ExpandableText({ children }: { readonly children: string }) {
+  const text = useRef<HTMLDivElement>(null);
+  const [long, setLong] = useState(false);
+  const [open, setOpen] = useState(false);
+  useLayoutEffect(() => setLong(text.current!.clientHeight > 36), [children]);
+  const folded = long && !open;
+  return (
+    <button
+      type="button"
+      class={css.notice}
+      data-folded={folded}
+      disabled={!long}
+      onClick={() => setOpen(!open)}
+    >
+      <div ref={text}>
+        {folded && (
+          <span class={css.more}>
+            ...<b>{t('查看更多')}</b>
+          </span>
+        )}
+        {children}
+      </div>
+    </button>
+  );
+}
