@@ -48,10 +48,11 @@ export const network: NetworkCalls = {
         done(Math.round((moment(32) - sent + moment(40) - received) / 2));
       });
       const [name, port = '123'] = server.split(':');
-      socket.connect(Number(port), name, () => {
+      socket.on('connect', () => {
         sent = Date.now();
         socket.send(question);
       });
+      socket.connect(Number(port), name);
     }),
 
   connections: async () => [interfaces().length > 0 ? 'ethernet' : 'none'],

@@ -96,11 +96,13 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
       await expect(host.openSocket({ url, headers: [], connectMs: 300 })).rejects.toMatchObject({ fault });
     });
 
-    test('the clock is compared with a time server; one that is silent is a fault', async () => {
+    test('the clock is compared with a time server; one that is silent or nowhere is a fault', async () => {
       const ahead = await host.clockOffset({ server: outside.servers.clock, timeoutMs: 1000 });
       expect(Math.abs(ahead - 90_000)).toBeLessThan(500);
       const silent = host.clockOffset({ server: outside.servers.silentClock, timeoutMs: 100 });
       await expect(silent).rejects.toThrow();
+      const nowhere = host.clockOffset({ server: 'time.invalid', timeoutMs: 1000 });
+      await expect(nowhere).rejects.toThrow();
     });
 
     test('files stay below the folder of the app', async () => {
