@@ -1,11 +1,15 @@
-import { ImSessionType } from '#/api/ws/im';
-import { type Of, record, text } from '#/base/record';
+import type { ImSessionType } from '#/api/ws/im';
+import { record, text } from '#/base/record';
 
-/** A conversation of the kind `hhlx`; one that this app doesn't know reads like a notice. */
-export const MessageParams = record({
+/** A conversation. One of a kind that this app doesn't know reads like a notice, "2". */
+export interface MessageParams {
+  readonly id: string;
+  readonly title: string;
+  readonly hhlx: ImSessionType;
+}
+const KINDS: readonly ImSessionType[] = ['1', '2', '3', '4'];
+export const MessageParams = record<MessageParams>({
   id: text,
   title: text,
-  hhlx: (value): ImSessionType =>
-    Object.values(ImSessionType).find((type) => type === value) ?? ImSessionType.notice,
+  hhlx: (value) => KINDS.find((kind) => kind === value) ?? '2',
 });
-export type MessageParams = Of<typeof MessageParams>;
