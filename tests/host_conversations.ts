@@ -68,6 +68,13 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
       await expect(request).rejects.toMatchObject({ fault: 'aborted' });
     });
 
+    test('a picture comes from anywhere, and nothing but a picture', async () => {
+      const { web } = outside.servers;
+      expect(await host.picture({ url: `${web}moved` })).toEqual(Uint8Array.of(0xff, 0xd8));
+      for (const url of [`${web}page`, `${web}drop`, '/etc/hostname'])
+        await expect(host.picture({ url })).rejects.toMatchObject({ fault: 'failed' });
+    });
+
     test('a web-socket opens with headers, carries texts both ways, and tells its end', async () => {
       const events: HostEvent[] = [];
       const over = new AbortController();
@@ -239,4 +246,8 @@ const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, 
       setTimeout(() => response.destroy(), 20);
     },
     '/silence': () => undefined,
+    '/moved': (response) => response.writeHead(302, { Location: '/picture' }).end(),
+    '/picture': (response) =>
+      response.writeHead(200, { 'Content-Type': 'image/jpeg' }).end(Uint8Array.of(0xff, 0xd8)),
+    '/page': (response) => response.writeHead(200, { 'Content-Type': 'text/html' }).end('secret'),
   };

@@ -11,6 +11,8 @@ export interface Host {
 
   /** One exchange: any headers, no cookies of its own, no redirect followed. */
   http(request: HttpRequest, signal?: AbortSignal): Promise<HttpReply>;
+  /** A picture from wherever on the web it is, got without a cookie or a header of the app's. */
+  picture(query: { readonly url: string }): Promise<Uint8Array>;
   /** Answers the number of the socket, which its events carry. */
   openSocket(request: SocketRequest, signal?: AbortSignal): Promise<number>;
   sendToSocket(message: { readonly socket: number; readonly text: string }): Promise<void>;

@@ -7,10 +7,15 @@ import { ask, tell } from '#/ui';
 export const requestCameraPermission = (): Promise<boolean> =>
   request('camera', permissionPhoto(), t('无相机权限，请前往设置'));
 
-export async function requestPhotosPermission(): Promise<boolean> {
-  const { sdk } = await host.device();
-  return request(sdk > 32 ? 'photos' : 'storage', permissionPhoto(), t('无相册权限，请前往设置'));
-}
+export const requestPhotosPermission = (): Promise<boolean> =>
+  request('photos', permissionPhoto(), t('无相册权限，请前往设置'));
+
+export const requestMicrophonePermission = (): Promise<boolean> =>
+  request(
+    'microphone',
+    t('将获取麦克风权限，用于发送语音消息等功能，是否继续？'),
+    t('无麦克风权限，请前往设置'),
+  );
 
 /** Speaks for the camera as well. */
 export const permissionPhoto = (): string =>
@@ -18,15 +23,20 @@ export const permissionPhoto = (): string =>
     '将获取相册权限，用于图片保存(一口价海报)、工单照片上传、实名认证上传身份证图片、MFA保存二维码、微信绑定保存二维码、扫一扫、支付宝签约/域名解析修改添加-实人认证、是否继续？',
   );
 
-async function request(name: Permission, why: string, refused: string): Promise<boolean> {
-  if (await isGranted(name)) return true;
+/** What the user allows or not. Older devices have their photos in the storage for all files. */
+type Kind = Exclude<Permission, 'storage'>;
+
+async function request(kind: Kind, why: string, refused: string): Promise<boolean> {
+  if (await isGranted(kind)) return true;
   if (!(await ask(why, { ok: t('继续') }))) return false;
-  if (await isGranted(name, true)) return true;
+  if (await isGranted(kind, true)) return true;
   void showWayToSettings(refused);
   return false;
 }
 
-async function isGranted(name: Permission, asking = false): Promise<boolean> {
+/** Whether the user has allowed it, if only for some of the photos; by `asking` the system puts it to them. */
+export async function isGranted(kind: Kind, asking = false): Promise<boolean> {
+  const name = kind === 'photos' && (await host.device()).sdk <= 32 ? 'storage' : kind;
   const state = await host.permission({ name, ask: asking });
   return state === 'granted' || state === 'limited';
 }

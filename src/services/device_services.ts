@@ -1,0 +1,20 @@
+import { LOG } from '#/base/log';
+import * as face from '#/platform/aliyun_face_plugin';
+import { askForNotifications } from './local_notification_utils';
+import { initOaid } from './oaid_utils';
+import { startAnalytics } from './trace_utils';
+
+/**
+ * Starts what the device and outside parties bring, as soon as the user has agreed to it. None waits for another, and
+ * one that fails stops nobody. `oaidReady` runs once the device has an advertising id.
+ */
+export function startDeviceServices(oaidReady: () => unknown): void {
+  const services: Readonly<Record<string, () => Promise<unknown>>> = {
+    通知: askForNotifications,
+    广告标识: async () => (await initOaid()) && oaidReady(),
+    统计: startAnalytics,
+    人脸验证: face.init,
+  };
+  for (const [name, start] of Object.entries(services))
+    start().catch((error: unknown) => LOG(`APP后置SDK初始化失败: ${name}: ${String(error)}`, 'error'));
+}

@@ -1,0 +1,33 @@
+import { bytesToHex, randomBytes } from '@noble/hashes/utils.js';
+import { authentication } from '#/base/authentication_national';
+import { LOG } from '#/base/log';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { toast } from '#/ui';
+
+/** Proves to the server who the user is, under the names that it has for the parts. */
+export interface NationalAuthResult {
+  readonly sfpz: string;
+  readonly rzsj: string;
+  /** Names this one proof. */
+  readonly ywxlh: string;
+  readonly yymc: string;
+}
+
+/** Sends the user to the national identity app. When they come back without a proof, they are told why. */
+export async function getNationalAuthResult(): Promise<NationalAuthResult | undefined> {
+  const { CN_NET_APP_ID_ANDROID: appID, CN_NET_ORG_ID: orgID, APP_SCHEME: scheme } = settings;
+  const bizReq = bytesToHex(randomBytes(16));
+  try {
+    const { isSuccess, resultDesc = '', authResult } = await authentication({ appID, orgID, scheme, bizReq });
+    if (isSuccess) {
+      const { certPwdData: sfpz = '', idCardAuthData: rzsj = '' } = authResult ?? {};
+      return { sfpz, rzsj, ywxlh: bizReq, yymc: appID };
+    }
+    toast(resultDesc);
+  } catch (error) {
+    LOG(`认证失败：${String(error)}`, 'error');
+    toast(t('认证失败'));
+  }
+  return undefined;
+}
