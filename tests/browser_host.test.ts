@@ -54,8 +54,21 @@ test('the browser picks, saves, opens and asks for the desk', async () => {
   const prompt = { title: '请验证身份', cancel: '取消' };
   expect(await host.call('createKey', { alias: 'a', prompt })).toEqual({ fault: 'userCanceled' });
 
-  const face = { channel: 'aliyun_face_plugin', method: 'init' };
-  expect(await host.call('plugin', face)).toMatch(/not installed/);
+  expect(await host.call('plugin', { channel: 'somebody', method: 'pay' })).toMatch(/not installed/);
+});
+
+test('a person plays the apps of outside parties', async () => {
+  const page = await phone(running.browser);
+  const host = await hostOf(page);
+  const ask = () => host.call('plugin', { channel: 'authentication_national', method: 'authentication' });
+
+  const agreed = ask();
+  await page.getByRole('button', { name: '同意' }).tap();
+  expect(await agreed).toMatchObject({ resultCode: 'C0000000' });
+  const left = ask();
+  await page.getByRole('dialog', { name: '国家网络身份认证' }).waitFor();
+  await page.keyboard.press('Escape');
+  expect(await left).toBe('国家网络身份认证失败');
 });
 
 test('a page of the web has its place, its cookies and a voice', async () => {

@@ -45,7 +45,12 @@ const MY_DOMAINS = [
 ];
 
 /** What the app gets by name instead of having it built in. */
-const FORMS: Readonly<Record<string, unknown>> = { myym: MY_DOMAINS, myymhk: MY_DOMAINS };
+const FORMS: Readonly<Record<string, unknown>> = {
+  myym: MY_DOMAINS,
+  myymhk: MY_DOMAINS,
+  // The body of a certificate.
+  xiaomipz: 'c2FuZGJveA=='.repeat(13),
+};
 
 export const forms: Readonly<Record<string, OpenEndpoint>> = {
   'app/get_appjson': (_, { lx = '' }) =>

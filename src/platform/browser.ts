@@ -1,56 +1,55 @@
 import type { HostEvent, Permission, PickedFile } from './host';
 import type { Person } from './person';
 import { installed, type Plugins } from './plugins';
+import { standIns } from './stand_ins';
 import { webFrames } from './web_frames';
 
 /** What a browser has for the calls that Node can't answer. */
-export const browser =
-  (plugins: Plugins) =>
-  (tell: (event: HostEvent) => void): Person => {
-    const shown = new Set<Notification>();
-    return {
-      exit: async () => {
-        close();
-        // A page that the user has opened may not close itself.
-        location.replace('about:blank');
-      },
-      // The browser's own question stands for the finger on the sensor.
-      authenticate: async ({ title, text = '' }) =>
-        confirm(`${title}\n${text}`) ? {} : { fault: 'userCanceled' },
+export function browser(tell: (event: HostEvent) => void): Person {
+  const shown = new Set<Notification>();
+  return {
+    exit: async () => {
+      close();
+      // A page that the user has opened may not close itself.
+      location.replace('about:blank');
+    },
+    // The browser's own question stands for the finger on the sensor.
+    authenticate: async ({ title, text = '' }) =>
+      confirm(`${title}\n${text}`) ? {} : { fault: 'userCanceled' },
 
-      openUrl: async ({ url }) => {
-        if (!/^(https?|mailto|tel):/i.test(url)) return false;
-        open(url, '_blank', 'noopener');
-        return true;
-      },
-      openSettings: async () => false,
-      permission: async ({ name, ask }) => {
-        const answer = ask ? await PERMISSIONS[name].ask() : await PERMISSIONS[name].look();
-        return answer === 'granted' ? 'granted' : answer === 'denied' ? 'blocked' : 'denied';
-      },
-      notify: async ({ id, title, text, payload }) => {
-        const notification = new Notification(title, { body: text, tag: String(id) });
-        shown.add(notification);
-        notification.onclose = () => shown.delete(notification);
-        notification.onclick = () => {
-          focus();
-          notification.close();
-          tell({ type: 'notification', payload });
-        };
-      },
-      clearNotifications: async () => {
-        for (const notification of shown) notification.close();
-      },
-      badge: async ({ count }) => navigator.setAppBadge(count),
+    openUrl: async ({ url }) => {
+      if (!/^(https?|mailto|tel):/i.test(url)) return false;
+      open(url, '_blank', 'noopener');
+      return true;
+    },
+    openSettings: async () => false,
+    permission: async ({ name, ask }) => {
+      const answer = ask ? await PERMISSIONS[name].ask() : await PERMISSIONS[name].look();
+      return answer === 'granted' ? 'granted' : answer === 'denied' ? 'blocked' : 'denied';
+    },
+    notify: async ({ id, title, text, payload }) => {
+      const notification = new Notification(title, { body: text, tag: String(id) });
+      shown.add(notification);
+      notification.onclose = () => shown.delete(notification);
+      notification.onclick = () => {
+        focus();
+        notification.close();
+        tell({ type: 'notification', payload });
+      };
+    },
+    clearNotifications: async () => {
+      for (const notification of shown) notification.close();
+    },
+    badge: async ({ count }) => navigator.setAppBadge(count),
 
-      pickImage: ({ from }) => pick('image/*', from === 'camera'),
-      pickFile: ({ extensions }) => pick(extensions.map((extension) => `.${extension}`).join()),
-      saveFile: save,
-      saveToGallery: save,
-      ...webFrames(tell),
-      plugin: installed({ 'com.korvan.domain.nativeMethod': ownMethods, ...plugins }),
-    };
+    pickImage: ({ from }) => pick('image/*', from === 'camera'),
+    pickFile: ({ extensions }) => pick(extensions.map((extension) => `.${extension}`).join()),
+    saveFile: save,
+    saveToGallery: save,
+    ...webFrames(tell),
+    plugin: installed({ 'com.korvan.domain.nativeMethod': ownMethods, ...standIns }),
   };
+}
 
 /** The app's own native methods that a browser has something for. */
 const ownMethods: Plugins[string] = {
