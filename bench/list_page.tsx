@@ -1,9 +1,8 @@
 import '@preact/signals';
 import { render } from 'preact';
-import { DomainName, List, ListRow, Row, SearchBox, Tag, Text } from '#/ui';
 import { stack } from '#/navigation/stack';
 import { PagedList, state } from '#/state';
-import { Screen } from '#/ui';
+import { DomainName, List, ListRow, Row, Screen, SearchBox, Tag, Text } from '#/ui';
 
 interface Domain {
   readonly name: string;
