@@ -1,0 +1,134 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { encode } from 'uqr';
+import { expect, test } from 'vitest';
+import { generate } from '#/storage/mfa/service_code_generator';
+import { manuallyService } from '#/storage/mfa/service_parser';
+import { png } from '../sandbox/png';
+import { appAndBrowser, phone } from './browser';
+import { newFolder } from './desk';
+
+const [SCANNED, TYPED, CHOSEN] = ['GEZDGNBVGY3TQOJQ', 'JBSWY3DPEHPK3PXP', 'KRSXG5BAONSWG4TF'] as const;
+
+/** Whether a point of a picture is dark in which a code stands in the middle, a little above it. */
+function codeIn(width: number, height: number, text: string) {
+  const { data, size } = encode(text);
+  const [left, top] = [(width - size * 3) / 2, height * 0.47 - size * 1.5];
+  return (x: number, y: number) => data[Math.floor((y - top) / 3)]?.[Math.floor((x - left) / 3)] ?? false;
+}
+
+/** A film of one picture for the browser's camera. */
+function film(text: string): string {
+  const [width, height] = [640, 480];
+  const isDark = codeIn(width, height, text);
+  const light = Uint8Array.from({ length: width * height }, (_, at) =>
+    isDark(at % width, Math.floor(at / width)) ? 16 : 235,
+  );
+  const colour = new Uint8Array((width * height) / 2).fill(128);
+  const file = join(newFolder(), 'camera.y4m');
+  writeFileSync(
+    file,
+    Buffer.concat([Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 C420mpeg2\nFRAME\n`), light, colour]),
+  );
+  return file;
+}
+
+const picture = (text: string) => {
+  const isDark = codeIn(300, 300, text);
+  const buffer = png(300, 300, (x, y) => (isDark(x, y) ? [0, 0, 0, 255] : [255, 255, 255, 255]));
+  return { name: 'code.png', mimeType: 'image/png', buffer };
+};
+
+const running = appAndBrowser({}, [
+  '--use-fake-device-for-media-stream',
+  `--use-file-for-fake-video-capture=${film(`otpauth://totp/ACME:ann?secret=${SCANNED}&issuer=ACME`)}`,
+]);
+
+/** The list of accounts on a phone, and the ways of its user. */
+async function authenticator() {
+  const page = await phone(running.browser);
+  await page.context().grantPermissions(['camera']);
+  const upper = page.locator('main > section:not([hidden])').last();
+  const tap = (name: string) => upper.getByRole('button', { name, exact: true }).last().tap();
+  // What the registrar has to say at the start is for another day.
+  await page.addLocatorHandler(page.getByText('重要提示'), () => tap('取消'));
+  const told: string[] = [];
+  page.on('console', (message) => told.push(message.text()));
+  page.on('pageerror', (error) => told.push(error.message));
+  page.on('request', (request) => told.push(request.url()));
+  await page.goto(`${running.app.url}#/app/mfa`);
+  return {
+    page,
+    told,
+    tap,
+    account: (name: string) => page.getByText(name, { exact: true }),
+    add: async (way: string) => {
+      await tap('添加');
+      await page.getByRole('option', { name: way, exact: true }).tap();
+    },
+    choose: async (start: Promise<void>, file: string | ReturnType<typeof picture>) => {
+      const [chooser] = await Promise.all([page.waitForEvent('filechooser'), start]);
+      await chooser.setFiles(file);
+    },
+  };
+}
+
+test('accounts are scanned, typed, renamed, saved, deleted and brought back, and no secret is told', async () => {
+  const { page, told, tap, account, add, choose } = await authenticator();
+  await add('扫码添加');
+  await account('ann').waitFor();
+  const code = () => generate(manuallyService('', SCANNED)).current;
+  await expect.poll(() => page.getByText(code()).count()).toBe(1);
+
+  await add('手动添加');
+  await page.getByPlaceholder('请填写账号').fill('ben');
+  await page.getByPlaceholder('请填写您的密钥').fill(SCANNED);
+  await tap('提交');
+  await page.getByText('不可重复添加密钥').waitFor();
+  await page.getByPlaceholder('请填写您的密钥').fill(TYPED);
+  await page.waitForTimeout(800); // sooner it is a double tap
+  await tap('提交');
+  await account('ben').waitFor();
+
+  await tap('更多');
+  await tap('修改账号名称');
+  expect(await page.getByPlaceholder('请填写您的密钥').inputValue()).toBe(TYPED);
+  await page.getByPlaceholder('请填写账号').fill('bea');
+  await tap('提交');
+  await account('bea').waitFor();
+
+  await add('备份');
+  await page.getByPlaceholder('请设置备份密码').fill('right horse');
+  const [download] = await Promise.all([page.waitForEvent('download'), tap('确定')]);
+  await tap('更多');
+  await tap('删除账号');
+  await account('bea').waitFor({ state: 'detached' });
+
+  await choose(add('导入备份'), await download.path());
+  const password = page.getByPlaceholder('请输入此文件的备份密码');
+  await password.fill('wrong horse');
+  await tap('确定');
+  await page.getByText('备份密码错误').waitFor();
+  await password.fill('right horse');
+  await tap('确定');
+  await account('bea').waitFor();
+  expect(await account('ann').count()).toBe(1);
+
+  const secrets = new RegExp([SCANNED, TYPED, 'horse'].join('|'), 'i');
+  expect(told.length).toBeGreaterThan(10);
+  expect(told.filter((text) => secrets.test(text))).toEqual([]);
+});
+
+test('on a desk a picture of a code does as well as a camera', async () => {
+  const { page, tap, account, add, choose } = await authenticator();
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('none', 'NotFoundError'));
+  });
+  await add('扫码添加');
+  await page.getByText('该设备不支持扫描功能').waitFor();
+  await choose(tap('选择图片'), picture('https://x.example/'));
+  await page.getByText('扫码添加账号失败').waitFor();
+  await page.waitForTimeout(800); // sooner it is a double tap
+  await choose(tap('选择图片'), picture(`otpauth://totp/cat?secret=${CHOSEN}`));
+  await account('cat').waitFor();
+});
