@@ -1,3 +1,4 @@
+import { normalizeItems } from './domain_filter_selected_display_util';
 import { digits, flag, int, list, type Reader, record, type Source, text } from './record';
 import type { FilterChip } from './topics';
 
@@ -246,11 +247,13 @@ export function conditionDesc(filter: AdvancedFilter, part: Node): string {
 
 /** A chip for each condition in force. */
 export const chips = (filter: AdvancedFilter): readonly FilterChip[] =>
-  sectionsOf(filter).flatMap((section) => {
-    const { key, name: text1 } = section;
-    const value = filter.chosen.get(section) ?? section.value;
-    return condition(filter, section) ? [{ key, value, text1, text2: conditionDesc(filter, section) }] : [];
-  });
+  normalizeItems(
+    sectionsOf(filter).flatMap((section) => {
+      const { key, name: text1 } = section;
+      const value = filter.chosen.get(section) ?? section.value;
+      return condition(filter, section) ? [{ key, value, text1, text2: conditionDesc(filter, section) }] : [];
+    }),
+  );
 
 /** Lifts the condition of a chip. One chip stands for a domain's source and how long ago that was. */
 export const removeChip = (filter: AdvancedFilter, key: string): AdvancedFilter =>

@@ -1,0 +1,26 @@
+import { type Source, text } from './record';
+
+/** What makes no sense without the condition that it belongs to. */
+const BOUND: Readonly<Record<string, readonly string[]>> = {
+  jzls: ['jznl', 'jzjl', 'nrjc', 'jznl_1', 'jznl_2', 'jzjl_1', 'jzjl_2'],
+  sfba_1: ['baxz'],
+  myjj: ['sfcj', 'gz'],
+  gjz_cha: ['gjz_wz1', 'gjz_wz2', 'gjz_wz3'],
+  gjz_cha2: ['gjz_pc1', 'gjz_pc2'],
+  jgpx: ['jgpx2'],
+  ymlx: ['ymly', 'ymly_1', 'ymly_2'],
+};
+
+/** The sides of a range stand apart: "jznl_1" and "jznl_2" are of "jznl". */
+const isOf = (name: string, key: string): boolean =>
+  name === key || (/^\w+_\d+$/.test(name) && name.slice(0, name.lastIndexOf('_')) === key);
+
+/** The search without a condition and all that belongs to it. */
+export function removeAll(search: Source, key: string): Source {
+  const bound = BOUND[key] ?? [];
+  const left = Object.entries(search).filter(([name]) => !isOf(name, key) && !bound.includes(name));
+  const rest = Object.fromEntries(left);
+  // With the order reversed, the server counts the chosen order one up.
+  if (key === 'jgpx2' && 'jgpx' in rest) rest.jgpx = String((Number(text(rest.jgpx, rest)) || 1) - 1);
+  return rest;
+}
