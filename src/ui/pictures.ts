@@ -44,6 +44,7 @@ export { default as domainReleaseIconFee } from '../../assets/pictures/domain_re
 export { default as homeIconDropDown } from '../../assets/pictures/home_icon_drop_down.svg?raw';
 export { default as homeIconDropUp } from '../../assets/pictures/home_icon_drop_up.svg?raw';
 export { default as homeIconMenusMore } from '../../assets/pictures/home_icon_menus_more.svg?raw';
+export { default as homeIconRegister } from '../../assets/pictures/home_icon_register.svg?raw';
 export { default as homeImgBtnCoupon } from '../../assets/pictures/home_img_btn_coupon.svg?raw';
 export { default as homeImgBtnDetail } from '../../assets/pictures/home_img_btn_detail.svg?raw';
 export { default as homeImgBtnIntegral } from '../../assets/pictures/home_img_btn_integral.svg?raw';
@@ -148,7 +149,9 @@ export { default as iconDropUp } from '../../assets/pictures/icon_drop_up.svg?ra
 export { default as iconEdit } from '../../assets/pictures/icon_edit.svg?raw';
 export { default as iconEnterprise } from '../../assets/pictures/icon_enterprise.svg?raw';
 export { default as iconEyeOff } from '../../assets/pictures/icon_eye_off.svg?raw';
+export { default as iconEyeOffFill } from '../../assets/pictures/icon_eye_off_fill.svg?raw';
 export { default as iconEyeOn } from '../../assets/pictures/icon_eye_on.svg?raw';
+export { default as iconEyeOnFill } from '../../assets/pictures/icon_eye_on_fill.svg?raw';
 export { default as iconFilter } from '../../assets/pictures/icon_filter.svg?raw';
 export { default as iconFlag } from '../../assets/pictures/icon_flag.svg?raw';
 export { default as iconHeart } from '../../assets/pictures/icon_heart.svg?raw';
@@ -181,12 +184,14 @@ export { default as iconSelectOffCircle } from '../../assets/pictures/icon_selec
 export { default as iconSelectOnCircleFill } from '../../assets/pictures/icon_select_on_circle_fill.svg?raw';
 export { default as iconSelectRefuseCircle } from '../../assets/pictures/icon_select_refuse_circle.svg?raw';
 export { default as iconService } from '../../assets/pictures/icon_service.svg?raw';
+export { default as iconServiceFill } from '../../assets/pictures/icon_service_fill.svg?raw';
 export { default as iconSetting } from '../../assets/pictures/icon_setting.svg?raw';
 export { default as iconSortLine } from '../../assets/pictures/icon_sort_line.svg?raw';
 export { default as iconSortLineDown } from '../../assets/pictures/icon_sort_line_down.svg?raw';
 export { default as iconSortLineUp } from '../../assets/pictures/icon_sort_line_up.svg?raw';
 export { default as iconStar } from '../../assets/pictures/icon_star.svg?raw';
 export { default as iconStarFill } from '../../assets/pictures/icon_star_fill.svg?raw';
+export { default as iconUnfold } from '../../assets/pictures/icon_unfold.svg?raw';
 export { default as iconWarning } from '../../assets/pictures/icon_warning.svg?raw';
 export { default as iconWechat } from '../../assets/pictures/icon_wechat.svg?raw';
 export { default as imageEntrustFlow } from '../../assets/pictures/image_entrust_flow.svg?raw';
