@@ -45,4 +45,11 @@ export const protection: Readonly<Record<string, Endpoint>> = {
     account.protection = 'on';
     return { ...done, msg: '设置成功' };
   },
+
+  // The owner proves with their face to be there, before an operation that was refused with -300.
+  'user_srrz/verify_token': (_, { cz = '', metainfo }) =>
+    metainfo
+      ? { ...done, data: { cz, time: String(Date.now()), certifyid: `face-${cz}` } }
+      : refused('缺少设备信息'),
+  'user_srrz/verify_result': (_, { cz, time }) => (cz && time ? done : refused('验证已过期，请重新验证')),
 };

@@ -32,10 +32,11 @@ export const user: Readonly<Record<string, Endpoint>> = {
     return { ...done, data: { ...profileOf(account), zhmc: account.name, hy: 0, isjpdp: '0', kf: manager } };
   },
 
-  'user_zh/kefu': () => ({
-    ...done,
-    data: { sj: '4000168168', qq: '800168168', mrdh: '4000168168', mrqq: '800168168', wxewm: '', qqewm: '' },
-  }),
+  'user_zh/kefu': ({ site }) => {
+    const codes = { wxewm: `${site.url}pub/img/kf/sha.png`, qqewm: `${site.url}pub/img/kf/qq.png` };
+    const usual = { mrdh: '4000168168', mrqq: '800168168' };
+    return { ...done, data: { sj: '13800138000', qq: '800168168', xm: '小沙', ...usual, ...codes } };
+  },
 };
 
 /** The account's money, in yuan. */

@@ -1,0 +1,25 @@
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { openUrlString } from '#/platform/launcher';
+import { saveImage } from '#/services/image_service';
+import { Button, Column, ContactCode, Text } from '#/ui';
+
+/** How Sorvi's users reach a customer manager: the content of a dialog. */
+export function OnlineKfDialogWidget() {
+  const { IMAGE_URL, MANAGER_PHONE } = settings;
+  const code = `${IMAGE_URL}pub/img/kf/007.png`;
+  const number = MANAGER_PHONE.replace('+', '').replace(/\s+/g, '-');
+  return (
+    <Column gap={16}>
+      <Column gap={12} align="center">
+        <Text tone="subtitle">{t('长按二维码保存/截图添加客服经理')}</Text>
+        <ContactCode src={code} size={140} onLongPress={() => saveImage(code)}>
+          {t('客服微信')}
+        </ContactCode>
+      </Column>
+      <Button onTap={() => openUrlString(`tel:${number}`)}>
+        {t('联系电话')}：{MANAGER_PHONE}
+      </Button>
+    </Column>
+  );
+}
