@@ -15,11 +15,15 @@ const BOUND: Readonly<Record<string, readonly string[]>> = {
 const isOf = (name: string, key: string): boolean =>
   name === key || (/^\w+_\d+$/.test(name) && name.slice(0, name.lastIndexOf('_')) === key);
 
+const concerns = (name: string, key: string): boolean => isOf(name, key) || !!BOUND[key]?.includes(name);
+
+/** Whether the search has this condition, or something that belongs to it. */
+export const has = (search: Source, key: string): boolean =>
+  Object.keys(search).some((name) => concerns(name, key));
+
 /** The search without a condition and all that belongs to it. */
 export function removeAll(search: Source, key: string): Source {
-  const bound = BOUND[key] ?? [];
-  const left = Object.entries(search).filter(([name]) => !isOf(name, key) && !bound.includes(name));
-  const rest = Object.fromEntries(left);
+  const rest = Object.fromEntries(Object.entries(search).filter(([name]) => !concerns(name, key)));
   // With the order reversed, the server counts the chosen order one up.
   if (key === 'jgpx2' && 'jgpx' in rest) rest.jgpx = String((Number(text(rest.jgpx, rest)) || 1) - 1);
   return rest;

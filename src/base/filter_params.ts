@@ -38,12 +38,19 @@ export const DomainAllListPageParams = record<DomainAllListPageParams>({
   isFilter: flag,
 });
 
+/** What stands for the words of a search. */
+export const wordsChip = (words: string): FilterChip => ({
+  key: 'gjz_cha',
+  value: words,
+  text1: '域名包含',
+  text2: `”${words}“`,
+});
+
 /** A search for these words, a domain or a part of one on each line. */
 export function fromWords(
   words: string,
   { isFilter = false, map = {} }: { readonly isFilter?: boolean; readonly map?: Source } = {},
 ): DomainAllListPageParams {
   const value = filledLines(words).join(',');
-  const chip = { key: 'gjz_cha', value, text1: '域名包含', text2: `”${value}“` };
-  return { returnParams: { map: { gjz_cha: value, ...map }, list: [chip] }, isFilter };
+  return { returnParams: { map: { gjz_cha: value, ...map }, list: [wordsChip(value)] }, isFilter };
 }

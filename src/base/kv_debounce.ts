@@ -6,11 +6,15 @@ export class KVDebounce {
     private readonly ms: number,
     private readonly until: AbortSignal,
   ) {
-    until.addEventListener('abort', () => clearTimeout(this.timer), { once: true });
+    until.addEventListener('abort', () => this.cancel(), { once: true });
   }
 
   run(action: () => void): void {
-    clearTimeout(this.timer);
+    this.cancel();
     if (!this.until.aborted) this.timer = setTimeout(action, this.ms);
+  }
+
+  cancel(): void {
+    clearTimeout(this.timer);
   }
 }

@@ -3,11 +3,12 @@ import { t } from '#/base/texts';
 import { state } from '#/state/state';
 import { KVStorage } from '#/storage';
 import { Button } from './button';
+import { Chip, Chips, FoldChip } from './chips';
 import { ask } from './dialog';
 import { buildNearQueryHistory, foldedCount } from './near_query_history';
 import css from './near_query.module.css';
 import { Picture } from './picture';
-import { iconDelete, iconDropDown, iconDropUp } from './pictures';
+import { iconDelete } from './pictures';
 
 /** Each kind of list remembers what was searched in it. */
 const KEYS = {
@@ -86,22 +87,14 @@ export function NearQueries({ of: type, onTap }: NearQueriesProps) {
           <Picture of={iconDelete} size={16} /> {t('清空记录')}
         </Button>
       </header>
-      <div ref={chips} class={css.chips}>
+      <Chips box={chips}>
         {shown.map((query) => (
-          <button key={query} type="button" onClick={() => tap(query)}>
+          <Chip key={query} onTap={() => tap(query)}>
             {query.replaceAll('\n', ',')}
-          </button>
+          </Chip>
         ))}
-        {tooMany && (
-          <button
-            type="button"
-            aria-label={folded ? t('展开') : t('收起')}
-            onClick={() => setFolded(!folded)}
-          >
-            <Picture of={folded ? iconDropDown : iconDropUp} size={12} />
-          </button>
-        )}
-      </div>
+        {tooMany && <FoldChip folded={folded} onTap={() => setFolded(!folded)} />}
+      </Chips>
     </section>
   );
 }

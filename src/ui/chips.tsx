@@ -1,0 +1,36 @@
+import type { ComponentChildren, Ref } from 'preact';
+import css from './chips.module.css';
+import { Picture } from './picture';
+import { iconDropDown, iconDropUp } from './pictures';
+import { t } from '#/base/texts';
+
+interface ChipsProps {
+  readonly gap?: number;
+  readonly box?: Ref<HTMLDivElement>;
+  readonly children: ComponentChildren;
+}
+
+/** Short texts to tap, one after another, in as many lines as they need. */
+export const Chips = ({ gap, box, children }: ChipsProps) => (
+  <div ref={box} class={css.chips} style={{ gap }}>
+    {children}
+  </div>
+);
+
+interface ChipProps {
+  readonly onTap: () => unknown;
+  readonly children: ComponentChildren;
+}
+
+export const Chip = ({ onTap, children }: ChipProps) => (
+  <button type="button" class={css.chip} onClick={onTap}>
+    {children}
+  </button>
+);
+
+/** The last chip, where only the first ones are in sight. */
+export const FoldChip = ({ folded, onTap }: { readonly folded: boolean; readonly onTap: () => void }) => (
+  <button type="button" class={css.chip} aria-label={folded ? t('展开') : t('收起')} onClick={onTap}>
+    <Picture of={folded ? iconDropDown : iconDropUp} size={12} />
+  </button>
+);

@@ -1,0 +1,51 @@
+import { useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Button } from './button';
+import { Chips } from './chips';
+import css from './conditions.module.css';
+import { Divider } from './layout';
+import { Picture } from './picture';
+import { iconCloseBold, iconDropRoundDown, iconDropRoundUp } from './pictures';
+
+interface ConditionsProps {
+  readonly of: readonly { readonly key: string; readonly text: string }[];
+  readonly onRemove: (key: string) => void;
+  readonly onReset: () => unknown;
+}
+
+/** The conditions by which a list is filtered: how many at first, and each of them when it is unfolded. */
+export function Conditions({ of: conditions, onRemove, onReset }: ConditionsProps) {
+  const [open, setOpen] = useState(false);
+  if (conditions.length === 0) return null;
+  return (
+    <section class={css.conditions}>
+      <p>
+        <b>
+          {t('已筛选条件')}(<b>{conditions.length}</b>)
+        </b>
+        <Button look="bare" onTap={onReset}>
+          {t('重置条件')}
+        </Button>
+        <Divider />
+        <Button look="bare" onTap={() => setOpen(!open)}>
+          {open ? t('收起') : t('展开')}
+          <Picture of={open ? iconDropRoundUp : iconDropRoundDown} size={12} />
+        </Button>
+      </p>
+      <div class={css.fold} inert={!open}>
+        <div>
+          <div>
+            <Chips>
+              {conditions.map(({ key, text }) => (
+                <button key={key} type="button" class={css.condition} onClick={() => onRemove(key)}>
+                  <span>{text}</span>
+                  <Picture of={iconCloseBold} size={12} />
+                </button>
+              ))}
+            </Chips>
+          </div>
+        </div>
+      </div>
+    </section>
+  );
+}

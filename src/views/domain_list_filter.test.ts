@@ -1,0 +1,62 @@
+import { expect, test, vi } from 'vitest';
+import type { Source } from '#/base/record';
+import { DomainListFilterController } from './domain_list_filter';
+
+const chip = (key: string) => ({ key, value: '1', text1: key, text2: '1' });
+
+/** A list with a filter; `sent` has its searches. */
+function filtered(map: Source, ...keys: string[]) {
+  vi.useFakeTimers();
+  const page = new AbortController();
+  const sent: string[] = [];
+  const filter = new DomainListFilterController(
+    { closed: page.signal },
+    {
+      type: 'onePrice',
+      start: { returnParams: { map, list: keys.map(chip) }, isFilter: true },
+      search: (search) => sent.push(new URLSearchParams(search as Record<string, string>).toString()),
+    },
+  );
+  const shown = () => filter.items.map(({ key }) => key).join(' ');
+  return { filter, page, sent, shown };
+}
+
+test('conditions that are taken off soon after each other leave at once, for one search', () => {
+  const { filter, sent, shown } = filtered(
+    { ymcd_1: '2', ymcd_2: '5', jgpx: '4', jgpx2: '1', sfba_1: '1', ymhz: 'cn' },
+    'ymcd',
+    'jgpx',
+    'jgpx2',
+    'sfba_1',
+    'ymhz',
+    'own',
+  );
+  filter.doDelFilterItem('ymcd');
+  filter.doDelFilterItem('jgpx'); // the reversed order goes with the order
+  filter.doDelFilterItem('sfba_1');
+  expect([shown(), sent]).toEqual(['ymhz own', []]);
+  vi.advanceTimersByTime(300);
+  expect(sent).toEqual(['ymhz=cn']);
+});
+
+test('what comes at once needs no later search, and a page that is gone sends none', () => {
+  const { filter, page, sent, shown } = filtered(
+    { ymhz: 'cn', ymcd: '3', gjz_cha: 'a' },
+    'ymhz',
+    'ymcd',
+    'gjz_cha',
+  );
+  filter.doDelFilterItem('ymhz');
+  filter.updateWords('b,c');
+  vi.advanceTimersByTime(300);
+  expect([shown(), filter.items.at(-1)?.text2, sent]).toEqual([
+    'ymcd gjz_cha',
+    '”b,c“',
+    ['ymcd=3&gjz_cha=b%2Cc'],
+  ]);
+
+  filter.doDelFilterItem('ymcd');
+  page.abort();
+  vi.advanceTimersByTime(300);
+  expect(sent).toHaveLength(1);
+});
