@@ -28,6 +28,6 @@ test('a group replaces what was typed, as far as there is room; a failure leaves
   await expect(failed).rejects.toThrow('offline');
   expect([lines.text, lines.group, lines.importing]).toEqual(['typed | 7', undefined, false]);
 
-  const taken = await lines.importGroup({ id: '8', name: 'eight' }, async (id) => ['a', id, 'c']);
-  expect([taken, lines.text, lines.group?.name]).toEqual([2, 'a\n8', 'eight']);
+  const count = await lines.importGroup({ id: '8', name: 'eight' }, async (id) => ['a', id, 'c']);
+  expect([count, lines.text, lines.group?.name]).toEqual([3, 'a\n8', 'eight']);
 });

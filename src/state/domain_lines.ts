@@ -53,7 +53,7 @@ export class DomainLines {
     else this.text = filled.length > max ? filled.slice(0, max).join('\n') : text;
   }
 
-  /** Puts the domains of a group in place of what was typed; answers how many the box has taken. */
+  /** Puts the domains of a group in place of what was typed; answers how many it has, also if not all of them fit. */
   async importGroup(group: Group, load: (id: string) => Promise<readonly string[]>): Promise<number> {
     this.importing = true;
     try {
@@ -62,7 +62,7 @@ export class DomainLines {
         this.type(domains.join('\n'));
         this.group = group;
       });
-      return this.count;
+      return domains.length;
     } finally {
       this.importing = false;
     }

@@ -1,0 +1,46 @@
+import { useContext } from 'preact/hooks';
+import { getFenzuDomains } from '#/api/user/groups';
+import { getFenzuDomainLs } from '#/api/user/options';
+import { Failure, Interrupted } from '#/base/failure';
+import { t } from '#/base/texts';
+import { open } from '#/navigation';
+import { Here } from '#/navigation/place';
+import { groupManage } from '#/pages/domain/routes';
+import type { DomainLines } from '#/state';
+import { ask, askOne, DomainLinesInput, toast } from '#/ui';
+
+/** Takes domains, one a line; a group of the account's own can fill it. */
+export function ImportGroupDomainsWidget(props: Parameters<typeof DomainLinesInput>[0]) {
+  const { closed } = useContext(Here);
+  return <DomainLinesInput {...props} onImport={() => importInto(props.of, closed)} />;
+}
+
+async function importInto(domains: DomainLines, signal: AbortSignal): Promise<void> {
+  const manner = { signal, quiet: true };
+  const loadGroups = getFenzuDomainLs.with(manner);
+  let groups = await orSay(t('分组加载失败，请稍后重试！'), loadGroups());
+  if (groups.length === 0) {
+    if (!(await ask(t('暂无分组，请先前往分组管理添加分组'), { ok: t('立即前往') }))) return;
+    await open(groupManage);
+    groups = await loadGroups();
+    if (groups.length === 0) return;
+  }
+  const id = await askOne(groups);
+  const group = groups.find(({ value }) => value === id);
+  if (!group) return;
+  const count = await orSay(
+    t('分组域名加载失败，请稍后重试！'),
+    domains.importGroup({ id: group.value, name: group.label }, getFenzuDomains.with(manner)),
+  );
+  toast(t('已导入{count}个域名！', { count }));
+}
+
+/** Tells in these words that a job has failed. */
+async function orSay<Result>(words: string, job: Promise<Result>): Promise<Result> {
+  try {
+    return await job;
+  } catch (error) {
+    if (error instanceof Failure && !(error instanceof Interrupted)) toast(words);
+    throw error;
+  }
+}
