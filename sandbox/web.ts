@@ -1,3 +1,5 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { MENU_PICTURES } from './menu';
 import { png } from './png';
 import type { World } from './world';
 
@@ -13,9 +15,29 @@ const html = (title: string, text: string): File => ({
 <body style="font: 16px sans-serif; padding: 16px"><h3>${title}</h3>${text}`,
 });
 
+/** A picture of the home menu: one of the app's own artwork, in ink and in the colour of a brand. */
+function menuPicture(name: string): File | undefined {
+  const file = `assets/pictures/${MENU_PICTURES[name] ?? name}.svg`;
+  if (!existsSync(file)) return undefined;
+  return { type: 'image/svg+xml', body: readFileSync(file, 'utf8').replace('currentColor', '#2a3350') };
+}
+
+const banner = (title: string, text: string): File => ({
+  type: 'image/svg+xml',
+  body: `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 716 160" preserveAspectRatio="none">
+<linearGradient id="g"><stop stop-color="#1b2440"/><stop offset="1" stop-color="#2d4a8a"/></linearGradient>
+<rect width="716" height="160" fill="url(#g)"/>
+<g fill="none" stroke="#fff" opacity=".3"><circle cx="596" cy="80" r="34"/><circle cx="596" cy="80" r="62"/><circle cx="596" cy="80" r="96"/></g>
+<g fill="#fff" font-family="sans-serif"><text x="32" y="74" font-size="32" font-weight="600">${title}</text><text x="32" y="114" font-size="24" opacity=".8">${text}</text></g>
+</svg>`,
+});
+
 const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => File>> = {
   /** The picture captcha. */
   xcode: ({ pictures }) => ({ type: 'image/png', body: pictures.picture() }),
+
+  'banners/renewal.svg': () => banner('年末续费季', '一次续费满 50 个域名，立减 200 元'),
+  'banners/auction.svg': () => banner('双拼专场', '今晚八点，一元起拍'),
 
   /** Here a user confirms a sign-in that the server holds back; it ends in the app. */
   'user/dlyz.html': ({ site }, query) => {
@@ -28,6 +50,8 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
 export function fileOf({ pathname, searchParams }: URL, accept: string, world: World): File | undefined {
   const path = pathname.slice(1);
   if (FILES[path]) return FILES[path](world, searchParams);
+  const [, menuEntry] = /^pub\/app\/images\/home_menus\/(\w+)\.png$/.exec(path) ?? [];
+  if (menuEntry) return menuPicture(menuEntry);
   if (/\.(png|jpe?g)$/.test(path))
     return { type: 'image/png', body: png(96, 96, (x, y) => [120 + x, 150 + (y >> 1), 220, 255]) };
   return accept.includes('text/html') ? html('Sandbox', path.replace(/[<&]/g, '')) : undefined;

@@ -1,3 +1,4 @@
+import { MENU } from '../menu';
 import { done, refused } from '../reply';
 import type { OpenEndpoint } from './index';
 
@@ -48,6 +49,7 @@ const MY_DOMAINS = [
 const FORMS: Readonly<Record<string, unknown>> = {
   myym: MY_DOMAINS,
   myymhk: MY_DOMAINS,
+  menu: MENU,
   // The body of a certificate.
   xiaomipz: 'c2FuZGJveA=='.repeat(13),
 };
@@ -57,4 +59,10 @@ export const forms: Readonly<Record<string, OpenEndpoint>> = {
     lx in FORMS
       ? { ...done, data: FORMS[lx] }
       : refused(`the sandbox has no "${lx}" in endpoints/forms.ts yet`),
+
+  /** No newer one than the app's first. */
+  'app/get_version': () => ({
+    ...done,
+    data: { ver: '100', ver_name: '1.0.0', ver_info: '', up_type: '1', down_url: '' },
+  }),
 };

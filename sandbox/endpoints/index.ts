@@ -6,6 +6,7 @@ import { fingerprints, fingerprintSignIn } from './fingerprints';
 import { forms } from './forms';
 import { funds } from './funds';
 import { groups } from './groups';
+import { home, scannedCodes } from './home';
 import { options } from './options';
 import { protection } from './protection';
 import { remarks } from './remarks';
@@ -37,6 +38,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   ...options,
   ...protection,
   ...remarks,
+  ...scannedCodes,
   ...user,
 };
 
@@ -45,5 +47,6 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   ...captcha,
   ...fingerprintSignIn,
   ...forms,
+  ...home,
   ...signIn,
 };

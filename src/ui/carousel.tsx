@@ -1,4 +1,4 @@
-import Embla, { type EmblaCarouselType } from 'embla-carousel';
+import type { EmblaCarouselType } from 'embla-carousel';
 import type { ComponentChildren } from 'preact';
 import { useContext, useEffect, useRef, useState } from 'preact/hooks';
 import { Here } from '#/navigation/place';
@@ -26,16 +26,24 @@ export function Carousel({ pages, shape, everyMs, dots, label }: CarouselProps) 
   const embla = useRef<EmblaCarouselType>(undefined);
   const held = useRef(false);
   useEffect(() => {
-    const own = Embla(frame.current!, { loop: true, duration: 40 });
-    own.on('select', () => setAt(own.selectedScrollSnap()));
-    own.on('pointerDown', () => void (held.current = true));
-    own.on('pointerUp', () => void (held.current = false));
-    embla.current = own;
-    return () => own.destroy();
+    const left = new AbortController();
+    const begin = async () => {
+      // The first page shows before there is code to swipe with.
+      const { default: Embla } = await import('embla-carousel');
+      if (left.signal.aborted) return;
+      const own = Embla(frame.current!, { loop: true, duration: 40 });
+      own.on('select', () => setAt(own.selectedScrollSnap()));
+      own.on('pointerDown', () => void (held.current = true));
+      own.on('pointerUp', () => void (held.current = false));
+      embla.current = own;
+      left.signal.addEventListener('abort', () => own.destroy());
+    };
+    void begin();
+    return () => left.abort();
   }, [pages.length]);
   useEffect(() => {
     if (!turns) return undefined;
-    const timer = setInterval(() => held.current || embla.current!.scrollNext(), everyMs);
+    const timer = setInterval(() => held.current || embla.current?.scrollNext(), everyMs);
     return () => clearInterval(timer);
   }, [turns, everyMs]);
 

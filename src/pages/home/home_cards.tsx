@@ -1,0 +1,93 @@
+import { useState } from 'preact/hooks';
+import { showAmount } from '#/base/money';
+import { t } from '#/base/texts';
+import { open } from '#/navigation';
+import { type TraceEventKey, traceEvent } from '#/services/trace_utils';
+import { checkUserIsLogin, user } from '#/services/user_info_service';
+import { Button, MoneyTile, Picture, PictureCard, PictureCards, Tile, Tiles } from '#/ui';
+import {
+  discoverIconBid,
+  discoverIconPrice,
+  discoverIconRush,
+  homeIconRegister,
+  icAgentEarnings,
+  icAgentGiveCoupon,
+  iconEyeOffFill,
+  iconEyeOnFill,
+  mineIconOtherInvoice,
+} from '#/ui/pictures';
+import { couponList, integralDetail, recharge, rechargeHistory } from '../account/routes';
+import { domainRegister } from '../domain/routes';
+import { rankingList } from '../domain_bidding/routes';
+import { dpMainList } from '../domain_price/routes';
+import { drMainList } from '../domain_rush/routes';
+
+/** Opens a page, and counts that. */
+const counted = (event: TraceEventKey, show: () => unknown) => () => {
+  traceEvent(event);
+  return show();
+};
+
+/** The four ways to get domains. */
+export const HomeDomainCards = () => (
+  <PictureCards>
+    <PictureCard
+      title={t('一口价')}
+      text={t('现买现用更快捷')}
+      picture={discoverIconPrice}
+      onTap={counted('p4', () => open(dpMainList))}
+    />
+    <PictureCard
+      title={t('域名注册')}
+      text={t('批量注册优惠多')}
+      picture={homeIconRegister}
+      onTap={counted('p2', () => open(domainRegister))}
+    />
+    <PictureCard
+      title={t('域名竞价')}
+      text={t('竞拍夺得好域名')}
+      picture={discoverIconBid}
+      onTap={() => checkUserIsLogin().then(counted('p5', () => open(rankingList)))}
+    />
+    <PictureCard
+      title={t('域名抢注')}
+      text={t('抢先注册好域名')}
+      picture={discoverIconRush}
+      onTap={counted('p3', () => open(drMainList))}
+    />
+  </PictureCards>
+);
+
+export function HomeFinance() {
+  const [shown, setShown] = useState(false);
+  const yuan = Math.trunc(user.accountInfo?.zqian ?? 0);
+  const amount = yuan === 0 ? '-' : shown ? showAmount(yuan) : '******';
+  return (
+    <Tiles title={t('财务中心')}>
+      <MoneyTile
+        title={t('总金额（元）')}
+        icon={
+          <Button look="bare" onTap={() => setShown(!shown)} label={shown ? t('隐藏金额') : t('显示金额')}>
+            <Picture of={shown ? iconEyeOnFill : iconEyeOffFill} size={16} />
+          </Button>
+        }
+        amount={amount}
+        action={t('在线充值')}
+        onTap={counted('p7', () => open(recharge, {}))}
+      />
+      <Tile
+        title={t('资金明细')}
+        picture={mineIconOtherInvoice}
+        color="#3886fb"
+        onTap={() => open(rechargeHistory, { index: 0 })}
+      />
+      <Tile title={t('优惠券')} picture={icAgentGiveCoupon} color="#ef4b4b" onTap={() => open(couponList)} />
+      <Tile
+        title={t('我的积分')}
+        picture={icAgentEarnings}
+        color="#e87a13"
+        onTap={() => open(integralDetail)}
+      />
+    </Tiles>
+  );
+}

@@ -1,0 +1,32 @@
+import { webLink } from '#/base/links';
+import { t } from '#/base/texts';
+import { open, toWeb } from '#/navigation';
+import { scanner } from '#/pages/home/routes';
+import { accountManage, customerCenter } from '#/pages/setting/routes';
+import { checkUserIsLogin } from '#/services/user_info_service';
+import { Menu, Picture } from '#/ui';
+
+/** `AppBarAddMenuType`: what the user often wants, wherever they are. */
+const ENTRIES = {
+  custom: { text: '在线客服', onTap: () => open(customerCenter) },
+  scan: { text: '扫一扫', onTap: () => open(scanner) },
+  web: {
+    text: 'Web入口',
+    onTap: async () => {
+      await checkUserIsLogin();
+      await toWeb(webLink('webUrl'));
+    },
+  },
+  accountChange: { text: '账号切换', onTap: () => open(accountManage) },
+} as const;
+
+/** The "+" in the bars of the home and discover pages. */
+export const AddMenu = ({ picture }: { readonly picture: string }) => (
+  <Menu
+    label={t('更多')}
+    choices={Object.values(ENTRIES).map(({ text, onTap }) => ({ value: onTap, label: t(text) }))}
+    onChoose={(onTap) => onTap()}
+  >
+    <Picture of={picture} size={24} color="currentColor" />
+  </Menu>
+);
