@@ -94,8 +94,10 @@ async function successLogin({ uid, user: email, ...ids }: RespLogin, typed: Type
     await inSession(LoginUidDao.update(userId));
     void KVStorage.setBool('is_manual_logout', false);
     await user.setLogin();
+    // The pages need not wait for these.
     void wsClient.socketLogin();
-    await inSession(Promise.all([user.updateUserInfo({ login: true }), user.updateAccountInfo()]));
+    void user.updateUserInfo({ login: true });
+    void user.updateAccountInfo();
   } finally {
     setTimeout(() => dialogQueue.resume(), TAB_READY_MS);
   }

@@ -134,7 +134,8 @@ export async function checkUserIsLogin(): Promise<void> {
 
 /** Lets only who has certified their identity go on; shows others the way. */
 export async function checkRealName(): Promise<void> {
-  if (user.isRealName) return;
+  const { rz } = user.userInfo ?? (await appIndex.with({ quiet: false })());
+  if (rz === 1) return;
   const text = t('当前账号未提交实名认证，或证件已过期，请先完成账户实名认证！');
   if (await ask(text, { cancel: t('暂不认证'), ok: t('前往认证') })) void open(certificationAdd, {});
   throw new Interrupted();
