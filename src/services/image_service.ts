@@ -35,7 +35,7 @@ async function save(source: string, read: () => Promise<Uint8Array | null>): Pro
     const saved = bytes.length > 0 && (await host.saveToGallery({ name, bytes }));
     toast(saved ? t('图片保存成功！') : t('图片保存失败！'));
   } catch (error) {
-    LOG(error, 'error');
+    LOG(error, 'warning');
     toast(t('图片保存失败！'));
   }
 }

@@ -19,7 +19,7 @@ export async function initOaid(): Promise<boolean> {
     await KVStorage.setString('oaid', oaid);
     return true;
   } catch (error) {
-    LOG(`获取OAID证书或初始化失败: ${String(error)}`, 'error');
+    LOG(`获取OAID证书或初始化失败: ${String(error)}`, 'warning');
   }
   const last = KVStorage.getString('oaid');
   updateOaid(last);

@@ -1,0 +1,56 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { getAppHeader } from '#/network/identity';
+import type { PluginCall } from '#/platform/host';
+import { KVStorage } from '#/storage';
+import { roadToSandbox } from '../../tests/road';
+import { startDeviceServices } from './device_services';
+import { certificate, initOaid } from './oaid_utils';
+import { traceEvent } from './trace_utils';
+
+let road: Awaited<ReturnType<typeof roadToSandbox>>;
+beforeAll(async () => (road = await roadToSandbox()));
+afterAll(() => road.sandbox.stop());
+
+/** What outside parties were asked; they answer 1, or this. */
+let asked: Record<string, unknown>;
+let answers: Readonly<Record<string, unknown>>;
+beforeEach(() => {
+  [asked, answers] = [{}, {}];
+  road.host.plugin = async ({ channel, method, args }: PluginCall) => {
+    const name = `${channel.split('.').at(-1)} ${method}`;
+    asked[name] = args;
+    if (answers[name] instanceof Error) throw answers[name];
+    return answers[name] ?? 1;
+  };
+});
+const advertisingId = async () => (await getAppHeader())['Korvan-Oaid'];
+
+test('a certificate has short lines', () => {
+  const lines = certificate(`${'a'.repeat(100)}\r\n${'b'.repeat(50)}`).split('\n');
+  expect(lines.map(({ length }) => length)).toEqual([27, 64, 36, 50, 25]);
+});
+
+test('the last advertising id serves while there is no new one', async () => {
+  answers = { 'oaid initSDK': 0 };
+  expect([await initOaid(), await advertisingId()]).toEqual([false, undefined]);
+  answers = { 'oaid getOAID': 'id-1' };
+  expect([await initOaid(), await advertisingId()]).toEqual([true, 'id-1']);
+  answers = { 'oaid initCert': new Error('broken') };
+  expect([await initOaid(), KVStorage.getString('oaid')]).toEqual([true, 'id-1']);
+});
+
+test('a service that doesn’t start keeps no other from it, and nothing is counted before', async () => {
+  const errors = vi.spyOn(console, 'error').mockReturnValue();
+  const count = () => traceEvent('domain_push', { totalCount: 3, attributes: { ym_count1: 4 } });
+  count();
+  expect(asked).toEqual({});
+
+  road.host.permission = async () => Promise.reject(new Error('no notifications'));
+  answers = { 'aliyun_face_plugin init': new Error('not installed') };
+  startDeviceServices(() => traceEvent('ignore'));
+  count();
+  const values = { label: null, ym_count1: 4, success1: null, fail1: null };
+  await expect.poll(() => asked['analytics onEvent']).toEqual({ key: 'domain_push', values });
+  await expect.poll(() => asked).toHaveProperty('oaid getOAID');
+  expect(errors).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,27 @@
+import { vi } from 'vitest';
+import * as dialog from '#/ui/dialog';
+import * as screen from '#/ui/screen';
+import * as sheet from '#/ui/sheet';
+
+/**
+ * Takes the place of the screen: gives its questions these answers, in their order, and keeps what it has said and asked.
+ */
+export function screenWith(...answers: readonly unknown[]): string[] {
+  const said: string[] = [];
+  const waiting = [...answers];
+  const say = (text: string) => void said.push(text);
+  const ask = async (text: string) => {
+    said.push(text);
+    if (waiting.length === 0) throw new Error(`Nobody answers: ${text}`);
+    return waiting.shift();
+  };
+  const choose = (choices: readonly { readonly label: string }[]) =>
+    ask(choices.map(({ label }) => label).join());
+  const replace = (module: object, name: string, own: unknown) =>
+    vi.spyOn(module as Record<string, unknown>, name, 'get').mockReturnValue(own);
+  replace(screen, 'toast', say);
+  replace(dialog, 'tell', async (text: string) => say(text));
+  replace(dialog, 'ask', ask);
+  replace(sheet, 'askOne', choose);
+  return said;
+}
