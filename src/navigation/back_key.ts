@@ -8,9 +8,14 @@ export function followBackKey(): void {
     if (event.type === 'keyboard') keyboard = event.height > 0;
     if (event.type !== 'back') return;
     if (keyboard) (document.activeElement as HTMLElement | null)?.blur();
-    else if (stack.entries.length > 1) stack.back();
-    else void leaveApp();
+    else goBack();
   });
+}
+
+/** Leaves the upper layer or page, and from the first page the app. */
+export function goBack(): void {
+  if (stack.entries.length > 1) stack.back();
+  else void leaveApp();
 }
 
 async function leaveApp(): Promise<void> {

@@ -1,4 +1,4 @@
-import { stack } from './stack';
+import { goBack } from './back_key';
 
 /** How near to the left edge a finger has to begin, in pixels. */
 const EDGE = 20;
@@ -24,7 +24,7 @@ export function followEdgeSwipe(): void {
     last = { x, at: timeStamp };
   });
   addEventListener('touchend', ({ timeStamp }) => {
-    if (last && away && timeStamp - last.at < RESTED_MS) stack.back();
+    if (last && away && timeStamp - last.at < RESTED_MS) goBack();
     last = undefined;
   });
   addEventListener('touchcancel', () => {

@@ -30,7 +30,8 @@ export async function open<Args, Result>(
 ): Promise<Result | undefined> {
   // The page below a sheet has passed the guard.
   if (route.kind !== 'sheet' && !mayOpen(route.path)) return undefined;
-  return show(route, args as Args, addressOf(route, args as Args));
+  const address = addressOf(route, args as Args);
+  return backToMain(route, address) ? undefined : show(route, args as Args, address);
 }
 
 /**
@@ -45,14 +46,14 @@ export async function toNamed(address: string): Promise<unknown> {
   const path = pathOf(target.address);
   LOG(`路由：${path}`); // the rest may hold tokens
   const route = routes.get(path) ?? routes.get('*');
-  if (!route?.query || !mayOpen(route.path)) return undefined;
+  if (!route?.query || !mayOpen(route.path) || backToMain(route, path)) return undefined;
   const query = new URLSearchParams(target.address.slice(path.length));
   return show(route, route.query.read(query), target.address);
 }
 
 /** Guards every opening: the pages of an account need one, and nobody signs in before the privacy agreement. */
 function mayOpen(path: string): boolean {
-  const ofAccount = path.startsWith('/app/user');
+  const ofAccount = /^(?:\/app\/tab)?\/app\/user/.test(path);
   if (!ofAccount && path !== SIGN_IN) return true;
   if (!guard.isAppGranted()) guard.showAppGrantDialog();
   else if (!ofAccount || guard.isLogin()) return true;
@@ -74,7 +75,16 @@ function show<Args, Result>(
       throw error;
     }
   };
-  return stack.show(route.kind ?? 'page', fill, address);
+  return stack.show(route.kind === 'sheet' ? 'sheet' : 'page', fill, address);
+}
+
+/** Shows the main page again, with the tab that the address names. False when it isn't open, or another page is meant. */
+function backToMain({ kind }: Pick<Route, 'kind'>, address: string): boolean {
+  const place = stack.entries.findIndex(({ path }) => routes.get(path)?.kind === 'main');
+  if (kind !== 'main' || place < 0) return false;
+  stack.entries[place]!.address = address;
+  stack.close((_, other) => other > place);
+  return true;
 }
 
 /** Goes back to a page that lies below; opens it when there is none. */
@@ -96,8 +106,10 @@ export function toReplaceAllNamed<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
 ): void {
-  void open(route, ...args);
-  stack.close((entry) => entry !== stack.page);
+  if (!mayOpen(route.path)) return;
+  const before = new Set(stack.entries);
+  void show(route, args[0] as Args, addressOf(route, args[0] as Args));
+  stack.close((entry) => before.has(entry));
 }
 
 interface WebManner {

@@ -1,12 +1,9 @@
-import { link, nothing, unwritten } from '#/navigation';
-import { soon } from '../unknown/routes';
+import { main } from '#/navigation';
 
-export type TabName = 'home' | 'message' | 'discover' | 'mine';
+const load = () => import('./tab_page');
 
-export const tab = link('/app/tab', () => import('../home/home_page'), nothing);
-
-// The same page, with another tab to begin with.
-export const homeTab = link('/app/tab/app/home', soon, unwritten<TabName>('home'));
-export const messageTab = link('/app/tab/app/user/message', soon, unwritten<TabName>('message'));
-export const discoverTab = link('/app/tab/app/discover', soon, unwritten<TabName>('discover'));
-export const mineTab = link('/app/tab/app/mine', soon, unwritten<TabName>('mine'));
+export const tab = main('/app/tab', load);
+export const homeTab = main('/app/tab/app/home', load);
+export const messageTab = main('/app/tab/app/user/message', load);
+export const discoverTab = main('/app/tab/app/discover', load);
+export const mineTab = main('/app/tab/app/mine', load);

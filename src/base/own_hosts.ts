@@ -1,0 +1,25 @@
+import { flavor, type FlavorType, settings } from './settings';
+
+// Which pages of the web are the registrar's own. Anybody can name an address, so only its host counts.
+
+const isWithin = (host: string, domain: string): boolean => host === domain || host.endsWith(`.${domain}`);
+
+export const isMatchHostKorvan = (host: string): boolean =>
+  isWithin(host, settings.KORVAN_DOMAIN) || isMatchCurrentApiHost(host, 'koRvan');
+export const isMatchHostSorvi = (host: string): boolean =>
+  isWithin(host, settings.SORVI_DOMAIN) || isMatchCurrentApiHost(host, 'soRvi');
+/** The site with the histories of domains. */
+export const isMatchHostFenlo = (host: string): boolean => isWithin(host, settings.HISTORY_DOMAIN);
+
+export const isBrandHost = (host: string): boolean => isMatchHostKorvan(host) || isMatchHostSorvi(host);
+export const isOwnHost = (host: string): boolean => isBrandHost(host) || isMatchHostFenlo(host);
+
+/** Each build speaks to an API of its own brand. */
+const isMatchCurrentApiHost = (host: string, brand: FlavorType): boolean =>
+  flavor() === brand && isWithin(host, new URL(settings.API_URL).hostname);
+
+/** An address of the web in its parts; nothing for other schemes, and for what is no address. */
+export function webAddress(address: string): URL | undefined {
+  const url = URL.canParse(address) ? new URL(address) : undefined;
+  return url && /^https?:$/.test(url.protocol) ? url : undefined;
+}

@@ -1,0 +1,182 @@
+import { getKfMsgUnreadCount } from '#/api/user/messages';
+import { unreadCount } from '#/api/ws/state';
+import { Failure } from '#/base/failure';
+import { KVDebounce } from '#/base/kv_debounce';
+import { t } from '#/base/texts';
+import { NotifyKfMsgReadAll, NotifyRefreshMessageEvent, SocketEvent } from '#/base/topics';
+import { Logic, open, type Opened, page, PageLogic, type Route, Tabs, type View } from '#/navigation';
+import { updateUtils } from '#/services/update_utils';
+import { user } from '#/services/user_info_service';
+import { effect, state, untracked } from '#/state';
+import { MainTabs, toast } from '#/ui';
+import {
+  tabDiscover,
+  tabDiscoverSel,
+  tabHome,
+  tabHomeSel,
+  tabMessage,
+  tabMessageSel,
+  tabMine,
+  tabMineSel,
+} from '#/ui/pictures';
+import { discover } from '../discover/routes';
+import { home } from '../home/routes';
+import { message } from '../message/routes';
+import { mine } from '../mine/routes';
+import { discoverTab, homeTab, messageTab, mineTab } from './routes';
+
+interface TabModel {
+  readonly title: string;
+  readonly picture: string;
+  readonly chosenPicture: string;
+  /** Its place here, and the page that stands there. */
+  readonly tab: Route<void>;
+  readonly page: Route<void>;
+}
+
+const HOME: TabModel = {
+  title: '首页',
+  picture: tabHome,
+  chosenPicture: tabHomeSel,
+  tab: homeTab,
+  page: home,
+};
+const MESSAGE: TabModel = {
+  title: '消息',
+  picture: tabMessage,
+  chosenPicture: tabMessageSel,
+  tab: messageTab,
+  page: message,
+};
+const DISCOVER: TabModel = {
+  title: '发现',
+  picture: tabDiscover,
+  chosenPicture: tabDiscoverSel,
+  tab: discoverTab,
+  page: discover,
+};
+const MINE: TabModel = {
+  title: '我的',
+  picture: tabMine,
+  chosenPicture: tabMineSel,
+  tab: mineTab,
+  page: mine,
+};
+const TABS = [HOME, MESSAGE, DISCOVER, MINE];
+
+/** Where the page of a tab is opened: it stays for as long as the main page does. */
+class TabPlace extends Logic<TabModel> implements Opened {
+  readonly first = true;
+  readonly path = this.args.tab.path;
+  mayLeave = () => true;
+  @state accessor view: View = () => null;
+
+  override async opened(): Promise<void> {
+    const { default: make } = await this.args.page.load();
+    this.view = make(undefined, this);
+  }
+  close(): void {
+    void open(homeTab);
+  }
+}
+
+const POLL_MS = 10_000;
+const NEWS_MS = 1000;
+const REFRESH_MS = 2000;
+const LEAVE_MS = 2000;
+
+export class TabLogic extends PageLogic {
+  readonly tabs = new Tabs(this, TABS, TabPlace, this.asked);
+  /** Unread messages of the customer service, and of the message server. */
+  @state accessor kfMsgCount = 0;
+  @state accessor socketMsgCount = 0;
+
+  private readonly news = new KVDebounce(NEWS_MS, this.closed);
+  private refreshedAt = 0;
+  private triedToLeaveAt = 0;
+
+  override opened(): void {
+    // A tap on a tab and a link to one do the same: they change the address of this page.
+    const end = effect(() => {
+      const { asked } = this;
+      untracked(() => this.show(asked));
+    });
+    this.closed.addEventListener('abort', end, { once: true });
+
+    this.every(POLL_MS, () => this.poll());
+    SocketEvent.messageUnreadCount.follow((count) => this.count({ socketMsgCount: count }), this.closed);
+    NotifyKfMsgReadAll.follow(() => this.fetchUnreadCounts(), this.closed);
+    void updateUtils.checkUpdate();
+  }
+
+  /** The app ends with the second of two gestures. */
+  override mayLeave(): boolean {
+    const now = Date.now();
+    if (now - this.triedToLeaveAt <= LEAVE_MS) return true;
+    this.triedToLeaveAt = now;
+    toast(t('再滑一次退出应用'));
+    return false;
+  }
+
+  /** The tab that the address names; the first one when it names none. */
+  private get asked(): number {
+    const at = TABS.findIndex(({ tab }) => tab.path === this.entry.path);
+    return Math.max(0, at);
+  }
+
+  private show(at: number): void {
+    const { tabs } = this;
+    if (at === tabs.chosen) return;
+    tabs.choose(at);
+    if (TABS[at] === HOME || TABS[at] === MINE) void refreshUser();
+    if (TABS[at] === MESSAGE) void this.fetchUnreadCounts();
+  }
+
+  private async poll(): Promise<void> {
+    if (!user.isLogin) return this.count({ kfMsgCount: 0, socketMsgCount: 0 });
+    const refreshes = TABS[this.tabs.chosen] !== DISCOVER && Date.now() - this.refreshedAt > REFRESH_MS;
+    if (refreshes) this.refreshedAt = Date.now();
+    await Promise.all([this.fetchUnreadCounts(), refreshes && refreshUser()]);
+  }
+
+  /** Without an answer nothing counts as unread. */
+  private async fetchUnreadCounts(): Promise<void> {
+    const ofService = getKfMsgUnreadCount().catch((error: unknown) => {
+      if (error instanceof Failure) return 0;
+      throw error;
+    });
+    const [kfMsgCount, socketMsgCount = 0] = await Promise.all([ofService, unreadCount()]);
+    this.count({ kfMsgCount, socketMsgCount });
+  }
+
+  private count({
+    kfMsgCount = this.kfMsgCount,
+    socketMsgCount = this.socketMsgCount,
+  }: Partial<Pick<TabLogic, 'kfMsgCount' | 'socketMsgCount'>>): void {
+    this.kfMsgCount = kfMsgCount;
+    this.socketMsgCount = socketMsgCount;
+    this.news.run(() => NotifyRefreshMessageEvent.send(kfMsgCount));
+  }
+}
+
+async function refreshUser(): Promise<void> {
+  await user.updateUserInfo();
+  await user.updateAccountInfo();
+}
+
+export default page(TabLogic, function TabPage({ logic }) {
+  const { tabs } = logic;
+  const unread = logic.kfMsgCount + logic.socketMsgCount;
+  return (
+    <MainTabs
+      of={TABS.map((tab, at) => ({
+        ...tab,
+        place: tabs.logics[at],
+        count: tab === MESSAGE ? unread : 0,
+        gold: tab === MINE && user.isLogin && user.isAgent,
+      }))}
+      chosen={tabs.chosen}
+      onChoose={(at) => open(TABS[at]!.tab)}
+    />
+  );
+});
