@@ -32,6 +32,16 @@ export const user: Readonly<Record<string, Endpoint>> = {
     return { ...done, data: { ...profileOf(account), zhmc: account.name, hy: 0, isjpdp: '0', kf: manager } };
   },
 
+  'user_qt/huo_kfxx_wdsl': (_, __, { account }) => ({
+    ...done,
+    data: { wd_num: String(account.fromService) },
+  }),
+
+  'user_qt/qc_kfxx_wdsl': (_, __, { account }) => {
+    account.fromService = 0;
+    return done;
+  },
+
   'user_zh/kefu': ({ site }) => {
     const codes = { wxewm: `${site.url}pub/img/kf/sha.png`, qqewm: `${site.url}pub/img/kf/qq.png` };
     const usual = { mrdh: '4000168168', mrqq: '800168168' };

@@ -34,6 +34,8 @@ export interface Account {
   tickets: Ticket[];
   nickname: string;
   conversations: readonly Conversation[];
+  /** Unread messages of the customer service. */
+  fromService: number;
   /** Which kinds of notices it gets. */
   readonly notices: readonly {
     readonly id: number;
@@ -116,6 +118,7 @@ export function account(
     tickets: [],
     nickname: base.name,
     conversations: [],
+    fromService: 0,
     notices: NOTICES.map(([name, about], i) => ({ id: i + 1, name, about, on: i !== 2 })),
   };
 }

@@ -146,6 +146,7 @@ export class World {
     trader.freezes = freezes(random, trader.frozen, names, now);
     trader.coupons = coupons(now);
     trader.tickets = tickets(now);
+    trader.fromService = 2;
     trader.conversations = conversations(random, trader.uid, names, now);
   }
 
