@@ -61,6 +61,7 @@ async function authenticator() {
     page,
     told,
     tap,
+    field: (hint: string) => upper.getByPlaceholder(hint),
     account: (name: string) => page.getByText(name, { exact: true }),
     add: async (way: string) => {
       await tap('添加');
@@ -74,38 +75,38 @@ async function authenticator() {
 }
 
 test('accounts are scanned, typed, renamed, saved, deleted and brought back, and no secret is told', async () => {
-  const { page, told, tap, account, add, choose } = await authenticator();
+  const { page, told, tap, field, account, add, choose } = await authenticator();
   await add('扫码添加');
   await account('ann').waitFor();
   const code = () => generate(manuallyService('', SCANNED)).current;
   await expect.poll(() => page.getByText(code()).count()).toBe(1);
 
   await add('手动添加');
-  await page.getByPlaceholder('请填写账号').fill('ben');
-  await page.getByPlaceholder('请填写您的密钥').fill(SCANNED);
+  await field('请填写账号').fill('ben');
+  await field('请填写您的密钥').fill(SCANNED);
   await tap('提交');
   await page.getByText('不可重复添加密钥').waitFor();
-  await page.getByPlaceholder('请填写您的密钥').fill(TYPED);
+  await field('请填写您的密钥').fill(TYPED);
   await page.waitForTimeout(800); // sooner it is a double tap
   await tap('提交');
   await account('ben').waitFor();
 
   await tap('更多');
   await tap('修改账号名称');
-  expect(await page.getByPlaceholder('请填写您的密钥').inputValue()).toBe(TYPED);
-  await page.getByPlaceholder('请填写账号').fill('bea');
+  expect(await field('请填写您的密钥').inputValue()).toBe(TYPED);
+  await field('请填写账号').fill('bea');
   await tap('提交');
   await account('bea').waitFor();
 
   await add('备份');
-  await page.getByPlaceholder('请设置备份密码').fill('right horse');
+  await field('请设置备份密码').fill('right horse');
   const [download] = await Promise.all([page.waitForEvent('download'), tap('确定')]);
   await tap('更多');
   await tap('删除账号');
   await account('bea').waitFor({ state: 'detached' });
 
   await choose(add('导入备份'), await download.path());
-  const password = page.getByPlaceholder('请输入此文件的备份密码');
+  const password = field('请输入此文件的备份密码');
   await password.fill('wrong horse');
   await tap('确定');
   await page.getByText('备份密码错误').waitFor();
