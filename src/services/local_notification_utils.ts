@@ -8,7 +8,7 @@ import { open } from '#/navigation';
 import { MessageParams } from '#/pages/message/params';
 import { messageTemplate } from '#/pages/message/routes';
 import { host, type LocalNotification } from '#/platform/host';
-import { tabPageOpened } from './tab_page';
+import { tabPageOpened } from './tab_page_opened';
 
 /**
  * Opens the conversation of a notification that the user taps. The tap may have started the app, and is told to those

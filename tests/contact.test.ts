@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { appAndBrowser, phone } from './browser';
+
+const running = appAndBrowser();
+
+test('without a contact of their own, users find the usual one, and keep its code', async () => {
+  const { app, browser } = running;
+  const page = await phone(browser);
+  await page.goto(app.url);
+  await page.locator('main > section').first().waitFor();
+  const data = { sj: '', qq: '', mrdh: '13800138000', mrqq: '10001' };
+  app.sandbox.next('user_zh/kefu', { body: JSON.stringify({ code: -1, msg: '暂无专属客服', data }) });
+  await page.evaluate(`import('/src/services/lx_kf_utils.tsx').then((kf) => void kf.showDialog())`);
+
+  const contact = page.getByRole('dialog', { name: '客服联系方式' });
+  await contact.getByText('联系电话：138 0013 8000').waitFor();
+  await contact.getByText('QQ:10001').waitFor();
+  const [picture] = await Promise.all([
+    page.waitForEvent('download'),
+    contact.getByRole('img').first().click({ delay: 700 }),
+  ]);
+  expect(picture.suggestedFilename()).toMatch(/\.png$/);
+  await page.getByText('图片保存成功！').waitFor();
+  expect(await contact.count(), 'the card stays').toBe(1);
+});
