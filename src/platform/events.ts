@@ -1,6 +1,6 @@
 import type { HostEvent } from './host';
 
-/** Hands events to all who listen. What happens before anyone does waits for the first: a link may start the app. */
+/** Hands events to all who listen. What happens before anyone does waits for the first of them: a link may start the app. */
 export class Events {
   private readonly takers = new Set<(event: HostEvent) => void>();
   private early: HostEvent[] = [];
@@ -9,9 +9,12 @@ export class Events {
     if (until?.aborted) return;
     this.takers.add(take);
     until?.addEventListener('abort', () => this.takers.delete(take), { once: true });
-    const early = this.early;
-    this.early = [];
-    for (const event of early) take(event);
+    // The start lets several listen, one after another, and only one knows what to do.
+    queueMicrotask(() => {
+      const early = this.early;
+      this.early = [];
+      for (const event of early) this.tell(event);
+    });
   }
 
   tell(event: HostEvent): void {

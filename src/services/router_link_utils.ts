@@ -1,0 +1,139 @@
+import { doLogin } from '#/api/user/sign_in';
+import { processAuth } from '#/base/authentication_national';
+import { LOG } from '#/base/log';
+import { isBrandHost, isOwnHost, webAddress } from '#/base/own_hosts';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { SCHEMES } from '#/base/wire_names';
+import { open, type Route, stack, toNamed, toWeb } from '#/navigation';
+import { COMMON_FIELDS } from '#/network/sign';
+import {
+  batchRegister,
+  domainBrokerEntrustBuy,
+  domainEntry,
+  domainInto,
+  domainOrder,
+  renewDomain,
+} from '#/pages/domain/routes';
+import { biddingDetail } from '#/pages/domain_bidding/routes';
+import { dpDetail } from '#/pages/domain_price/routes';
+import { shopHome, shopSign } from '#/pages/shop/routes';
+import { signIn as signInPage, signInVerify } from '#/pages/sign/routes';
+import { ticketDetails } from '#/pages/ticket/routes';
+import { webview } from '#/pages/web/routes';
+import { host } from '#/platform/host';
+import { openUrlString } from '#/platform/launcher';
+import { ask, copy, toast } from '#/ui';
+import { signIn, takeHeldSignIn } from './app_service';
+import { goContact } from './lx_kf_utils';
+import { tabPageOpened } from './tab_page_opened';
+import { user } from './user_info_service';
+
+/** Follows the links to the app that others open: pages of the web, other apps, the identity app on its way back. */
+export function followLinks(): void {
+  host.listen((event) => {
+    if (event.type === 'link') void handleRouterMap(event.url);
+  });
+}
+
+let held: string | undefined;
+
+/** Does what a link asks for. Before the main page is open it waits; of several that come then, only the last counts. */
+export async function handleRouterMap(link: string): Promise<void> {
+  const others = held;
+  held = link;
+  if (others !== undefined) return;
+  await tabPageOpened();
+  const newest = held;
+  held = undefined;
+  await follow(newest);
+}
+
+type Query = URLSearchParams;
+
+/** Anybody can write a link, so whatever stands in it is a value and nothing else. */
+async function follow(link: string): Promise<void> {
+  // Browsers take schemes that they don't know apart in different ways.
+  const isOwnScheme = OWN_SCHEME.test(link);
+  const url = webAddress(link.replace(OWN_SCHEME, 'https://'));
+  if (!url) return LOG('无法识别的链接');
+  const { hostname, pathname: path, searchParams: query } = url;
+  LOG(`path = ${path}`); // the rest may hold tokens
+
+  if (hostname === settings.CN_NET_CALLBACK_HOST) return processAuth(link);
+  if (!isOwnScheme && !isBrandHost(hostname)) return void openUrlString(link);
+  const [route, value] = OLD_PAGES.get(path) ?? [];
+  if (ACTIONS.has(path)) await ACTIONS.get(path)!(query);
+  else if (route) await toNamed(`${route.path}?data=${encodeURIComponent(value!(query))}`);
+  else await toNamed(path + url.search);
+}
+
+const OWN_SCHEME = new RegExp(`^(?:${Object.values(SCHEMES).join('|')})://`, 'i');
+
+const valueOf = (name: string) => (query: Query) => query.get(name) ?? '';
+const [id, ym] = [valueOf('id'), valueOf('ym')];
+const listOfYm = (query: Query) => JSON.stringify({ domains: [ym(query)] });
+
+/** Pages of the registrar's older web site: what has taken their place, and with which value. */
+const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Query) => string]> = new Map([
+  ['/mine/domain/renew', [renewDomain, ym]],
+  ['/mine/domain/into', [domainInto, listOfYm]],
+  ['/mine/domain/into_batch', [domainInto, listOfYm]],
+  ['/mine/domain/out/put', [domainEntry, ym]],
+  ['/mine/broker/apply_delegation_buy', [domainBrokerEntrustBuy, ym]],
+  ['/rush/order', [domainOrder, ym]],
+  ['/home/registration/batch', [batchRegister, listOfYm]],
+  ['/auction/details', [biddingDetail, id]],
+  ['/one_price/detail', [dpDetail, id]],
+  ['/mine/account/work/order/details', [ticketDetails, id]],
+]);
+
+/** What else a link may ask for, by its path. */
+const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, (query: Query) => unknown>([
+  [signInVerify.path, signInByLink],
+  ['/mine/seller/shop/sign', () => open(shopSign)],
+  ['/javascript/close_page', () => stack.back()],
+  [
+    '/one_price/shop',
+    (query) => open(shopHome, { dpid: valueOf('dpid')(query), dpurl: valueOf('dpurl')(query) }),
+  ],
+  [
+    '/javascript/copy',
+    async (query) => {
+      await copy(id(query));
+      toast(t('ID复制成功'));
+    },
+  ],
+  ['/app/user/contact', goContact],
+  ['/app/user/wapLogin', (query) => signInOnWeb(valueOf('token')(query))],
+  [webview.path, openWebPage],
+]);
+
+/** The app shows pages of the web only when they are its own, or when it has chosen them itself. */
+async function openWebPage(query: Query): Promise<void> {
+  const address = webAddress(valueOf('url')(query));
+  if (!address) return;
+  if (isOwnHost(address.hostname)) await toNamed(`${webview.path}?${query.toString()}`);
+  else await openUrlString(address.href);
+}
+
+/** Signs the user in on the registrar's web site, where they have scanned or tapped this token. */
+async function signInOnWeb(token: string): Promise<void> {
+  if (!user.isLogin) await open(signInPage);
+  if (!user.isLogin) return;
+  const path = `user_zh/smlogin_sao?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
+  await toWeb(settings.API_URL + path);
+}
+
+/**
+ * Ends a sign-in that the server has held back, with the proof that its web page gives. A stranger's link could put the
+ * user into the stranger's account, so without such a sign-in they are asked.
+ */
+async function signInByLink(query: Query): Promise<void> {
+  const waiting = takeHeldSignIn();
+  const question = t('有链接请求在此设备上登录账户，若非您本人操作请取消。');
+  if (!waiting && !(await ask(question, { ok: t('继续登录') }))) return;
+  // What the app says of itself is no matter of a link.
+  const proof = Object.fromEntries([...query].filter(([name]) => !COMMON_FIELDS.has(name)));
+  await signIn(() => doLogin(proof), waiting?.typed);
+}
