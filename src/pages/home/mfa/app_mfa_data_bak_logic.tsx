@@ -6,17 +6,19 @@ import { requestPhotosPermission } from '#/services/kv_permission_service';
 import { state } from '#/state';
 import { decryptBackupRecord, encryptBackupRecord } from '#/storage/mfa/backup_record';
 import { getAllServices } from '#/storage/mfa/database_helper';
-import { ask, Field, tell, toast } from '#/ui';
+import { ask, Field, tell, Text, toast } from '#/ui';
 
 const MIN_PASSWORD = 8;
 const MAX_PASSWORD = 15;
 
 /** Saves all accounts to a file under a password. */
-export async function clickMfaBak(): Promise<void> {
-  const { services } = await getAllServices();
-  if (services.length === 0) return toast(t('当前无可备份数据'));
-  return withPassword(t('请设置备份密码(至少8位字符)'), performBackup);
-}
+export const clickMfaBak = (): Promise<boolean> =>
+  orToast(t('备份失败'), async () => {
+    const { services } = await getAllServices();
+    if (services.length > 0) return withPassword(t('请设置备份密码(至少8位字符)'), performBackup);
+    toast(t('当前无可备份数据'));
+    return false;
+  });
 
 /** Takes in the accounts of such a file. */
 export async function clickMfaImportBak(): Promise<void> {
@@ -28,42 +30,43 @@ export async function clickMfaImportBak(): Promise<void> {
   );
 }
 
-async function performBackup(password: string): Promise<boolean> {
-  if (!(await requestPhotosPermission())) return false;
-  const bytes = await encryptBackupRecord(password);
-  if (!bytes) {
-    toast(t('当前无可备份数据'));
-    return false;
-  }
-  try {
-    const saved = await save(bytes);
+const performBackup = (password: string): Promise<boolean> =>
+  orToast(t('备份失败'), async () => {
+    if (!(await requestPhotosPermission())) return false;
+    const bytes = await encryptBackupRecord(password);
+    const saved = bytes !== undefined && (await save(bytes));
+    if (!bytes) toast(t('当前无可备份数据'));
     if (saved) toast(t('备份成功'));
     return saved;
-  } catch (error) {
-    if (!(error instanceof HostError)) throw error;
-    toast(t('备份失败'));
-    return false;
-  }
-}
+  });
 
 async function save(bytes: Uint8Array): Promise<boolean> {
   const name = `fma.${toDateString(new Date(), 'yyyy-MM-dd_HH:mm:ss')}.enc`;
   try {
     return await host.saveFile({ name, bytes });
   } catch {
-    // Some places take no colons.
-    return host.saveFile({ name: name.replaceAll(':', '-'), bytes });
+    return host.saveFile({ name: name.replaceAll(':', '-'), bytes }); // some places take no colons
   }
 }
 
-async function performRestore(file: Uint8Array, password: string): Promise<boolean> {
-  const merged = await decryptBackupRecord(file, password);
-  if (!merged) {
-    toast(t('备份密码错误'));
+const performRestore = (file: Uint8Array, password: string): Promise<boolean> =>
+  orToast(t('导入失败'), async () => {
+    const merged = await decryptBackupRecord(file, password);
+    if (!merged) toast(t('备份密码错误'));
+    else if (merged.refused.length > 0)
+      void tell(<Text tone="content">{[t('以下账号未能导入：'), ...merged.refused].join('\n')}</Text>);
+    return merged !== undefined;
+  });
+
+/** Says so when the device has failed to do a job, and answers false. */
+async function orToast(failure: string, job: () => Promise<boolean>): Promise<boolean> {
+  try {
+    return await job();
+  } catch (error) {
+    if (!(error instanceof HostError)) throw error;
+    toast(failure);
     return false;
   }
-  if (merged.refused.length > 0) void tell(`${t('以下账号未能导入：')}\n${merged.refused.join('\n')}`);
-  return true;
 }
 
 /** What is typed into the dialog, and gone with it. */
@@ -72,14 +75,14 @@ class Typed {
 }
 
 /** Asks for a password until `run` has done its work with it, or the user leaves. */
-async function withPassword(hint: string, run: (password: string) => Promise<boolean>): Promise<void> {
+async function withPassword(hint: string, run: (password: string) => Promise<boolean>): Promise<boolean> {
   const typed = new Typed();
   const onOk = () => {
     if (typed.password.length >= MIN_PASSWORD) return run(typed.password);
     toast(t('备份密码至少8位字符'));
     return false;
   };
-  await ask(<PasswordInput typed={typed} hint={hint} />, { onOk });
+  return ask(<PasswordInput typed={typed} hint={hint} />, { onOk });
 }
 
 const PasswordInput = ({ typed, hint }: { readonly typed: Typed; readonly hint: string }) => (

@@ -21,7 +21,8 @@ export class MFAAddLogic extends PageLogic<Service | undefined> {
     if (wrong) return toast(wrong);
     const [name, secret] = [this.name.trim(), this.secret.trim()];
     if (this.args) return resHandler(await onUpdateService(this.args.id!, name, secret), this);
-    if (await getSecretBySecret(secret)) return toast(t('不可重复添加密钥'));
+    // If the store can't be read, the addition will say so.
+    if (await getSecretBySecret(secret).catch(() => undefined)) return toast(t('不可重复添加密钥'));
     return resHandler(await onManuallyAddService(name, secret), this);
   }
 }
