@@ -19,7 +19,7 @@ import { inSession, user } from './user_info_service';
 /** Sends what proves the user; the account is the one that they chose of several. */
 type Prove = (account?: string) => Promise<RespLogin>;
 /** What of it is kept on the device for the next time. Without it, what is known of the account stays. */
-type Typed = LoginUserDao.SignIn['typed'];
+export type Typed = LoginUserDao.SignIn['typed'];
 
 /** Every way to sign in by hand ends here, and then with the first page of the app. */
 export async function signIn(prove: Prove, typed?: Typed): Promise<void> {
@@ -73,8 +73,9 @@ async function proven(prove: Prove, typed: Typed, account?: string): Promise<[Re
 
 const TAB_READY_MS = 300;
 
-/** Takes over who the server has let in. */
-async function successLogin({ uid, user: email, ...ids }: RespLogin, typed: Typed): Promise<void> {
+/** Takes over who the server has let in, and answers their user id. */
+export async function successLogin({ user: email, ...ids }: RespLogin, typed: Typed): Promise<string> {
+  const uid = ids.uid || (await uidOfSession());
   if (uid === 0) {
     await handleLogout();
     toast(t('登录失败，请重试！'));
@@ -98,9 +99,17 @@ async function successLogin({ uid, user: email, ...ids }: RespLogin, typed: Type
     void wsClient.socketLogin();
     void user.updateUserInfo({ login: true });
     void user.updateAccountInfo();
+    return userId;
   } finally {
     setTimeout(() => dialogQueue.resume(), TAB_READY_MS);
   }
+}
+
+/** An answer that doesn't say who it has let in may still have done so. */
+async function uidOfSession(): Promise<number> {
+  if (!(await user.isUserLogin())) return 0;
+  await user.updateUserInfo({ login: true });
+  return user.userInfo?.uid ?? 0;
 }
 
 /** Signs out on this device, whatever fails on the way. By hand it also leaves the account's pages. */

@@ -1,0 +1,152 @@
+import { doSfLogin } from '#/api/user/fingerprint';
+import { doEmailCodeLogin, doLogin, doNameLogin, doSmsLogin, RespLogin } from '#/api/user/sign_in';
+import { getRePwd } from '#/base/crypto';
+import { LOG } from '#/base/log';
+import { t } from '#/base/texts';
+import { signedOut } from '#/base/topics';
+import { toReplaceAllNamed, toWeb } from '#/navigation';
+import { halfAutoLogin } from '#/network/half_auto_login';
+import { VERIFY_SIGN_IN } from '#/network/reply';
+import { ChooseAccountException, Refused } from '#/network/request';
+import { session } from '#/network/road';
+import { tab } from '#/pages/tab/routes';
+import { LoginUserDao, rememberedCredential } from '#/storage';
+import { askAccount, tell, toast } from '#/ui';
+import { handleLogout, successLogin, type Typed } from './app_service';
+import { forgetBiometry } from './biometry';
+import type { NationalAuthResult } from './national_auth';
+
+/**
+ * What sets one way to sign in apart from the others. A `Proof` is all that belongs to one attempt: it goes from step to
+ * step, and nothing of it is left for the next one.
+ */
+interface Kind<Proof> {
+  readonly send: (proof: Proof) => Promise<RespLogin>;
+  /** What the device keeps of it for the next time. Without it, what is known of the account stays. */
+  readonly keep?: (proof: Proof) => Typed;
+  /** The proof for the one that the user has chosen of several accounts; without it there is no choice. */
+  readonly choose?: (proof: Proof, account: string) => Proof;
+  readonly chooser?: string;
+  /** What a refusal does, beside telling the user. */
+  readonly refused?: (proof: Proof, code: number) => unknown;
+}
+
+const kind = <Proof>(own: Kind<Proof>): Kind<Proof> => own;
+
+/** Of a proof that holds only once, nothing can be remembered. */
+const forget = (account = ''): Typed => ({ account, rePwd: '', remember: false });
+
+const CHOOSE_ACCOUNT = -109;
+
+export const signInBy = {
+  password: kind<{ account: string; rePwd: string; remember: boolean }>({
+    send: ({ account, rePwd }) => doNameLogin(account, rePwd),
+    keep: (typed) => typed,
+    choose: (typed, account) => ({ ...typed, account }),
+  }),
+  /** The code of an authenticator in place of the password. */
+  authenticator: kind<{ account: string; code: string }>({
+    send: ({ account, code }) => doNameLogin(account, getRePwd(code), { fs: 'mfa', mfacode: code }),
+    keep: () => forget(),
+    choose: (typed, account) => ({ ...typed, account }),
+  }),
+  emailCode: kind<{ email: string; code: string }>({
+    send: ({ email, code }) => doEmailCodeLogin(email, code),
+    keep: ({ email }) => forget(email),
+  }),
+  /** The code may have come by Telegram as well. */
+  smsCode: kind<{ phone: string; code: string; uid?: string }>({
+    send: ({ phone, code, uid }) => doSmsLogin(phone, code, uid),
+    keep: () => forget(),
+    choose: (proof, uid) => ({ ...proof, uid }),
+  }),
+  nationalIdentity: kind<{
+    identity: NationalAuthResult;
+    uid?: string;
+    /** The same identity will do for the next attempt. */
+    again: () => void;
+  }>({
+    send: ({ identity: { yymc, ywxlh, sfpz, rzsj }, uid }) =>
+      doLogin({ fs: 'sf', bs: 'gjsfrz', yymc, ywxlh, sfpz, rzsj, uid }),
+    choose: (proof, uid) => ({ ...proof, uid }),
+    refused: ({ uid, again }, code) => {
+      if (!uid && (code === VERIFY_SIGN_IN || code === CHOOSE_ACCOUNT)) again();
+    },
+  }),
+  biometry: kind<Parameters<typeof doSfLogin>[0] & { uid: string }>({
+    send: doSfLogin,
+    refused: async ({ uid }, code) => {
+      if (code !== VERIFY_SIGN_IN) await forgetBiometry(uid);
+    },
+  }),
+  /** What a link brings from the page on which the user has confirmed a sign-in; `typed` is what that one would keep. */
+  link: kind<{ params: Readonly<Record<string, string>>; typed: Typed }>({
+    send: ({ params }) => doLogin.with({ loading: '' })(params),
+    keep: ({ typed }) => typed,
+  }),
+};
+
+/** Signs in as the user wishes, and then shows the first page of the app. */
+export async function signIn<Proof>(by: Kind<Proof>, proof: NoInfer<Proof>): Promise<void> {
+  halfAutoLogin.markManualLogin();
+  await successLogin(...(await proven(by, proof)));
+  toReplaceAllNamed(tab);
+}
+
+/** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
+export async function handleApiTokenError(): Promise<void> {
+  signedOut.send();
+  await handleLogout();
+  const last = await LoginUserDao.getLastLoginUser();
+  const rePwd = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
+  if (last?.account && rePwd) await toAutoSign({ account: last.account, rePwd }, last.user_id);
+  else halfAutoLogin.markManualLogout();
+}
+
+/** The pages stay if it is the same account. */
+async function toAutoSign(known: { account: string; rePwd: string }, userId: string): Promise<void> {
+  if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
+  const [reply, typed] = await proven(signInBy.password, { ...known, remember: true });
+  const uid = await successLogin(reply, typed);
+  if (uid !== userId) toReplaceAllNamed(tab);
+}
+
+let held: { readonly typed: Typed } | undefined;
+
+/** What a sign-in would keep that waits until the user has confirmed it on a web page; once, and for the last one only. */
+export function takeHeldSignIn(): typeof held {
+  const taken = held;
+  held = undefined;
+  return taken;
+}
+
+async function proven<Proof>(by: Kind<Proof>, proof: Proof): Promise<[RespLogin, Typed]> {
+  held = undefined;
+  try {
+    return [await by.send(proof), by.keep?.(proof)];
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error;
+    if (error instanceof ChooseAccountException && by.choose) {
+      toast(t('请选择要登陆的账户'));
+      const account = await askAccount(error.list, t('选择账号登陆'));
+      if (account) return proven(by, by.choose(proof, account));
+    }
+    const { code, json } = error.reply;
+    if (code === VERIFY_SIGN_IN) {
+      held = { typed: by.keep?.(proof) };
+      void confirmOnWeb(RespLogin.of(json).tc);
+    }
+    await by.refused?.(proof, code);
+    throw error;
+  }
+}
+
+/** Shows the way to the page on which the user confirms the sign-in; it leads back here by a link. */
+const confirmOnWeb = (text: string): Promise<void> =>
+  tell(text, {
+    title: t('登录验证'),
+    ok: t('取消'),
+    closesOnLink: true,
+    onLink: (address) => session.confirming(() => toWeb(address)),
+    onOk: () => halfAutoLogin.markCanceled(),
+  });
