@@ -45,10 +45,37 @@ const MY_DOMAINS = [
   { name: '时间相关', children: [range('dqsj', '到期时间'), choice('zcsj', '注册时间')] },
 ];
 
+/** For the lists of all three markets. */
+const MARKET = [
+  {
+    name: '域名属性',
+    children: [
+      {
+        key: 'gjz_cha',
+        name: '域名包含',
+        type: 1,
+        children: [{ key: 'gjz_cha', name: '域名包含', type: 30 }],
+      },
+      choice('ymhz', '域名后缀', { '.com': 'com', '.cn': 'cn', '.net': 'net' }),
+      choice('ymgc', '域名构成', { 纯数字: '1', 纯字母: '2', 杂米: '3', 中文: '4' }),
+      range('ymcd', '域名长度'),
+      range('jg', '价格'),
+    ],
+  },
+  {
+    name: '排序',
+    children: [
+      choice('jgpx', '结果排序', { 价格: '1', 到期时间: '3', 域名长度: '5' }),
+      choice('jgpx2', '反序', { 是: '1' }),
+    ],
+  },
+];
+
 /** What the app gets by name instead of having it built in. */
 const FORMS: Readonly<Record<string, unknown>> = {
   myym: MY_DOMAINS,
   myymhk: MY_DOMAINS,
+  ...Object.fromEntries(['qz', 'jj', 'ykj', 'qzhk', 'jjhk', 'ykjhk'].map((name) => [name, MARKET])),
   menu: MENU,
   // The body of a certificate.
   xiaomipz: 'c2FuZGJveA=='.repeat(13),

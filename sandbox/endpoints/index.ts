@@ -11,6 +11,7 @@ import { options } from './options';
 import { protection } from './protection';
 import { remarks } from './remarks';
 import { signIn } from './sign_in';
+import { market, trade } from './trade';
 import { user } from './user';
 
 /** One visitor's stay, from cookie to cookie. Setting the account signs in, taking it away signs out. */
@@ -39,6 +40,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   ...protection,
   ...remarks,
   ...scannedCodes,
+  ...trade,
   ...user,
 };
 
@@ -48,5 +50,6 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   ...fingerprintSignIn,
   ...forms,
   ...home,
+  ...market,
   ...signIn,
 };

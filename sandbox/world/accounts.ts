@@ -1,5 +1,6 @@
 import type { Conversation } from './messages';
 import type { Coupon, Freeze, Movement } from './money';
+import { type SavedSearch, savedSearches } from './searches';
 import type { Ticket } from './tickets';
 
 /** What the sandbox sends to every phone and every e-mail address. */
@@ -32,6 +33,7 @@ export interface Account {
   freezes: Freeze[];
   coupons: Coupon[];
   tickets: Ticket[];
+  readonly searches: SavedSearch[];
   nickname: string;
   conversations: readonly Conversation[];
   /** Unread messages of the customer service. */
@@ -116,6 +118,7 @@ export function account(
     freezes: [],
     coupons: [],
     tickets: [],
+    searches: savedSearches(),
     nickname: base.name,
     conversations: [],
     fromService: 0,

@@ -14,6 +14,8 @@ export interface Listing {
   readonly since: number;
   until: number;
   state: 'on sale' | 'taken off' | 'sold';
+  /** The accounts that want to know what becomes of it. */
+  readonly followers: Set<number>;
   buyer?: number;
   sold?: number;
 }
@@ -68,7 +70,7 @@ export function listing(random: Random, now: number, id: number, { name, owner }
     since,
     until: since + random.pick([210, 365, 730]) * DAY,
   };
-  return { ...base, state: 'on sale' };
+  return { ...base, state: 'on sale', followers: new Set() };
 }
 
 export function auction(random: Random, now: number, id: number, domain: string, seller?: number): Auction {

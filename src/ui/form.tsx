@@ -1,4 +1,4 @@
-import type { ComponentChildren } from 'preact';
+import { type ComponentChildren, Fragment } from 'preact';
 import { useRef } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Button } from './button';
@@ -66,19 +66,24 @@ interface AgreeProps {
   readonly lead?: string;
   /** The agreements; each opens its address, unless it has a tap of its own. */
   readonly to: readonly { readonly text: string; readonly url?: string; readonly onTap?: () => unknown }[];
+  /** Stands between them. */
+  readonly and?: string;
   readonly at?: 'start' | 'center';
 }
 
 /** The line in which the user agrees to something before it is sent. */
-export const Agree = ({ on, onTap, lead = t('我已阅读并同意'), to, at = 'center' }: AgreeProps) => (
+export const Agree = ({ on, onTap, lead = t('我已阅读并同意'), to, and, at = 'center' }: AgreeProps) => (
   <div class={css.agree} style={{ justifyContent: at }}>
     <Check on={on} onTap={onTap} size={14} label={lead} />
     <Text size={12} tone="subtitle">
       <span onClick={onTap}>{lead}</span>
-      {to.map(({ text, url, onTap: open = () => url && followLink(url) }) => (
-        <Link key={text} tone="agreement" onTap={open}>
-          {text}
-        </Link>
+      {to.map(({ text, url, onTap: open = () => url && followLink(url) }, i) => (
+        <Fragment key={text}>
+          {i > 0 && and}
+          <Link tone="agreement" onTap={open}>
+            {text}
+          </Link>
+        </Fragment>
       ))}
     </Text>
   </div>

@@ -262,6 +262,8 @@ export interface OperateResultPageParams {
   readonly type: OperateResultType;
   /** The good ones first. */
   readonly list: readonly RespBase[];
+  /** The server may have done these too: no answer came. */
+  readonly unknown?: readonly RespBase[];
   readonly remark?: string;
   readonly analysisParams?: AnalysisSubmitRetryParams;
 }
