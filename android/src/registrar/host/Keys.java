@@ -1,0 +1,91 @@
+package registrar.host;
+
+import java.nio.charset.StandardCharsets;
+import java.security.GeneralSecurityException;
+import java.security.InvalidKeyException;
+import java.security.PrivateKey;
+import java.security.PublicKey;
+import java.security.Signature;
+import java.security.UnrecoverableKeyException;
+import java.util.Base64;
+import java.util.concurrent.CompletableFuture;
+import org.json.JSONException;
+import org.json.JSONObject;
+
+/** P-256 keys that sign only for somebody who has proven to be there. */
+public final class Keys {
+  public interface Store {
+    /** None where there is no such key. */
+    PrivateKey get(String alias) throws Exception;
+
+    PublicKey make(String alias) throws Exception;
+
+    void delete(String alias) throws Exception;
+  }
+
+  public interface Prompt {
+    /** A `BiometricAnswer`. The prompt unlocks the signature, if one is given. */
+    CompletableFuture<JSONObject> show(JSONObject texts, Signature signature);
+  }
+
+  private interface Work {
+    String run() throws Exception;
+  }
+
+  private final Store store;
+  private final Prompt prompt;
+
+  public Keys(Store store, Prompt prompt) {
+    this.store = store;
+    this.prompt = prompt;
+  }
+
+  Object create(JSONObject job) throws Exception {
+    String alias = job.getString("alias");
+    if (store.get(alias) != null) return Json.of("fault", "keyAlreadyExists");
+    return afterPrompt(job, null, () -> pem(store.make(alias)));
+  }
+
+  Object sign(JSONObject job) throws Exception {
+    Signature signature = Signature.getInstance("SHA256withECDSA");
+    try {
+      PrivateKey key = store.get(job.getString("alias"));
+      if (key == null) return Json.of("fault", "keyNotFound");
+      signature.initSign(key);
+    } catch (InvalidKeyException | UnrecoverableKeyException e) {
+      // Another finger or face has been added since.
+      return Json.of("fault", "keyInvalidated", "message", String.valueOf(e.getMessage()));
+    }
+    byte[] payload = job.getString("payload").getBytes(StandardCharsets.UTF_8);
+    return afterPrompt(job, signature, () -> signed(signature, payload));
+  }
+
+  Object delete(JSONObject job) throws Exception {
+    store.delete(job.getString("alias"));
+    return new JSONObject();
+  }
+
+  private Object afterPrompt(JSONObject job, Signature signature, Work work) throws JSONException {
+    return prompt
+        .show(job.getJSONObject("prompt"), signature)
+        .thenApply(
+            answer -> {
+              if (answer.has("fault")) return answer;
+              try {
+                return Json.of("value", work.run());
+              } catch (Exception e) {
+                return Json.of("fault", "unknown", "message", String.valueOf(e.getMessage()));
+              }
+            });
+  }
+
+  private static String signed(Signature signature, byte[] payload) throws GeneralSecurityException {
+    signature.update(payload);
+    return Base64.getEncoder().encodeToString(signature.sign());
+  }
+
+  private static String pem(PublicKey key) {
+    String text = Base64.getMimeEncoder(64, new byte[] {'\n'}).encodeToString(key.getEncoded());
+    return "-----BEGIN PUBLIC KEY-----\n" + text + "\n-----END PUBLIC KEY-----\n";
+  }
+}

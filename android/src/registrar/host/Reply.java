@@ -1,0 +1,123 @@
+package registrar.host;
+
+import java.io.ByteArrayOutputStream;
+import java.io.EOFException;
+import java.io.IOException;
+import java.io.InputStream;
+import java.nio.charset.StandardCharsets;
+import org.json.JSONArray;
+import org.json.JSONObject;
+
+/** What a server answers, read from its connection. */
+final class Reply {
+  private static final int LONGEST_LINE = 1 << 16;
+
+  int status;
+  String reason = "";
+  final JSONArray headers = new JSONArray();
+  byte[] body = {};
+  /** Whether the connection can carry another request. */
+  boolean ends = true;
+
+  private final InputStream in;
+
+  private Reply(InputStream in) {
+    this.in = in;
+  }
+
+  static Reply of(InputStream in, String method) throws IOException {
+    Reply reply = head(in);
+    boolean empty = method.equals("HEAD") || reply.status == 204 || reply.status == 304;
+    if (!empty) reply.readBody();
+    return reply;
+  }
+
+  /** Without its body, for a web-socket. */
+  static Reply head(InputStream in) throws IOException {
+    Reply reply = new Reply(in);
+    do reply.readHead();
+    while (reply.status >= 100 && reply.status < 200 && reply.status != 101);
+    return reply;
+  }
+
+  private void readHead() throws IOException {
+    String first = line();
+    if (!first.matches("(?s)HTTP/1\\.[01] [1-9]\\d\\d( .*)?")) throw new IOException("no HTTP: " + first);
+    status = Integer.parseInt(first.substring(9, 12));
+    reason = first.length() > 13 ? first.substring(13) : "";
+    while (headers.length() > 0) headers.remove(0);
+    for (String line = line(); !line.isEmpty(); line = line()) {
+      int colon = line.indexOf(':');
+      if (colon <= 0) throw new IOException("no header: " + line);
+      headers.put(new JSONArray().put(line.substring(0, colon)).put(line.substring(colon + 1).trim()));
+    }
+    ends = first.startsWith("HTTP/1.0") || header("Connection").equalsIgnoreCase("close");
+  }
+
+  /** Empty where there is none. */
+  String header(String name) {
+    for (int i = 0; i < headers.length(); i++) {
+      JSONArray header = headers.optJSONArray(i);
+      if (header.optString(0).equalsIgnoreCase(name)) return header.optString(1);
+    }
+    return "";
+  }
+
+  private void readBody() throws IOException {
+    ByteArrayOutputStream bytes = new ByteArrayOutputStream();
+    String length = header("Content-Length");
+    if (header("Transfer-Encoding").equalsIgnoreCase("chunked")) readChunks(bytes);
+    else if (!length.isEmpty()) copy(number(length, 10), bytes);
+    else {
+      ends = true;
+      byte[] part = new byte[1 << 14];
+      for (int count = in.read(part); count >= 0; count = in.read(part)) bytes.write(part, 0, count);
+    }
+    body = bytes.toByteArray();
+  }
+
+  private void readChunks(ByteArrayOutputStream bytes) throws IOException {
+    for (long size = chunkSize(); size > 0; size = chunkSize()) {
+      copy(size, bytes);
+      line();
+    }
+    while (!line().isEmpty());
+  }
+
+  private long chunkSize() throws IOException {
+    return number(line().split(";")[0].trim(), 16);
+  }
+
+  private static long number(String digits, int radix) throws IOException {
+    try {
+      return Long.parseLong(digits, radix);
+    } catch (NumberFormatException e) {
+      throw new IOException("no length: " + digits);
+    }
+  }
+
+  private void copy(long length, ByteArrayOutputStream bytes) throws IOException {
+    byte[] part = new byte[1 << 14];
+    for (long left = length; left > 0; ) {
+      int count = in.read(part, 0, (int) Math.min(part.length, left));
+      if (count < 0) throw new EOFException("the reply was cut");
+      bytes.write(part, 0, count);
+      left -= count;
+    }
+  }
+
+  private String line() throws IOException {
+    ByteArrayOutputStream line = new ByteArrayOutputStream();
+    for (int unit = in.read(); unit != '\n'; unit = in.read()) {
+      if (unit < 0) throw new EOFException("the connection was cut");
+      if (line.size() == LONGEST_LINE) throw new IOException("a line without an end");
+      line.write(unit);
+    }
+    String text = new String(line.toByteArray(), StandardCharsets.ISO_8859_1);
+    return text.endsWith("\r") ? text.substring(0, text.length() - 1) : text;
+  }
+
+  JSONObject toJson() {
+    return Json.of("status", status, "reason", reason, "headers", headers, "body", Json.bytes(body));
+  }
+}

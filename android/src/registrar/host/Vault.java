@@ -1,0 +1,56 @@
+package registrar.host;
+
+import java.io.File;
+import java.io.IOException;
+import java.nio.charset.StandardCharsets;
+import java.security.GeneralSecurityException;
+import java.util.Arrays;
+import javax.crypto.Cipher;
+import javax.crypto.SecretKey;
+import javax.crypto.spec.GCMParameterSpec;
+import org.json.JSONException;
+import org.json.JSONObject;
+
+/** Texts in one enciphered file. */
+public final class Vault {
+  /** The key that opens the file, kept where only this app can use it. */
+  public interface Key {
+    SecretKey get() throws GeneralSecurityException, IOException;
+  }
+
+  private static final int NONCE = 12, TAG_BITS = 128;
+
+  private final File file;
+  private final Key key;
+
+  public Vault(File file, Key key) {
+    this.file = file;
+    this.key = key;
+  }
+
+  Object read(String name) throws GeneralSecurityException, IOException, JSONException {
+    return load().opt(name);
+  }
+
+  /** Null removes the text. */
+  Object write(String name, Object value) throws GeneralSecurityException, IOException, JSONException {
+    JSONObject texts = load();
+    texts.put(name, value == JSONObject.NULL ? null : value);
+    Cipher cipher = Cipher.getInstance("AES/GCM/NoPadding");
+    cipher.init(Cipher.ENCRYPT_MODE, key.get());
+    byte[] sealed = cipher.doFinal(texts.toString().getBytes(StandardCharsets.UTF_8));
+    byte[] content = Arrays.copyOf(cipher.getIV(), NONCE + sealed.length);
+    System.arraycopy(sealed, 0, content, NONCE, sealed.length);
+    Documents.replace(file, content);
+    return null;
+  }
+
+  private JSONObject load() throws GeneralSecurityException, IOException, JSONException {
+    byte[] content = Documents.read(file);
+    if (content == null) return new JSONObject();
+    Cipher cipher = Cipher.getInstance("AES/GCM/NoPadding");
+    cipher.init(Cipher.DECRYPT_MODE, key.get(), new GCMParameterSpec(TAG_BITS, content, 0, NONCE));
+    byte[] texts = cipher.doFinal(content, NONCE, content.length - NONCE);
+    return new JSONObject(new String(texts, StandardCharsets.UTF_8));
+  }
+}
