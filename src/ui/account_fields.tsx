@@ -1,9 +1,10 @@
-import { useState } from 'preact/hooks';
+import { useRef, useState } from 'preact/hooks';
 import { phoneAreaList } from '#/base/phone_areas';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import css from './account_fields.module.css';
 import { Button } from './button';
+import { Switch } from './check';
 import { Field, type FieldProps } from './field';
 import { Menu } from './menu';
 import { Picture } from './picture';
@@ -51,21 +52,85 @@ export const PhoneField = ({ area, number, onChange, ...field }: PhoneFieldProps
 /** Hides what is typed, until the user wants to see it. */
 export function PasswordField({ after, ...field }: Omit<FieldProps, 'secret' | 'kind'>) {
   const [shown, setShown] = useState(false);
-  const eye = (
-    <Button look="bare" label={shown ? t('隐藏密码') : t('显示密码')} onTap={() => setShown(!shown)}>
-      <Picture of={shown ? iconEyeOn : iconEyeOff} color="var(--content)" />
-    </Button>
-  );
   return (
     <Field
       {...field}
       secret={!shown}
       after={
         <>
-          {eye}
+          <Eye shown={shown} onTap={() => setShown(!shown)} />
           {after}
         </>
       }
     />
+  );
+}
+
+const Eye = ({ shown, onTap }: { readonly shown: boolean; readonly onTap: () => void }) => (
+  <Button look="bare" label={shown ? t('隐藏密码') : t('显示密码')} onTap={onTap}>
+    <Picture of={shown ? iconEyeOn : iconEyeOff} color="var(--content)" />
+  </Button>
+);
+
+interface SignPwdMfaInputProps {
+  readonly value: string;
+  readonly onInput: (text: string) => void;
+  /** The device remembers a password: the field shows that there is one, and typing begins anew. */
+  readonly remembered: boolean;
+  /** Takes the code of an authenticator in place of the password. */
+  readonly isMfa: boolean;
+  readonly onSwitch: (isMfa: boolean) => void;
+  readonly onEnter?: () => unknown;
+}
+
+const DOT = '•';
+
+/** One field for either proof of an account. */
+export function SignPwdMfaInput({
+  value,
+  onInput,
+  remembered,
+  isMfa,
+  onSwitch,
+  onEnter,
+}: SignPwdMfaInputProps) {
+  const [shown, setShown] = useState(false);
+  const box = useRef<HTMLDivElement>(null);
+  const typing = useRef(false);
+  const change = () => {
+    typing.current = box.current!.querySelector('input') === document.activeElement;
+    onSwitch(!isMfa);
+  };
+  return (
+    <div ref={box} class={css.either}>
+      <Field
+        key={isMfa} // a keyboard changes only for another field
+        first={typing.current}
+        tall
+        kind={isMfa ? 'digits' : 'address'}
+        max={isMfa ? 6 : 32}
+        hint={isMfa ? t('请输入MFA动态码') : t('请输入密码')}
+        secret={!isMfa && (!shown || remembered)}
+        value={remembered ? DOT.repeat(8) : value}
+        onInput={(text) => onInput(remembered ? text.replaceAll(DOT, '') : text)}
+        enter="done"
+        onEnter={onEnter}
+        after={
+          <>
+            {!isMfa && <Eye shown={shown && !remembered} onTap={() => remembered || setShown(!shown)} />}
+            {/* A tap leaves the keyboard where it is. */}
+            <span onMouseDown={(event) => event.preventDefault()}>
+              <Switch
+                on={isMfa}
+                onTap={change}
+                label={t('MFA动态码')}
+                size={[70, 30]}
+                texts={{ on: 'MFA', off: 'PWD' }}
+              />
+            </span>
+          </>
+        }
+      />
+    </div>
   );
 }

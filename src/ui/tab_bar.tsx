@@ -19,10 +19,12 @@ interface TabBarProps {
   readonly packed?: boolean;
   /** Stands at the right end, over the tabs that go on below it. */
   readonly more?: ComponentChildren;
+  /** Larger names without a ground of their own, for a page that greets. */
+  readonly large?: boolean;
 }
 
 /** The names of tabs. The chosen one is kept in sight, and choosing changes no width, so that nothing jumps. */
-export function TabBar({ titles, chosen, onChoose, swiped, packed, more }: TabBarProps) {
+export function TabBar({ titles, chosen, onChoose, swiped, packed, more, large }: TabBarProps) {
   const strip = useRef<HTMLDivElement>(null);
   const before = useRef(chosen);
 
@@ -51,7 +53,7 @@ export function TabBar({ titles, chosen, onChoose, swiped, packed, more }: TabBa
     [swiped, chosen],
   );
   return (
-    <div class={css.bar}>
+    <div class={large ? `${css.bar} ${css.large}` : css.bar}>
       <div ref={strip} class={packed ? `${css.strip} ${css.packed}` : css.strip} role="tablist">
         {titles.map((title, at) => (
           <button

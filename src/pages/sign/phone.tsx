@@ -1,0 +1,47 @@
+import { flavor } from '#/base/settings';
+import { isValidPhoneWithPrefix, phoneAreaName } from '#/base/phone_areas';
+import { t } from '#/base/texts';
+import { state } from '#/state';
+import { Field, ownPhoneArea, PhoneField } from '#/ui';
+
+/** A telephone number as the user types it. */
+export class Phone {
+  @state accessor area = ownPhoneArea();
+  @state accessor typed = '';
+
+  get number(): string {
+    return this.typed.trim();
+  }
+
+  /** As the server takes it. */
+  get formatted(): string {
+    return this.area === '+86' ? this.number : `${this.area}.${this.number}`;
+  }
+
+  /** Says what is wrong with it. */
+  get wrong(): string | undefined {
+    if (!this.number) return t('请输入手机号码！');
+    if (isValidPhoneWithPrefix(this.number, this.area)) return undefined;
+    return t('请输入正确的') + t(phoneAreaName(this.area) ?? '') + t('手机号！');
+  }
+}
+
+/** Korvan's users are on the mainland, Sorvi's say where they are. */
+export function PhoneNumber({ of: phone }: { readonly of: Phone }) {
+  const hint = t('请输入手机号');
+  const type = (typed: string) => (phone.typed = typed);
+  if (flavor() === 'koRvan')
+    return <Field tall kind="phone" value={phone.typed} onInput={type} hint={hint} />;
+  return (
+    <PhoneField
+      tall
+      area={phone.area}
+      number={phone.typed}
+      onChange={(area, typed) => {
+        phone.area = area;
+        phone.typed = typed;
+      }}
+      hint={hint}
+    />
+  );
+}
