@@ -27,6 +27,9 @@ export const FIELDS = {
   fileName: 'kv',
 } as const;
 
+/** What every request says of the app and the moment. */
+export const COMMON_FIELDS = new Set<string>(['time', FIELDS.platform, FIELDS.appName, FIELDS.versionCode]);
+
 /** Of the registrar's pages inside the app. */
 export const COOKIES = { userId: 'korvan_uidx', isApp: 'Korvan_isapp' } as const;
 

@@ -23,7 +23,11 @@ if (scene) {
   const Scene = scenes[scene]!;
   document.documentElement.dataset.brand = brand;
   language.value = wish.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN';
-  const settings = { APP_FLAVOR: brand === 'korvan' ? 'KoRvan' : 'SoRvi', PRIMARY_COLOR: '' };
+  const settings = {
+    APP_FLAVOR: brand === 'korvan' ? 'KoRvan' : 'SoRvi',
+    PRIMARY_COLOR: '',
+    API_URL: 'https://gallery.example/',
+  };
   // No control has a use for the others, but none may be missing.
   loadSettings(new Proxy(settings, { get: (own, name) => Reflect.get(own, name) ?? 'gallery' }));
   void stack.show('page', (entry) => {

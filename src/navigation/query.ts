@@ -1,5 +1,6 @@
 import { parseJson } from '#/base/json';
 import type { Field } from '#/base/record';
+import { decoded } from '#/base/string_format';
 
 // How the arguments of pages stand in addresses. Servers, messages and older pages write these addresses too, so keys and
 // what their absence means stay as they are. Whatever an address holds, reading it gives arguments.
@@ -103,13 +104,5 @@ function parsed(found: string): object | undefined {
     return typeof value === 'object' && value !== null ? value : undefined;
   } catch {
     return undefined;
-  }
-}
-
-function decoded(found: string): string {
-  try {
-    return decodeURIComponent(found);
-  } catch {
-    return found;
   }
 }

@@ -4,6 +4,24 @@ import { Picture } from './picture';
 import { iconDropDown, iconDropUp } from './pictures';
 import { t } from '#/base/texts';
 
+interface ChipSectionProps {
+  readonly title: string;
+  /** A button at the end of the title. */
+  readonly end: ComponentChildren;
+  readonly children: ComponentChildren;
+}
+
+/** Chips under a title, such as searches to do again. */
+export const ChipSection = ({ title, end, children }: ChipSectionProps) => (
+  <section class={css.section}>
+    <header>
+      <b>{title}</b>
+      {end}
+    </header>
+    {children}
+  </section>
+);
+
 interface ChipsProps {
   readonly gap?: number;
   readonly box?: Ref<HTMLDivElement>;

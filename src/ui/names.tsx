@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { toDisplayDomain } from '#/base/domain_idn_utils';
 import { formatPriceWithCommas, showAmount } from '#/base/money';
 import { t } from '#/base/texts';
+import { Button } from './button';
 import { lookUps } from './look_ups';
 import css from './names.module.css';
 import { Selectable } from './selectable';
@@ -11,13 +12,16 @@ interface DomainNameProps {
   /** As the server writes it; shown in its own script. */
   readonly name: string;
   readonly size?: number;
+  /** Writes "l" as "L", as the markets do. */
+  readonly capitalL?: boolean;
   /** A long press copies it, and offers to look it up. */
   readonly selectable?: boolean;
 }
 
 /** The loudest thing on a screen. When room is short the name is cut, never its ending: the ending decides the price. */
-export function DomainName({ name, size = 16, selectable }: DomainNameProps) {
-  const shown = toDisplayDomain(name);
+export function DomainName({ name, size = 16, capitalL, selectable }: DomainNameProps) {
+  const display = toDisplayDomain(name);
+  const shown = capitalL ? display.replaceAll('l', 'L') : display;
   const dot = shown.indexOf('.');
   const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
   const words = (
@@ -54,17 +58,35 @@ export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: Amoun
   );
 }
 
+/** Green is won or well, orange soon, blue under way, red failed, grey at rest. */
+export type TagTone = 'success' | 'warning' | 'link' | 'error' | 'content' | 'primary';
+
 interface TagProps {
-  /** Green is won or well, orange soon, blue under way, red failed, grey at rest. */
-  readonly tone?: 'success' | 'warning' | 'link' | 'error' | 'content' | 'primary';
+  readonly tone?: TagTone;
   /** No longer true of the thing, or soon. */
   readonly gone?: boolean;
+  /** Opens what the state is about. */
+  readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }
 
 /** Says in what state something is. */
-export const Tag = ({ tone = 'content', gone, children }: TagProps) => (
-  <em class={gone ? `${css.tag} ${css.gone}` : css.tag} data-tone={tone} style={{ color: `var(--${tone})` }}>
-    {children}
-  </em>
-);
+export function Tag({ tone = 'content', gone, onTap, children }: TagProps) {
+  const tag = (
+    <em
+      class={gone ? `${css.tag} ${css.gone}` : css.tag}
+      data-tone={tone}
+      style={{ color: `var(--${tone})` }}
+    >
+      {children}
+    </em>
+  );
+  if (!onTap) return tag;
+  return (
+    <div class={css.tapped}>
+      <Button look="bare" onTap={onTap}>
+        {tag}
+      </Button>
+    </div>
+  );
+}

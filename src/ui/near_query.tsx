@@ -3,10 +3,9 @@ import { t } from '#/base/texts';
 import { state } from '#/state/state';
 import { KVStorage } from '#/storage';
 import { Button } from './button';
-import { Chip, Chips, FoldChip } from './chips';
+import { Chip, Chips, ChipSection, FoldChip } from './chips';
 import { ask } from './dialog';
 import { buildNearQueryHistory, foldedCount } from './near_query_history';
-import css from './near_query.module.css';
 import { Picture } from './picture';
 import { iconDelete } from './pictures';
 
@@ -80,13 +79,14 @@ export function NearQueries({ of: type, onTap }: NearQueriesProps) {
   const tooMany = measured && line.count < history.length;
   const shown = tooMany && folded ? history.slice(0, line.count) : history;
   return (
-    <section class={css.queries}>
-      <header>
-        <b>{t('最近浏览')}</b>
+    <ChipSection
+      title={t('最近浏览')}
+      end={
         <Button look="bare" onTap={clear}>
           <Picture of={iconDelete} size={16} /> {t('清空记录')}
         </Button>
-      </header>
+      }
+    >
       <Chips box={chips}>
         {shown.map((query) => (
           <Chip key={query} onTap={() => tap(query)}>
@@ -95,6 +95,6 @@ export function NearQueries({ of: type, onTap }: NearQueriesProps) {
         ))}
         {tooMany && <FoldChip folded={folded} onTap={() => setFolded(!folded)} />}
       </Chips>
-    </section>
+    </ChipSection>
   );
 }

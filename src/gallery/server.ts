@@ -1,0 +1,36 @@
+import { openRoad } from '#/network/road';
+import { type Host, useHost } from '#/platform/host';
+import { ask, cover, tell, toast } from '#/ui';
+
+const never = () => undefined;
+
+/** Stands in for the server, for scenes whose views ask it by themselves: its data by path. */
+export function answerWith(data: Readonly<Record<string, unknown>>): void {
+  const http = async ({ url }: { readonly url: string }) => {
+    await new Promise((done) => setTimeout(done, 200));
+    const path = new URL(url).pathname.slice(1);
+    const answer = path in data ? { code: 1, msg: '', data: data[path] } : { code: -1, msg: path };
+    const body = new TextEncoder().encode(JSON.stringify(answer));
+    return { status: 200, reason: '', headers: [], body };
+  };
+  const device = {
+    http,
+    readFile: async () => null,
+    writeFile: never,
+    app: async () => ({ buildNumber: '1' }),
+  };
+  useHost(device as unknown as Host);
+  openRoad({
+    ask,
+    cover,
+    tell,
+    toast,
+    open: never,
+    slide: async () => undefined,
+    showAppGrantDialog: never,
+    sessionExpired: async () => undefined,
+    verifyPerson: never,
+    unlocksQuickly: async () => true,
+    unlock: async () => undefined,
+  });
+}

@@ -1,0 +1,119 @@
+import { useEffect, useMemo, useState } from 'preact/hooks';
+import { OnePriceData } from '#/api/one_price/market';
+import { t } from '#/base/texts';
+import { showAgree } from '#/services/domain_service';
+import { user } from '#/services/user_info_service';
+import { DomainLines, PagedList } from '#/state';
+import { Button, List, ListHead, Page, Row, toast } from '#/ui';
+import { DomainListFilterController, DomainListFilterWidget } from '#/views/domain_list_filter';
+import { DPListItemWidget } from '#/views/dp_list_item';
+import { ImportGroupDomainsWidget } from '#/views/import_group_domains';
+import { DomainFastQueryWidget, DomainMySaveQueryWidget } from '#/views/saved_queries';
+import { answerWith } from './server';
+
+const shown = (...search: unknown[]) => {
+  toast(JSON.stringify(search));
+  return true;
+};
+
+const chip = (key: string, text1: string, text2: string) => ({ key, value: '', text1, text2 });
+const CONDITIONS = [
+  chip('ymhz', '后缀', '.example'),
+  chip('ymcd', '长度', '1-6位'),
+  chip('ymfz', '分组', '客户王总委托代持的双拼域名与三声母合集，报价前先问'),
+];
+
+const LISTINGS = [
+  { id: 7, ym: 'lanhai.example', jg: '128000', jj: '双拼好记', dx_fs: '2', gz: 1, jj_icon2: ['bd_rz'] },
+  { id: 8, ym: 'xn--fiq228c.example', jg: '19', jj: '' },
+  { id: 9, ym: 'international-logistics-platform.example', jg: '5000', jj: '行业词，适合建站，无历史问题' },
+].map((row) => OnePriceData.of({ cd: 6, mjid: 113045, dqsj: '2027-03-18', ...row }));
+
+export function Listings() {
+  const [expanded, setExpanded] = useState(true);
+  const listings = useMemo(() => new PagedList({ rows: LISTINGS, key: ({ id }) => String(id) }), []);
+  const filter = useMemo(() => {
+    const start = {
+      returnParams: { map: { ymhz: 'x', ymcd: '1_6', ymfz: '7' }, list: CONDITIONS },
+      isFilter: true,
+    };
+    return new DomainListFilterController(
+      { closed: new AbortController().signal },
+      { type: 'onePrice', start, search: shown },
+    );
+  }, []);
+  useEffect(() => {
+    user.isLogin = true;
+    answerWith({ 'ykj/add_gz': null, 'ykj/qx_gz': null });
+  }, []);
+  return (
+    <Page title={t('一口价')}>
+      <DomainListFilterWidget of={filter} />
+      <ListHead title={t('域名一口价')} of={listings}>
+        <Button look="bare" onTap={() => setExpanded(!expanded)}>
+          {expanded ? t('收起') : t('展开')}
+        </Button>
+      </ListHead>
+      <List
+        of={listings}
+        batch={{ text: t('批量操作'), onTap: showAgree }}
+        row={(item, short) => (
+          <DPListItemWidget
+            item={item}
+            of={listings}
+            expanded={expanded && !short}
+            canOpenShop
+            showBuy
+            onCollectChanged={(changed) => listings.patch(String(item.id), changed)}
+          />
+        )}
+      />
+    </Page>
+  );
+}
+
+const SAVED = ['双拼', '五位以内', '茶叶和咖啡行业的拼音域名', '千元以下', '四数字'];
+
+export function Queries() {
+  const [ready, setReady] = useState(false);
+  useEffect(() => {
+    user.isLogin = true;
+    answerWith({
+      'app/get_formjson': ['三数字', '双拼', '五折区', '万元精品', 'COM', '行业词'].map((name) => ({
+        [name]: '',
+      })),
+      'ykj/diy_get': SAVED.map((mc, id) => ({ id, mc, nr: `zt=${id}` })),
+    });
+    setReady(true);
+  }, []);
+  return (
+    <Page title={t('一口价')}>
+      {ready && (
+        <>
+          <DomainMySaveQueryWidget of="onePrice" onTap={shown} />
+          <DomainFastQueryWidget of="price" onTap={shown} />
+        </>
+      )}
+    </Page>
+  );
+}
+
+const lines = new DomainLines({ max: 3 });
+
+export function Import() {
+  useEffect(
+    () =>
+      answerWith({
+        'user_ym/v_data': { fenzu: { 自用品牌: '7', 客户代持: '8' } },
+        'user_ym/get_fzym': ['a.example', 'b.example', 'c.example', 'd.example'],
+      }),
+    [],
+  );
+  return (
+    <Page title={t('批量设置分组')}>
+      <ImportGroupDomainsWidget of={lines} hint={t('每行一个域名')}>
+        <Row pad={[10, 0]}>{t('域名')}</Row>
+      </ImportGroupDomainsWidget>
+    </Page>
+  );
+}

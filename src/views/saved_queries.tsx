@@ -1,0 +1,153 @@
+import { useMemo, useState } from 'preact/hooks';
+import { getFromJson, type FromJsonType } from '#/api/app/contents';
+import { getSaveSearchParams as searchesOfAuctions } from '#/api/biding/auctions';
+import { getOnSaveSearchParams as searchesOfListings } from '#/api/one_price/market';
+import { type SaveSearchData, shortMc } from '#/api/records/save_search';
+import { getSaveSearchParams as searchesOfDrops } from '#/api/rush/domains';
+import type { DomainAllListPageParams } from '#/base/filter_params';
+import { type FilterType, filterTypeNumber } from '#/base/filter_type';
+import type { Source } from '#/base/record';
+import { parseConditionMap, parsePreset, resolveOnePriceListType } from '#/base/saved_query';
+import { t } from '#/base/texts';
+import { accountLeft, MyFilterSettingChangeEvent } from '#/base/topics';
+import { open } from '#/navigation';
+import { domainQueryManage } from '#/pages/domain/routes';
+import { dbAllDomains } from '#/pages/domain_bidding/routes';
+import { dpAllDomains } from '#/pages/domain_price/routes';
+import { drAllDomains } from '#/pages/domain_rush/routes';
+import { user } from '#/services/user_info_service';
+import { Loaded } from '#/state';
+import { Button, Chip, Chips, ChipSection, FoldChip, Picture, Text, useLoading } from '#/ui';
+import { iconDropRoundDown, iconDropRoundUp } from '#/ui/pictures';
+
+/** Begins a list with these conditions, which no filter has seen yet. */
+const searchFor = (map: Source): DomainAllListPageParams => ({
+  returnParams: { map, list: [] },
+  isFilter: false,
+});
+
+// --- Proposed by the server ---
+
+/** What the server calls the proposals for each market, and the list that they open. */
+const MARKETS = {
+  rush: { type: 'KSCX_QZ', openList: (data) => open(drAllDomains, data) },
+  bidding: { type: 'KSCX_JJ', openList: (data) => open(dbAllDomains, data) },
+  price: { type: 'KSCX_YKJ', openList: (data) => open(dpAllDomains, { data }) },
+  /** Its page shows what it finds itself. */
+  shop: { type: 'KSCX_YKJ', openList: () => undefined },
+} satisfies Record<string, { type: FromJsonType; openList: (search: DomainAllListPageParams) => unknown }>;
+export type DomainFastQueryType = keyof typeof MARKETS;
+
+interface DomainFastQueryWidgetProps {
+  readonly of: DomainFastQueryType;
+  /** Takes note of a search; after true, nothing else opens. */
+  readonly onTap: (search: DomainAllListPageParams) => boolean;
+}
+
+/** Searches that the server proposes for a market. */
+export function DomainFastQueryWidget({ of: market, onTap }: DomainFastQueryWidgetProps) {
+  const { type, openList } = MARKETS[market];
+  const proposed = useMemo(() => new Loaded({ load: () => getFromJson(type) }), [type]);
+  useLoading(proposed);
+  const [folded, setFolded] = useState(false);
+  const { value: presets = [] } = proposed;
+  if (presets.length === 0) return null;
+
+  const tap = (preset: string) => {
+    const search = searchFor(parsePreset(preset));
+    return onTap(search) || openList(search);
+  };
+  return (
+    <ChipSection
+      title={t('快速查询')}
+      end={
+        <Button look="bare" onTap={() => setFolded(!folded)}>
+          {folded ? t('展开') : t('收起')}{' '}
+          <Picture of={folded ? iconDropRoundDown : iconDropRoundUp} size={12} />
+        </Button>
+      }
+    >
+      {!folded && (
+        <Chips gap={8}>
+          {presets.map(({ value, label }) => (
+            <Chip key={label} onTap={() => tap(value)}>
+              {label}
+            </Chip>
+          ))}
+        </Chips>
+      )}
+    </ChipSection>
+  );
+}
+
+// --- Saved by the user ---
+
+/** The lists for which searches can be saved. */
+const SAVED: Readonly<Partial<Record<FilterType, typeof searchesOfDrops>>> = {
+  rush: searchesOfDrops,
+  bid: searchesOfAuctions,
+  myDomain: searchesOfAuctions,
+  myBid: searchesOfAuctions,
+  onePrice: searchesOfListings,
+  onePriceShop: searchesOfListings,
+  onePriceSuccessRecord: searchesOfListings,
+};
+
+const FOLDED = 4;
+
+interface DomainMySaveQueryWidgetProps {
+  readonly of: FilterType;
+  /** Shows what is found itself; without it, the list opens. */
+  readonly onTap?: (search: DomainAllListPageParams) => unknown;
+}
+
+/** Searches that the user has saved for a list. */
+export function DomainMySaveQueryWidget({ of: type, onTap }: DomainMySaveQueryWidgetProps) {
+  const { isLogin } = user;
+  const saved = useMemo(
+    () =>
+      new Loaded<readonly SaveSearchData[]>({
+        load: async (signal) => (isLogin && (await SAVED[type]?.with({ signal, quiet: true })())) || [],
+        reloadOn: [MyFilterSettingChangeEvent, accountLeft],
+      }),
+    [type, isLogin],
+  );
+  useLoading(saved);
+  const [folded, setFolded] = useState(true);
+  const { value: searches = [] } = saved;
+  if (searches.length === 0) return null;
+
+  const tap = ({ nr }: SaveSearchData) => {
+    const map = parseConditionMap(nr);
+    const search = searchFor(map);
+    return onTap ? onTap(search) : openList(resolveOnePriceListType(type, map), search);
+  };
+  return (
+    <ChipSection
+      title={t('我保存的查询')}
+      end={
+        <Button look="bare" onTap={() => open(domainQueryManage)}>
+          <Text tone="link" size={12}>
+            {t('管理我的设置')}
+          </Text>
+        </Button>
+      }
+    >
+      <Chips>
+        {searches.slice(0, folded ? FOLDED : undefined).map((search) => (
+          <Chip key={search.id} onTap={() => tap(search)}>
+            {shortMc(search)}
+          </Chip>
+        ))}
+        {searches.length > FOLDED && <FoldChip folded={folded} onTap={() => setFolded(!folded)} />}
+      </Chips>
+    </ChipSection>
+  );
+}
+
+function openList(type: FilterType, data: DomainAllListPageParams): unknown {
+  if (type === 'bid') return open(dbAllDomains, data);
+  if (type === 'rush') return open(drAllDomains, data);
+  if (type.startsWith('onePrice')) return open(dpAllDomains, { type: String(filterTypeNumber(type)), data });
+  return undefined;
+}
