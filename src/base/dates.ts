@@ -21,6 +21,16 @@ export function dateForDateStr(text: string): Date | undefined {
   return year === undefined ? undefined : new Date(year, month! - 1, ...rest);
 }
 
+const DAY_MS = 86_400_000;
+
+/** How many days of the calendar are left until a date of the server, with a time or without; below 0 once it is over. */
+export function daysUntil(text: string, now = new Date()): number | undefined {
+  const [, year, month, day] = /^([1-9]\d{3})-(\d\d?)-(\d\d?)/.exec(text.trim()) ?? [];
+  if (!year) return undefined;
+  const today = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
+  return (Date.UTC(Number(year), Number(month) - 1, Number(day)) - today) / DAY_MS;
+}
+
 /** The same time of day, also over a change of the clocks. */
 export function addDays(date: Date, days: number): Date {
   const moved = new Date(date);

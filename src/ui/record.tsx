@@ -137,7 +137,7 @@ interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], '
 export const DomainRow = <Row,>({ domain, note, end, children, ...row }: DomainRowProps<Row>) => (
   <ListRow {...row} name={toDisplayDomain(domain)}>
     <div class={css.first}>
-      <DomainName name={domain} />
+      <DomainName name={domain} selectable />
       {note && <span class={css.note}>({note})</span>}
       {end && <span class={css.end}>{end}</span>}
     </div>

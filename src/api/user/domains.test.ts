@@ -8,12 +8,11 @@ const paging = { page: 2, limit: 50 };
 const filter = { gjz_cha: 'a.cn', zdxf: '0' };
 
 test.each<[MyDomainsQuery, string]>([
-  [{ words: 'a' }, 'gjz_cha=a'],
-  [{ words: '', ymzt: 9992 }, 'gjz_cha= jgpx=5 ymzt=9992'],
-  [{ words: '', ymzt: 9998, ascending: false }, 'gjz_cha= ymzt=9998 field=dqsj order=desc'],
-  [{ words: '', abandoned: true }, 'gjz_cha= zdxf=2'],
-  [{ words: 'b', abandoned: true, filter }, 'gjz_cha=a.cn zdxf=0'],
-  [{ words: '', filter: { oksc: '1' }, ascending: true }, 'gjz_cha= oksc=1 field=okscsj order=asc'],
+  [{ tab: {}, filter: {} }, 'gjz_cha='],
+  [{ tab: { ymzt: '9992' }, filter: {} }, 'gjz_cha= jgpx=5 ymzt=9992'],
+  [{ tab: { ymzt: '9998' }, filter: {}, ascending: false }, 'gjz_cha= ymzt=9998 field=dqsj order=desc'],
+  [{ tab: { zdxf: '2' }, filter }, 'gjz_cha=a.cn zdxf=0'],
+  [{ tab: { oksc: '1' }, filter: {}, ascending: true }, 'gjz_cha= oksc=1 field=okscsj order=asc'],
 ])('the domains of %j', async (query, fields) => {
   expect(await sentBy(() => getMyDomainList(paging, query))).toBe(
     `user_ym/ym_list page=2 limit=50 ${fields}`,
