@@ -25,3 +25,6 @@ const HOST = String.raw`\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-zA-Z\d-]+\.)+[a-zA-Z]{
 const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
 
 export const isEmail = (text: string): boolean => EMAIL.test(text);
+
+/** Of a new password the form asks no more than this; the server may. */
+export const isMatchPwd = (text: string): boolean => /^\S{8,32}$/.test(text);

@@ -9,10 +9,18 @@ export const signIn = link(
   () => import('./sign_in_page'),
   data(json(params, 'SignInPageParams')),
 );
-export const signInBiometry = link('/app/sign_in_biometry', soon, keys({ userId: text }));
-export const smsSignIn = link('/app/sign_sms_login', soon, nothing);
+export const signInBiometry = link(
+  '/app/sign_in_biometry',
+  () => import('./sign_in_biometry_page'),
+  keys({ userId: text }),
+);
+export const smsSignIn = link('/app/sign_sms_login', () => import('./sms_sign_in_page'), nothing);
 /** Signs in with what a link from outside has brought: only after this device has been asked for that proof. */
 export const signInVerify = app('/javascript/login_by_verify', soon<void, Readonly<Record<string, string>>>);
 /** `source` is "biometry" when the page for fingerprints leads here. */
-export const signUp = link('/app/sign_up', soon, keys({ source: text }));
-export const forgotPassword = link('/app/sign_forgot', soon, keys({ email: text }));
+export const signUp = link('/app/sign_up', () => import('./sign_up_page'), keys({ source: text }));
+export const forgotPassword = link(
+  '/app/sign_forgot',
+  () => import('./forgot_password_page'),
+  keys({ email: text }),
+);

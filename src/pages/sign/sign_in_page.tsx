@@ -17,7 +17,7 @@ import {
   Separated,
   SignPwdMfaInput,
   SlideCaptcha,
-  Suggestions,
+  FieldChoices,
   TabBar,
   Text,
 } from '#/ui';
@@ -81,7 +81,7 @@ interface FormProps {
 
 const PasswordForm = ({ logic }: FormProps) => (
   <>
-    <Suggestions
+    <FieldChoices
       of={logic.suggestions}
       row={({ user_id: id, email }) => (
         <Text short>
@@ -103,7 +103,7 @@ const PasswordForm = ({ logic }: FormProps) => (
         enter="next"
         after={<Picture of={iconArrowDown} size={16} />}
       />
-    </Suggestions>
+    </FieldChoices>
     <SignPwdMfaInput
       value={logic.password}
       onInput={(text) => logic.typePassword(text)}
