@@ -12,8 +12,18 @@ export interface File {
 const html = (title: string, text: string): File => ({
   type: 'text/html; charset=utf-8',
   body: `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title>
-<body style="font: 16px sans-serif; padding: 16px"><h3>${title}</h3>${text}`,
+<body style="font: 16px sans-serif; padding: 16px"><h3>${title}</h3>${text}${LINKS_TO_THE_APP}`,
 });
+
+/** A frame on a desk can't hand over links that are meant for the app; a web view sees them by itself. */
+const LINKS_TO_THE_APP = `<script>
+onclick = (event) => {
+  const { href = '' } = event.target.closest('a') ?? {};
+  if (parent === window || /^(https?:|$)/.test(href)) return;
+  event.preventDefault();
+  parent.postMessage({ link: href }, '*');
+};
+</script>`;
 
 /** A picture of the home menu: one of the app's own artwork, in ink and in the colour of a brand. */
 function menuPicture(name: string): File | undefined {

@@ -1,11 +1,11 @@
 import type { HostEvent, Permission, PickedFile } from './host';
-import type { Person } from './person';
+import type { NodeHost, Person } from './person';
 import { installed, type Plugins } from './plugins';
 import { standIns } from './stand_ins';
 import { webFrames } from './web_frames';
 
 /** What a browser has for the calls that Node can't answer. */
-export function browser(tell: (event: HostEvent) => void): Person {
+export function browser(tell: (event: HostEvent) => void, mayFrame: NodeHost['mayFrame']): Person {
   const shown = new Set<Notification>();
   return {
     exit: async () => {
@@ -46,7 +46,7 @@ export function browser(tell: (event: HostEvent) => void): Person {
     pickFile: ({ extensions }) => pick(extensions.map((extension) => `.${extension}`).join()),
     saveFile: save,
     saveToGallery: save,
-    ...webFrames(tell),
+    ...webFrames(tell, mayFrame),
     plugin: installed({ 'com.korvan.domain.nativeMethod': ownMethods, ...standIns }),
   };
 }

@@ -24,7 +24,10 @@ export type PersonCall =
   | 'plugin';
 export type Person = Pick<Host, PersonCall>;
 /** The calls that Node answers; its keys sign without a prompt. */
-export type NodeHost = Omit<Host, PersonCall>;
+export type NodeHost = Omit<Host, PersonCall> & {
+  /** Whether a page of the web lets others show it in a frame. */
+  readonly mayFrame: (page: { readonly url: string }) => Promise<boolean>;
+};
 
 /** Puts a person before the calls of Node: together they are a whole host. */
 export function withPerson(node: NodeHost, personWith: (tell: (event: HostEvent) => void) => Person): Host {

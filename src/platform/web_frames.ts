@@ -1,12 +1,14 @@
 import { type Host, HostError, type HostEvent, type WebPage } from './host';
+import type { NodeHost } from './person';
 
 type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'allowInWeb' | 'closeWeb'>;
 
 /**
- * A frame is what a browser has for a web view. It sends no headers of its own, its links go where they lead, and no
- * script reaches into a foreign page; pages made for the app still talk to it, with `parent` in place of `appPort`.
+ * A frame is what a browser has for a web view, for the sites that allow it. It sends no headers of its own, its links go
+ * where they lead, and no script reaches into a foreign page; pages made for the app still talk to it, with `parent` in
+ * place of `appPort`, and send it `{ link }` where a web view would have asked.
  */
-export function webFrames(tell: (event: HostEvent) => void): WebCalls {
+export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['mayFrame']): WebCalls {
   const frames = new Map<number, HTMLIFrameElement>();
   let lastNumber = 0;
 
@@ -15,19 +17,26 @@ export function webFrames(tell: (event: HostEvent) => void): WebCalls {
     if (!frame) throw new HostError('refused', 'the web view is closed');
     return frame;
   };
+  const check = async (page: WebPage) => {
+    if ('url' in page && !(await mayFrame({ url: page.url })))
+      throw new HostError('refused', 'the site shows itself in no frame');
+  };
   const show = (frame: HTMLIFrameElement, page: WebPage) => {
     if ('html' in page) frame.srcdoc = `<base href="${encodeURI(page.baseUrl)}">${page.html}`;
     else frame.src = page.url;
   };
 
   addEventListener('message', ({ source, origin, data }: MessageEvent<unknown>) => {
-    for (const [web, frame] of frames)
-      if (source === frame.contentWindow && typeof data === 'string')
-        tell({ type: 'web-message', web, origin, text: data });
+    const [web] = [...frames].find(([, frame]) => source === frame.contentWindow) ?? [];
+    const { link } = Object(data) as { readonly link?: unknown };
+    if (!web) return;
+    if (typeof data === 'string') tell({ type: 'web-message', web, origin, text: data });
+    if (typeof link === 'string') tell({ type: 'web-link', web, url: link });
   });
 
   return {
     openWeb: async ({ page, place, cookies }) => {
+      await check(page);
       const web = ++lastNumber;
       const frame = document.createElement('iframe');
       frames.set(web, frame);
@@ -40,6 +49,7 @@ export function webFrames(tell: (event: HostEvent) => void): WebCalls {
           document.cookie = cookie.replace(/;\s*(?:httponly|secure|domain=[^;]*|samesite=[^;]*)/gi, '');
       frame.onload = () => {
         tell({ type: 'web-progress', web, percent: 100 });
+        if ('url' in page) tell({ type: 'web-title', web, title: new URL(frame.src).host }); // its own can't be read
         tell({ type: 'web-loaded', web, url: frame.src, canGoBack: false });
       };
       frame.style.cssText = 'position: fixed; border: 0; background: #fff';
@@ -48,11 +58,12 @@ export function webFrames(tell: (event: HostEvent) => void): WebCalls {
       document.body.append(frame);
       return web;
     },
-    loadWeb: async ({ web, page }) => show(frameOf(web), page),
-    placeWeb: async ({ web, place }) => put(frameOf(web), place),
-    runInWeb: async () => {
-      throw new HostError('refused', 'a browser runs no script in a foreign page');
+    loadWeb: async ({ web, page }) => {
+      await check(page);
+      show(frameOf(web), page);
     },
+    placeWeb: async ({ web, place }) => put(frameOf(web), place),
+    runInWeb: async () => null,
     // The browser asks by itself.
     allowInWeb: async () => undefined,
     closeWeb: async ({ web }) => {

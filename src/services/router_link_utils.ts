@@ -4,9 +4,8 @@ import { LOG } from '#/base/log';
 import { isBrandHost, isOwnHost, webAddress } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
-import { SCHEMES } from '#/base/wire_names';
+import { COMMON_FIELDS, SCHEMES } from '#/base/wire_names';
 import { open, type Route, stack, toNamed, toWeb } from '#/navigation';
-import { COMMON_FIELDS } from '#/network/sign';
 import {
   batchRegister,
   domainBrokerEntrustBuy,
@@ -113,7 +112,7 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
 async function openWebPage(query: Query): Promise<void> {
   const address = webAddress(valueOf('url')(query));
   if (!address) return;
-  if (isOwnHost(address.hostname)) await toNamed(`${webview.path}?${query.toString()}`);
+  if (isOwnHost(address.hostname)) await toWeb(address.href, { title: valueOf('title')(query) });
   else await openUrlString(address.href);
 }
 

@@ -1,5 +1,17 @@
 import { keys, type Key, link, maybe, text } from '#/navigation';
-import { soon } from '../unknown/routes';
+
+export interface WebviewRouteArgs {
+  readonly url: string;
+  /** In place of the document's own. */
+  readonly title?: string | undefined;
+  /** Whether the app proves itself to the site, and whether the user is signed in there: only ever on the registrar's own. */
+  readonly setheader?: boolean | undefined;
+  readonly setcookie?: boolean | undefined;
+  /** Anything but nothing hides the button that loads again. */
+  readonly noreload?: string | undefined;
+  /** "1" closes the page when WeChat doesn't open. */
+  readonly handlewechatopenfail?: string | undefined;
+}
 
 /** Without a clear word the page decides. */
 const yesOrNo: Key<boolean | undefined> = {
@@ -11,19 +23,15 @@ const yesOrNo: Key<boolean | undefined> = {
 };
 
 /** A page of the web inside the app. It hands back true when WeChat should open but isn't there. */
-export const webview = link(
+export const webview = link<WebviewRouteArgs, boolean>(
   '/app/webview',
-  soon<boolean>,
+  () => import('./webview_page'),
   keys({
     url: text,
-    /** In place of the document's own. */
     title: maybe,
-    /** Whether the app proves itself to the site, and whether the user is signed in there: only ever on the registrar's own. */
     setheader: yesOrNo,
     setcookie: yesOrNo,
-    /** Anything but nothing hides the button that loads again. */
     noreload: maybe,
-    /** "1" closes the page when WeChat doesn't open. */
     handlewechatopenfail: maybe,
   }),
 );

@@ -1,0 +1,84 @@
+import type { Cookie } from 'tough-cookie';
+import { isBrandHost, isMatchHostSorvi, isOwnHost, webAddress } from '#/base/own_hosts';
+import { settings, urlHost } from '#/base/settings';
+import { COOKIES } from '#/base/wire_names';
+import { getAppHeader } from '#/network/identity';
+import { session } from '#/network/road';
+import type { Headers, WebView } from '#/platform/host';
+import { user } from '#/services/user_info_service';
+import { LoginUserDao } from '#/storage';
+
+// What pages of the web may do inside the app, and what they get of it. Anybody may have written them.
+
+/** Where a page may lead. */
+export type Way =
+  | { readonly to: 'page' | 'app' | 'system'; readonly address: string }
+  | { readonly to: 'nowhere' };
+
+/** These would run or read something here, or start any part of another app. */
+const REFUSED =
+  /^(?:javascript|vbscript|data|blob|file|filesystem|content|about|view-source|intent|android-app):$/;
+
+/** Decides about every address that a page itself wants to open; frames in it go by themselves. */
+export function decide(address: string): Way {
+  if (!URL.canParse(address)) return { to: 'nowhere' };
+  const { protocol } = new URL(address);
+  if (REFUSED.test(protocol)) return { to: 'nowhere' };
+  if (/^https?:$/.test(protocol)) return { to: 'page', address: secured(address) };
+  return { to: /^(?:korvan|sorvi):$/.test(protocol) ? 'app' : 'system', address };
+}
+
+/** Pages of both brands travel safely, whatever a link says; a sandbox has no certificate. */
+export function secured(address: string): string {
+  const url = webAddress(address);
+  if (!url || !isBrandHost(url.hostname) || isSandbox(url)) return address;
+  return address.replace(/^http:/i, 'https:');
+}
+
+const isSandbox = ({ origin }: URL): boolean => origin === new URL(settings.API_URL).origin;
+
+/** Only the registrar's own pages get to know of the device and its user, and nobody on the way. */
+const isTrusted = (url: URL): boolean =>
+  isOwnHost(url.hostname) && (url.protocol === 'https:' || isSandbox(url));
+
+/** What a link wishes for its page. */
+interface Wishes {
+  readonly setheader?: boolean | undefined;
+  readonly setcookie?: boolean | undefined;
+}
+
+export async function headersFor(address: string, { setheader = true }: Wishes): Promise<Headers> {
+  const url = new URL(address);
+  // WeChat's payment page asks where the user comes from.
+  const from =
+    url.hostname === settings.WECHAT_PAY_HOST ? { Referer: `http://${settings.KORVAN_MOBILE_HOST}` } : {};
+  const isPublic = isMatchHostSorvi(url.hostname) && /^\/(?:news|help)\//.test(url.pathname);
+  const own = setheader && isTrusted(url) && !isPublic ? await getAppHeader() : {};
+  return Object.entries({ ...from, ...own });
+}
+
+const DAY_MS = 86_400_000;
+
+/** Signs the user in on the registrar's own pages, for a day. */
+export async function cookiesFor(
+  address: string,
+  { setheader, setcookie = setheader === undefined }: Wishes,
+): Promise<WebView['cookies']> {
+  const url = new URL(address);
+  const account = await LoginUserDao.getCurrentLoginUser();
+  if (!setcookie || !isTrusted(url) || !user.isLogin || !account) return [];
+
+  const safe = url.protocol === 'https:' ? '; Secure; SameSite=None' : '';
+  const isWide = !isSandbox(url) && `.${url.hostname}`.endsWith(urlHost());
+  const wide = isWide ? `; Domain=${urlHost()}` : '';
+  const expires = `; Expires=${new Date(Date.now() + DAY_MS).toUTCString()}`;
+  const copies = (await session.cookiesFor(settings.API_URL)).map(
+    ({ key, value, httpOnly }: Cookie) =>
+      `${key}=${value}; Path=/${wide}${expires}${httpOnly ? '; HttpOnly' : ''}${safe}`,
+  );
+  const marks = [
+    `${COOKIES.userId}=${account.user_id}; Path=/${wide}${safe}`,
+    `${COOKIES.isApp}=0; Path=/${wide}; HttpOnly`,
+  ];
+  return [...copies, ...(isBrandHost(url.hostname) ? marks : [])].map((cookie) => ({ url: address, cookie }));
+}

@@ -1,0 +1,179 @@
+import { Interrupted } from '#/base/failure';
+import { LOG } from '#/base/log';
+import { isOwnHost, webAddress } from '#/base/own_hosts';
+import { always, record, text } from '#/base/record';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { playAlert } from '#/platform/alert';
+import { host, HostError, type Place, type WebDevice, type WebEvent } from '#/platform/host';
+import { openUrlString } from '#/platform/launcher';
+import { isGranted } from '#/services/kv_permission_service';
+import { kefudz } from '#/services/lx_kf_utils';
+import { handleRouterMap } from '#/services/router_link_utils';
+import { state } from '#/state';
+import { KVStorage } from '#/storage';
+import { ask, Button, Page, Picture, WebviewAppBarTitle, WebViewWidget } from '#/ui';
+import { iconReload } from '#/ui/pictures';
+import { APP_BRIDGE } from './app_bridge';
+import type { WebviewRouteArgs } from './routes';
+import { cookiesFor, decide, headersFor, secured } from './web_rules';
+
+/** The host shows the page of the web; all that it may do is decided here. */
+class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
+  @state accessor title = this.args.title ?? '';
+  @state accessor progress = 0;
+
+  /** The host's number for it, once there is a place to show it. */
+  private web: Promise<number> | undefined;
+  private address = secured(this.args.url);
+  private canGoBack = false;
+
+  override opened(): void {
+    host.listen((event) => {
+      if ('web' in event) void this.take(event);
+    }, this.closed);
+    this.closed.addEventListener('abort', async () => {
+      if (this.web) await host.closeWeb({ web: await this.web });
+    });
+  }
+
+  /** Goes back through the pages of the web first. */
+  override mayLeave(): boolean {
+    if (!this.canGoBack) return true;
+    void this.run('history.back()');
+    return false;
+  }
+
+  async put(place: Place | null): Promise<void> {
+    if (this.closed.aborted) return;
+    if (place) this.web ??= this.open(place);
+    if (this.web) await host.placeWeb({ web: await this.web, place });
+  }
+
+  private async open(place: Place): Promise<number> {
+    const { address, args } = this;
+    try {
+      if (!webAddress(address)) throw new Interrupted();
+      const [headers, cookies] = await Promise.all([headersFor(address, args), cookiesFor(address, args)]);
+      const userAgent = KVStorage.getString('user_agent_key');
+      return await host.openWeb({ page: { url: address, headers }, place, userAgent, cookies });
+    } catch (error) {
+      this.close();
+      // A desk shows only what lets itself be framed.
+      if (!(error instanceof HostError && error.fault === 'refused')) throw error;
+      await openUrlString(address);
+      throw new Interrupted();
+    }
+  }
+
+  async load(address = this.address): Promise<void> {
+    this.address = address;
+    const headers = await headersFor(address, this.args);
+    await host.loadWeb({ web: await this.web!, page: { url: address, headers } });
+  }
+
+  private async run(script: string): Promise<void> {
+    await host.runInWeb({ web: await this.web!, script });
+  }
+
+  private async take(event: WebEvent): Promise<void> {
+    if (event.web !== (await this.web)) return;
+    switch (event.type) {
+      case 'web-progress':
+        this.progress = event.percent / 100;
+        break;
+      case 'web-title':
+        this.title = this.args.title || event.title;
+        break;
+      case 'web-loaded':
+        this.canGoBack = event.canGoBack;
+        this.address = event.url;
+        if (isServed(event.url)) await this.run(APP_BRIDGE);
+        break;
+      case 'web-failed':
+        LOG(`加载报错: ${placeOf(event.url)}, 状态码=${event.status ?? ''}, 描述=${event.message}`, 'error');
+        break;
+      case 'web-link':
+        await this.follow(event.url);
+        break;
+      case 'web-download':
+        if (webAddress(event.url)) await openUrlString(event.url);
+        break;
+      case 'web-message':
+        if (isServed(event.origin)) await serve(event.text);
+        break;
+      case 'web-permission': {
+        const { web, question, origin } = event;
+        await host.allowInWeb({ web, question, devices: await allowed(origin, event.devices) });
+      }
+    }
+  }
+
+  private async follow(link: string): Promise<void> {
+    const way = decide(link);
+    if (way.to === 'page') await this.load(way.address);
+    if (way.to === 'app') await handleRouterMap(way.address);
+    if (way.to !== 'system') return;
+    const opened = await openUrlString(way.address);
+    if (!/^weixin:/i.test(way.address)) return;
+    if (opened) this.close();
+    else if (this.args.handlewechatopenfail === '1') this.close(true);
+  }
+}
+
+/** What may be logged of an address. */
+const placeOf = (address: string): string => {
+  const { host: site = '', pathname = '' } = webAddress(address) ?? {};
+  return site + pathname;
+};
+
+/** The bridge answers the registrar's pages, and its customer service, which may live elsewhere. */
+function isServed(address: string): boolean {
+  const url = webAddress(address);
+  if (!url) return false;
+  return (
+    isOwnHost(url.hostname) ||
+    [settings.CHAT_URL, kefudz()].some((own) => webAddress(own)?.origin === url.origin)
+  );
+}
+
+const Call = record({ method: text, data: always(record({ url: text })) });
+
+async function serve(message: string): Promise<void> {
+  const { method, data } = always(Call)(message, {});
+  LOG(`AppBridge: ${method}`);
+  if (method === 'new_message') await playAlert();
+  if (method === 'download' && webAddress(data.url)) await openUrlString(data.url, 'externalApplication');
+}
+
+/** The user decides for each site and each device. */
+async function allowed(origin: string, devices: readonly WebDevice[]): Promise<readonly WebDevice[]> {
+  const site = webAddress(origin)?.host ?? '';
+  const granted: WebDevice[] = [];
+  for (const device of site ? devices : []) {
+    const question =
+      device === 'camera'
+        ? t('{site}请求使用您的相机，是否允许？', { site })
+        : t('{site}请求使用您的麦克风，是否允许？', { site });
+    if ((await ask(question, { ok: t('允许') })) && (await isGranted(device, true))) granted.push(device);
+  }
+  return granted;
+}
+
+export default page(WebviewLogic, function WebviewPage({ logic }) {
+  return (
+    <Page
+      title={<WebviewAppBarTitle title={logic.title} onClose={() => logic.close()} />}
+      end={
+        !logic.args.noreload && (
+          <Button look="bare" onTap={() => logic.load()} label={t('刷新')}>
+            <Picture of={iconReload} color="var(--primary)" />
+          </Button>
+        )
+      }
+    >
+      <WebViewWidget progress={logic.progress} onPlace={(place) => logic.put(place)} />
+    </Page>
+  );
+});

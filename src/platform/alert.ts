@@ -1,0 +1,25 @@
+let speaker: AudioContext | undefined;
+let endsAt = 0;
+
+/** In hertz, one after the other. */
+const TONES = [880, 1174.7];
+const TONE_S = 0.16;
+
+/** The short sound of a new message. While it is heard, it isn't begun anew. */
+export async function playAlert(): Promise<void> {
+  speaker ??= new AudioContext();
+  await speaker.resume();
+  const now = speaker.currentTime;
+  if (now < endsAt) return;
+  endsAt = now + TONES.length * TONE_S;
+  TONES.forEach((frequency, i) => {
+    const [tone, volume] = [speaker!.createOscillator(), speaker!.createGain()];
+    const from = now + i * TONE_S;
+    tone.frequency.value = frequency;
+    volume.gain.setValueAtTime(0.2, from);
+    volume.gain.exponentialRampToValueAtTime(0.001, from + TONE_S);
+    tone.connect(volume).connect(speaker!.destination);
+    tone.start(from);
+    tone.stop(from + TONE_S);
+  });
+}
