@@ -38,6 +38,8 @@ interface FormattedProps extends LinkManner {
   readonly size?: number;
   /** Height of a line. */
   readonly line?: number;
+  /** Domains that the text names: they are shown as people read them, while links keep them as they are. */
+  readonly domains?: string;
 }
 
 /** Shows a text of the server, which may hold HTML: a few tags and colours, and links as taps. Nothing else shows HTML. */
@@ -58,6 +60,10 @@ export function Formatted({ text, tone = 'subtitle', size = 14, line, ...links }
 }
 
 const hasTags = (text: string) => /<[^>]+>/.test(text);
+
+/** The text alone, for a line that shows no markup. */
+export const textOf = (html: string): string =>
+  new DOMParser().parseFromString(html, 'text/html').body.textContent;
 
 /** A value as it goes into a text with tags: it can bring none of its own. */
 export const plain = (value: string | number) =>

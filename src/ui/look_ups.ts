@@ -15,8 +15,11 @@ export const lookUps = ({ register = true } = {}): readonly SelectionMenuItem[] 
   ...(register ? [{ label: t('查注册'), onTap: findOutWhetherFree }] : []),
 ];
 
+/** No domain, and no label of one either. */
+export const isInvalidChars = (name: string): boolean => name.length > LONGEST || !DOMAIN.test(name);
+
 function findOutWhetherFree(marked: string): void {
   const name = marked.trim();
-  if (name.length > LONGEST || !DOMAIN.test(name)) return toast(t('域名格式不正确'));
+  if (isInvalidChars(name)) return toast(t('域名格式不正确'));
   void followLink(`/app/user/domain/query?data=${encodeURIComponent(name)}`);
 }

@@ -1,35 +1,24 @@
-import type { ComponentChildren } from 'preact';
 import css from './suggestions.module.css';
 
-interface SuggestionsProps<Item> {
-  readonly of: readonly Item[];
-  readonly row: (item: Item) => ComponentChildren;
-  readonly onChoose: (item: Item) => unknown;
-  /** The field. */
-  readonly children: ComponentChildren;
+interface SuggestionsProps {
+  readonly of: readonly { readonly text: string; readonly onTap: () => unknown }[];
 }
 
-/** What may be meant, below a field for as long as the user types there. */
-export const Suggestions = <Item,>({ of: items, row, onChoose, children }: SuggestionsProps<Item>) => (
-  <div class={css.suggested}>
-    {children}
-    {items.length > 0 && (
-      <ul class={css.list} role="listbox">
-        {items.map((item, place) => (
-          <li
-            key={place}
-            role="option"
-            aria-selected={false}
-            tabIndex={-1}
-            onClick={(event) => {
-              event.currentTarget.blur();
-              onChoose(item);
-            }}
-          >
-            {row(item)}
-          </li>
-        ))}
-      </ul>
-    )}
+/** What a typed text may mean. Choosing gives the keyboard back. */
+export const Suggestions = ({ of: suggestions }: SuggestionsProps) => (
+  <div class={css.suggestions}>
+    {suggestions.map(({ text, onTap }, at) => (
+      <button
+        key={at}
+        type="button"
+        onClick={({ currentTarget }) => {
+          currentTarget.blur();
+          onTap();
+        }}
+      >
+        {text}
+      </button>
+    ))}
+    {suggestions.length === 0 && <p>No items found!</p>}
   </div>
 );

@@ -1,4 +1,3 @@
 import { link, nothing } from '#/navigation';
-import { soon } from '../unknown/routes';
 
-export const discover = link('/app/discover', soon, nothing);
+export const discover = link('/app/discover', () => import('./discover_page'), nothing);

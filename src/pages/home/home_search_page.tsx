@@ -1,0 +1,129 @@
+import { getHotYdJj, type HotYdjjData } from '#/api/app/contents';
+import { fetchMenus } from '#/api/home/home';
+import { fromWords } from '#/base/filter_params';
+import { domainSynthesizeInfoLink, domainWhoIsLink } from '#/base/links';
+import { t } from '#/base/texts';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { homeMenusItemTap } from '#/services/route_service';
+import { derived, Loaded, state } from '#/state';
+import {
+  HotNames,
+  isInvalidChars,
+  NearQueries,
+  Page,
+  saveNearQueryHistory,
+  SearchBox,
+  Suggestions,
+  toast,
+} from '#/ui';
+import { domainOrder, domainQuery, myDomainsSearch } from '../domain/routes';
+import { biddingDetail } from '../domain_bidding/routes';
+
+interface Suggestion {
+  readonly text: string;
+  /** Gets what was typed. False when it won't do. */
+  readonly show: (typed: string) => unknown;
+}
+
+/** What can be asked of a domain. */
+const actions = (text: string): readonly Suggestion[] => [
+  { text: t('查询 {text} 综合信息', { text }), show: (name) => toWeb(domainSynthesizeInfoLink(name)) },
+  {
+    text: t('查询 {text} 是否可注册', { text }),
+    show: (name) => {
+      if (!isInvalidChars(name)) return open(domainQuery, name);
+      toast(t('域名格式不正确'));
+      return false;
+    },
+  },
+  {
+    text: t('查询 {text} 的whois信息', { text }),
+    show: (name) => toWeb(domainWhoIsLink(name.includes('.') ? name : `${name}.com`)),
+  },
+  {
+    text: t('管理 {text} 域名', { text }),
+    show: (name) => open(myDomainsSearch, { type: 'myDomain', status: '', params: fromWords(name) }),
+  },
+];
+
+const comparable = (text: string): string => text.toLowerCase().replaceAll(' ', '');
+
+export class HomeSearchLogic extends PageLogic {
+  @state accessor text = '';
+  /** How often a former search was taken up again. */
+  @state accessor resumed = 0;
+  /** All that the app can do, by name. */
+  readonly menus = new Loaded({ load: async () => (await fetchMenus()).data.flatMap(({ data }) => data) });
+  readonly hot = new Loaded({ load: async () => (await getHotYdJj()).data });
+
+  override opened(): void {
+    void this.menus.refresh();
+    void this.hot.refresh();
+  }
+
+  /** A word in Chinese names functions; anything else may be a domain too. */
+  @derived get suggestions(): readonly Suggestion[] {
+    if (!this.text.trim()) return [];
+    const functions = (this.menus.value ?? [])
+      .filter(({ name }) => comparable(name).includes(comparable(this.text)))
+      .map((entry) => ({ text: entry.name, show: () => homeMenusItemTap(entry) }));
+    const isChinese = /^[\u4e00-\u9fa5]+$/.test(this.text);
+    return isChinese ? functions : [...actions(this.text), ...functions];
+  }
+
+  goJump({ show }: Suggestion): void {
+    const typed = this.text.trim();
+    if (show(typed) !== false) saveNearQueryHistory('home', typed);
+  }
+
+  resume(query: string): void {
+    this.text = query;
+    this.resumed++;
+  }
+}
+
+export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
+  const suggestions = logic.suggestions.map((each) => ({
+    text: each.text,
+    onTap: () => logic.goJump(each),
+  }));
+  return (
+    <Page
+      white
+      title={
+        <SearchBox
+          key={logic.resumed}
+          first={logic.resumed > 0}
+          text={logic.text}
+          hint={t('请输入您要查询的域名/功能')}
+          onInput={(text) => {
+            logic.text = text;
+          }}
+          below={<Suggestions of={suggestions} />}
+        />
+      }
+    >
+      <NearQueries of="home" onTap={(query) => logic.resume(query)} />
+      {logic.hot.value && <HomeSearchHotSections of={logic.hot.value} />}
+    </Page>
+  );
+});
+
+const HomeSearchHotSections = ({ of: { yd, jj } }: { readonly of: HotYdjjData }) => (
+  <>
+    {yd.length > 0 && (
+      <HotNames
+        look="rush"
+        title={t('今日热门抢注')}
+        of={yd.map((name) => ({ name, onTap: () => open(domainOrder, [name]) }))}
+      />
+    )}
+    {jj.length > 0 && (
+      <HotNames
+        look="bidding"
+        title={t('今日热门竞价')}
+        of={jj.map(({ ym, id }) => ({ name: ym, onTap: () => open(biddingDetail, id) }))}
+      />
+    )}
+  </>
+);

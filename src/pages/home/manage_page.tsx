@@ -1,0 +1,86 @@
+import type { MenusItemModel } from '#/api/home/home';
+import { t } from '#/base/texts';
+import { page, PageLogic, stack } from '#/navigation';
+import { MenusSc } from '#/services/menus_sc';
+import { homeMenusItemTap } from '#/services/route_service';
+import { checkUserIsLogin } from '#/services/user_info_service';
+import { action } from '#/state';
+import { ask, Button, MenuGrid, Page, Picture, Row, Text, toast } from '#/ui';
+import { iconAdd, iconClose } from '#/ui/pictures';
+import { entryOf } from './home_menus';
+
+class ManageLogic extends PageLogic {
+  readonly menus = new MenusSc(this);
+
+  override opened(): void {
+    void this.menus.server.refresh();
+  }
+
+  @action async edit(): Promise<void> {
+    await checkUserIsLogin();
+    this.menus.edit();
+  }
+
+  /** While the choice isn't kept, the user goes on editing it. */
+  @action async save(): Promise<void> {
+    if (!(await this.menus.archive())) toast(t('保存失败，请重试'));
+  }
+
+  @action async restore(): Promise<void> {
+    if (!(await ask(t('确定要重置我的应用吗？'), { ok: t('确认') }))) return;
+    if (!(await this.menus.restore())) toast(t('保存失败，请重试'));
+  }
+
+  override async mayLeave(): Promise<boolean> {
+    if (!this.menus.isEditing || !(await ask(t('是否保存已编辑的内容')))) return true;
+    await this.save();
+    return !this.menus.isEditing;
+  }
+}
+
+export default page(ManageLogic, function ManagePage({ logic }) {
+  const { menus } = logic;
+  const { isEditing } = menus;
+  const entries = (of: readonly MenusItemModel[], mark: 'add' | 'delete') =>
+    of.map((entry) => ({
+      ...entryOf(entry),
+      mark: isEditing ? mark : undefined,
+      onTap: () => (isEditing ? menus[mark](entry) : homeMenusItemTap(entry)),
+    }));
+  const addition = {
+    name: t('添加'),
+    picture: <Picture of={iconAdd} size={28} color="var(--content)" />,
+    onTap: () => logic.edit(),
+  };
+  const close = (
+    <Button look="bare" onTap={() => stack.back()} label={t('关闭')}>
+      <Picture of={iconClose} size={24} />
+    </Button>
+  );
+  return (
+    <Page white title={isEditing ? t('管理我的应用') : t('全部')} start={isEditing ? close : undefined}>
+      <Row gap={10} pad={[4, 16]}>
+        <Text size={16} bold grow>
+          {t('我的应用')}
+        </Text>
+        <Button look="link" onTap={() => logic.restore()}>
+          <Text size={12}>{t('恢复默认')}</Text>
+        </Button>
+        <Button size="chip" onTap={() => (isEditing ? logic.save() : logic.edit())}>
+          {isEditing ? t('保存') : t('编辑')}
+        </Button>
+      </Row>
+      <MenuGrid of={[...entries(menus.prefs, 'delete'), ...(isEditing ? [] : [addition])]} />
+      {menus.other.map(({ title, data }) => (
+        <section key={title}>
+          <Row pad={[4, 16]}>
+            <Text size={16} bold>
+              {t(title)}
+            </Text>
+          </Row>
+          <MenuGrid of={entries(data, 'add')} />
+        </section>
+      ))}
+    </Page>
+  );
+});

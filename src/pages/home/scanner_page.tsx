@@ -1,0 +1,68 @@
+import { doVeritifyUrl, RespQrScan } from '#/api/home/home';
+import { Failure } from '#/base/failure';
+import { parseJson } from '#/base/json';
+import { LOG } from '#/base/log';
+import type { Source } from '#/base/record';
+import { open, page, PageLogic, toNamed, toWeb } from '#/navigation';
+import { verify } from '#/services/aliyun_face_utils';
+import { requestCameraPermission } from '#/services/kv_permission_service';
+import { Scanner } from '#/ui';
+import { webview } from '../web/routes';
+import { scanResult } from './routes';
+
+export class ScannerLogic extends PageLogic {
+  /** Does what a scanned text says; one that means nothing to the app is shown. */
+  async processResult(text: string): Promise<void> {
+    if (!text) return;
+    if (text.includes('http')) return this.openLink(text);
+    const code = jsonOf(text);
+    if (code) await this.handlerScanJson(RespQrScan.of(code));
+    else this.show(text);
+  }
+
+  /** The registrar says where a link may lead; the scanned one itself is never opened. */
+  private async openLink(text: string): Promise<void> {
+    try {
+      const { url, header, cookie_set } = await doVeritifyUrl.with({ signal: this.closed })(text);
+      if (!url) return this.show(text);
+      const query = new URLSearchParams({ url: forApp(url), setheader: header, setcookie: cookie_set });
+      void toNamed(`${webview.path}?${query.toString()}`);
+      this.close();
+    } catch (error) {
+      if (!(error instanceof Failure)) throw error;
+      LOG(`scanned link: ${error.message}`, 'warning');
+      if (!this.closed.aborted) this.show(text);
+    }
+  }
+
+  /** A code of the registrar's web site. */
+  private async handlerScanJson({ type, cz, token }: RespQrScan): Promise<void> {
+    if (type === 'srrz') await verify(cz);
+    if (type !== 'smdl' || !token) return;
+    void toWeb(`user_zh/smlogin_sao?token=${encodeURIComponent(token)}`);
+    this.close();
+  }
+
+  private show(str: string): void {
+    void open(scanResult, { str });
+    this.close();
+  }
+}
+
+/** The same page on the host that is made for the app. */
+const forApp = (url: string): string => url.replace(/^(https?:\/\/)www\./i, '$1app-http.');
+
+function jsonOf(text: string): Source | undefined {
+  try {
+    const value = parseJson(text);
+    return typeof value === 'object' && value !== null && !Array.isArray(value)
+      ? (value as Source)
+      : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export default page(ScannerLogic, function ScannerPage({ logic }) {
+  return <Scanner mayUseCamera={requestCameraPermission} onCode={(text) => logic.processResult(text)} />;
+});
