@@ -11,6 +11,7 @@ import { options } from './options';
 import { protection } from './protection';
 import { remarks } from './remarks';
 import { signIn } from './sign_in';
+import { start } from './start';
 import { market, trade } from './trade';
 import { user } from './user';
 
@@ -52,4 +53,5 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   ...home,
   ...market,
   ...signIn,
+  ...start,
 };

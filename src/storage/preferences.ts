@@ -14,6 +14,8 @@ type Flag =
   | 'sign_in_biometry_first_use_notice_confirmed';
 type Text =
   | 'app_mode'
+  /** The newest version of the agreements that the user has accepted. */
+  | 'agreed_version'
   | 'user_agent_key'
   | 'oaid'
   | 'env_change_key'

@@ -1,0 +1,21 @@
+import { done } from '../reply';
+import type { OpenEndpoint } from './index';
+
+/** What the app asks when it starts. */
+export const start: Readonly<Record<string, OpenEndpoint>> = {
+  /** The agreements in short; apps whose build is older than the version show them again. */
+  'app/get_xieyi': () => ({
+    ...done,
+    data: {
+      title: '服务协议更新',
+      btn_text: '同意并继续',
+      content: '为了更好地为您服务，我们更新了<a href="wap/yhfw.html">《用户服务协议》</a>，请您阅读。',
+      version_ios: '1',
+      version_android: '1',
+      is_gx_page: '0',
+    },
+  }),
+
+  /** Where a new installation comes from. */
+  'app/asa_guiyin': () => done,
+};

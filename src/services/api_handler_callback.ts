@@ -1,0 +1,92 @@
+import { RespBase } from '#/api/replies';
+import { flavor } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { type Entry, stack, toNamed, toWeb } from '#/navigation';
+import type { RoadScreen } from '#/network/road';
+import type { SocketReconnectFailure, SocketScreen } from '#/network/socket';
+import { recharge } from '#/pages/account/routes';
+import { bidDomainSetting, renewDomain, templateAddContainer, templateTransfer } from '#/pages/domain/routes';
+import { fixedPriceMarkupOpen } from '#/pages/mine/routes';
+import { ask, cover, tell, toast } from '#/ui';
+import { slideCaptcha } from '#/ui/slide_captcha';
+import { verify } from './aliyun_face_utils';
+import { handleApiTokenError, handleLogout } from './app_service';
+import { showAppGrantDialog } from './kv_protocol_service';
+import { showNotification } from './local_notification_utils';
+import { user } from './user_info_service';
+
+/** What the servers have to say in passing; with tags in it, it stays until it is read. */
+function showToast(text: string): void {
+  const own = flavor() === 'soRvi' ? hkString(text) : text;
+  if (/<[^>]+>/.test(own)) void tell(own, { onLink: followMessage, closesOnLink: true });
+  else toast(own);
+}
+
+/** Where links of messages lead; any other is a page of the web. */
+const PAGES: readonly (readonly [link: RegExp, path: string])[] = [
+  [/^\/user\/#\/ym_mbguohu$/, templateTransfer.path],
+  [/^\/user\/#\/agent_13$/, fixedPriceMarkupOpen.path],
+  [/^\/user\/#\/qiang_set$/, bidDomainSetting.path],
+  [/user\/#\/chong/, recharge.path],
+  [/\/user\/#\/xufei\/ymlb/, renewDomain.path],
+  [/\/user\/#\/ym_mbadd/, templateAddContainer.path],
+];
+
+function followMessage(link: string): Promise<unknown> {
+  const path = PAGES.find(([pattern]) => pattern.test(link))?.[1];
+  if (!path) return toWeb(link);
+  const domains = path === renewDomain.path && /ymlb=([^&]+)/.exec(link)?.[1];
+  return toNamed(domains ? `${path}?data=${encodeURIComponent(domains)}` : path);
+}
+
+/** Lets the account's owner prove to be there, before the server does what was asked. */
+async function verifyPerson(reply: Parameters<RoadScreen['verifyPerson']>[0]): Promise<void> {
+  const { msg, cz } = RespBase.of(reply);
+  if (await ask(msg || t('为了保障您的账户和资金安全，此操作需验证您的身份。'))) await verify(cz);
+}
+
+/** What the road of a request needs of the screen, but for the lifting of the operation protection. */
+export const roadScreen = {
+  toast: showToast,
+  tell,
+  cover,
+  ask,
+  open: toNamed,
+  slide: slideCaptcha,
+  showAppGrantDialog,
+  sessionExpired: handleApiTokenError,
+  verifyPerson,
+} satisfies Partial<RoadScreen>;
+
+let reconnectDialog: Entry | undefined;
+
+function showSocketReconnectFailed({ attempt, escalate, reason, retry }: SocketReconnectFailure): boolean {
+  if (reconnectDialog || !user.isLogin) return false;
+  const lines = [
+    escalate
+      ? t('消息服务连接多次恢复失败，建议退出登录后重新登录!')
+      : t('消息服务连接恢复失败，请检查网络后点击重试!'),
+    t('失败次数：{attempt}次', { attempt }),
+    reason && t('原因：{reason}', { reason }),
+  ];
+  const answer = ask(lines.filter(Boolean).join('\n'), {
+    ok: escalate ? t('重新登录') : t('重试'),
+    align: 'start',
+    light: true,
+  });
+  reconnectDialog = stack.entries.at(-1);
+  void answer.then((agreed) => {
+    reconnectDialog = undefined;
+    if (agreed && escalate) void handleLogout({ isManual: true });
+    else if (agreed) retry();
+  });
+  return true;
+}
+
+/** What the message server's line needs of it. */
+export const socketScreen: SocketScreen = {
+  toast: showToast,
+  showNotification: (message) => void showNotification(message),
+  showSocketReconnectFailed,
+  dismissSocketReconnectFailed: () => reconnectDialog?.close(),
+};

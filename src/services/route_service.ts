@@ -1,0 +1,52 @@
+import type { MenusItemModel } from '#/api/home/home';
+import { digits } from '#/base/record';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, toNamed } from '#/navigation';
+import { settlementList, svSettlementCenter } from '#/pages/account/routes';
+import { domainOut } from '#/pages/domain/routes';
+import { certificationAdd, certificationPhone } from '#/pages/setting/routes';
+import { shopSetting } from '#/pages/shop/routes';
+import { ask } from '#/ui';
+import { traceEvent } from './trace_utils';
+import { checkUserIsLogin, user } from './user_info_service';
+
+const OUT = '/domain/out?data=';
+
+/** Opens an entry of the server's menus. */
+export async function homeMenusItemTap({ link }: Pick<MenusItemModel, 'link'>): Promise<void> {
+  if (link === settlementList.path && flavor() === 'soRvi') return void open(svSettlementCenter);
+  // The menu names the tab alone.
+  if (link.includes(OUT)) return void open(domainOut, { index: digits(link.split(OUT)[1], {}), domains: [] });
+  if (link === shopSetting.path) {
+    await checkUserIsLogin();
+    const missing = missingForShop();
+    if (missing) {
+      if (!(await ask(missing.text, missing))) return;
+      await missing.certify();
+      return user.updateUserInfo();
+    }
+    traceEvent('p6');
+  }
+  void toNamed(link);
+}
+
+/** Who has a shop can be reached, and is who they say. */
+function missingForShop() {
+  const { sj, rz } = user.userInfo ?? {};
+  if (flavor() === 'koRvan' && !sj)
+    return {
+      text: t('当前账户未完成手机认证，请您完成手机认证后进行操作！'),
+      title: t('温馨提示'),
+      ok: t('手机认证'),
+      certify: () => open(certificationPhone),
+    };
+  if (rz !== 1)
+    return {
+      text: t('当前账户未提交实名认证，或证件已过期，请您先完成实名认证后进行操作！'),
+      title: t('实名认证提醒'),
+      ok: t('实名认证'),
+      certify: () => open(certificationAdd, {}),
+    };
+  return undefined;
+}

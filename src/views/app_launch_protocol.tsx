@@ -1,0 +1,101 @@
+import type { ComponentChildren } from 'preact';
+import { brandName } from '#/base/flavor_texts';
+import { webLink } from '#/base/links';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { host } from '#/platform/host';
+import { openUrlString } from '#/platform/launcher';
+import type { ConsentScreen } from '#/services/kv_protocol_service';
+import { Button, Column, followLink, Formatted, Frame, Link, showLayer, Text } from '#/ui';
+
+/** Asks for consent to the privacy agreement; to a visitor it says that the app starts anew. */
+export const askForConsent: ConsentScreen['askForConsent'] = (isUpdate) =>
+  showLayer<boolean>('dialog', (close) => {
+    const agree = isUpdate ? t('同意并重新进入APP') : t('同意并继续');
+    return (
+      <Agreement
+        title={t('温馨提示')}
+        text={privacyAgreement()}
+        onLink={openUrlString}
+        note={t('您点击“{agree}”视为您已经同意上述协议的全部内容。', { agree })}
+        agree={agree}
+        onAgree={() => close(true)}
+      >
+        <Link tone="subtitle" onTap={() => close(false)}>
+          {isUpdate ? t('不同意') : t('不同意仅进入游客模式')}
+        </Link>
+        <Link tone="error" onTap={() => host.exit()}>
+          {t('退出应用')}
+        </Link>
+      </Agreement>
+    );
+  });
+
+/** Asks for consent to agreements that have changed. Who refuses leaves the app. */
+export const askForUpdate: ConsentScreen['askForUpdate'] = ({ title, content, btn_text }) =>
+  showLayer<boolean>('dialog', (close) => (
+    <Agreement title={title} text={content} onLink={followLink} agree={btn_text} onAgree={() => close(true)}>
+      <Link tone="help" onTap={() => host.exit()}>
+        {t('不同意')}
+      </Link>
+    </Agreement>
+  ));
+
+interface AgreementProps {
+  readonly title: string;
+  readonly text: string;
+  readonly onLink: (address: string) => unknown;
+  readonly note?: string;
+  readonly agree: string;
+  readonly onAgree: () => void;
+  /** What else the user can do. */
+  readonly children: ComponentChildren;
+}
+
+const Agreement = ({ title, text, onLink, note, agree, onAgree, children }: AgreementProps) => (
+  <Frame
+    title={title}
+    align="center"
+    height="60vh"
+    bottom={
+      <Column gap={12} pad={[12, 24]}>
+        {note && (
+          <Text tone="help" size={12} align="center">
+            {note}
+          </Text>
+        )}
+        <Button wide onTap={onAgree}>
+          {agree}
+        </Button>
+        <Column gap={12} align="center">
+          {children}
+        </Column>
+      </Column>
+    }
+  >
+    <Column pad={[0, 24]}>
+      <Formatted text={text} line={25} linkTone="primary" onLink={(address) => onLink(address)} />
+    </Column>
+  </Frame>
+);
+
+function privacyAgreement(): string {
+  const brand = brandName();
+  const link = (page: Parameters<typeof webLink>[0], title: string) =>
+    `<a href="${webLink(page)}">${title}</a>`;
+  const paragraphs = [
+    t('欢迎您来到{brand}！', { brand }),
+    t('{brand}是由{company}开发和运营的域名服务平台。', { brand, company: settings.COMPANY_NAME }),
+    t('本APP提供域名注册、交易、转移、预订和续费服务；注册和登录需要您的邮箱及手机号码。'),
+    t(
+      '我们非常重视您的隐私保护和个人信息保护，为了保护您的权益和遵守相关监管的要求，在您使用我们的产品和服务前，请您仔细阅读、充分理解完整版的{service}、{privacy}和{sdks}的各项条款。',
+      {
+        service: link('userServiceProtocolLink', t('《用户服务协议》')),
+        privacy: link('privacyServiceProtocolLink', t('《隐私服务条款》')),
+        sdks: link('thirdSDKIntroLink', t('《第三方SDK目录说明》')),
+      },
+    ),
+    t('您点击“同意并继续”视为您已经同意上述协议的全部内容。'),
+  ];
+  return paragraphs.join(`<br>${'\u00a0'.repeat(8)}`);
+}
