@@ -2,19 +2,19 @@ import { expect, test } from 'vitest';
 import { readSettings } from '../../host/settings';
 import { domainSynthesizeInfoLink, domainWhoIsLink, webLink } from './links';
 import { loadSettings } from './settings';
-import { language } from './texts';
+import { speak } from './texts';
 
 const use = (brand: string) =>
   loadSettings({ ...readSettings(brand), API_URL: 'https://a.example/', HISTORY_URL: 'https://h.example/' });
 
-test('a page has its own address for each brand, and the language of the moment', () => {
+test('a page has its own address for each brand, and the language of the moment', async () => {
   use('korvan');
   expect(webLink('userServiceProtocolLink')).toBe('https://a.example/wap/yhfw.html');
   use('sorvi');
-  language.value = 'zh-HK';
+  await speak('zh-HK');
   expect(webLink('userServiceProtocolLink')).toBe('https://a.example/waphk/yhfw.html?lang=zh-HK');
   expect(webLink('realNameProtocolLink')).toMatch(/=zh-HK$/);
-  language.value = 'zh-CN';
+  await speak('zh-CN');
   expect(webLink('realNameProtocolLink')).toMatch(/=zh-CN$/);
 });
 

@@ -3,7 +3,7 @@
 import '@preact/signals'; // teaches views to follow state
 import { type ComponentType, render } from 'preact';
 import { loadSettings } from '#/base/settings';
-import { language } from '#/base/texts';
+import { speak } from '#/base/texts';
 import { stack } from '#/navigation/stack';
 import { Screen } from '#/ui';
 import css from './gallery.module.css';
@@ -22,7 +22,6 @@ const brand = wish.get('brand') ?? 'korvan';
 if (scene) {
   const Scene = scenes[scene]!;
   document.documentElement.dataset.brand = brand;
-  language.value = wish.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN';
   const settings = {
     APP_FLAVOR: brand === 'korvan' ? 'KoRvan' : 'SoRvi',
     PRIMARY_COLOR: '',
@@ -30,10 +29,12 @@ if (scene) {
   };
   // No control has a use for the others, but none may be missing.
   loadSettings(new Proxy(settings, { get: (own, name) => Reflect.get(own, name) ?? 'gallery' }));
-  void stack.show('page', (entry) => {
-    entry.view = () => <Scene />;
+  void speak(wish.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN').then(() => {
+    void stack.show('page', (entry) => {
+      entry.view = () => <Scene />;
+    });
+    render(<Screen />, document.body);
   });
-  render(<Screen />, document.body);
 } else {
   render(<Phones />, document.body);
 }

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { AppIndexModel } from '#/api/user/account';
 import { loadSettings, settings } from '#/base/settings';
-import { type Language, language } from '#/base/texts';
+import { speak } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
 import { stack } from '#/navigation';
 import { LoginUidDao, LoginUserDao } from '#/storage';
@@ -15,9 +15,9 @@ beforeAll(async () => (road = await roadToSandbox()));
 afterAll(() => road.sandbox.stop());
 
 const brand = (name: 'KoRvan' | 'SoRvi') => loadSettings({ ...settings, APP_FLAVOR: name });
-beforeEach(() => {
+beforeEach(async () => {
   stack.close(() => true);
-  language.value = 'zh-CN';
+  await speak('zh-CN');
   user.isLogin = true;
   accountLeft.send();
 });
@@ -38,7 +38,7 @@ test.each([
   ['SoRvi', 'zh-CN', 'https://kf.example/a?b=1', 'https://kf.example/a?b=1&lang=zh-cn'],
 ] as const)('%s opens the service in %s at %s', async (name, own, kefudz, expected) => {
   brand(name);
-  language.value = own satisfies Language;
+  await speak(own);
   await account('1', kefudz);
   await goContact();
   expect(opened()).toBe(expected);

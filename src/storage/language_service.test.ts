@@ -31,7 +31,7 @@ test.each([
 ])('%s with the choice %s starts in %s', async (brand, stored, started, type) => {
   loadSettings(readSettings(brand));
   await KVStorage.setString(CHOICE, stored);
-  setDefaultLanguage();
+  await setDefaultLanguage();
   expect([language.value, currentLanguageType(), KVStorage.getString(CHOICE)]).toEqual([
     started,
     type,

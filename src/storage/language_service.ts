@@ -1,6 +1,6 @@
 import { LOG } from '#/base/log';
 import { flavor } from '#/base/settings';
-import { type Language, language, LANGUAGES } from '#/base/texts';
+import { type Language, language, LANGUAGES, speak } from '#/base/texts';
 import { KVStorage } from './preferences';
 
 export type LanguageType = 'system' | 'zhCN' | 'zhHK' | 'enUS';
@@ -13,11 +13,11 @@ const CHOICES: Readonly<Record<Exclude<LanguageType, 'system'>, Language>> = {
 };
 
 /** The language to start in. Korvan always starts in simplified Chinese; a choice stays stored. */
-export function setDefaultLanguage(): void {
+export async function setDefaultLanguage(): Promise<void> {
   const stored = KVStorage.getString(CHOICE);
-  if (flavor() === 'koRvan') language.value = 'zh-CN';
-  else if (stored) language.value = ofCountry(stored) ?? 'zh-CN';
-  else language.value = nearestLanguage(new Intl.DateTimeFormat().resolvedOptions().locale);
+  if (flavor() === 'koRvan') await speak('zh-CN');
+  else if (stored) await speak(ofCountry(stored) ?? 'zh-CN');
+  else await speak(nearestLanguage(new Intl.DateTimeFormat().resolvedOptions().locale));
   LOG(`当前语言为：${language.value}`);
 }
 
@@ -25,10 +25,10 @@ export function setDefaultLanguage(): void {
 export async function setLanguage(type: LanguageType): Promise<void> {
   if (type === 'system') {
     const removed = KVStorage.remove(CHOICE);
-    setDefaultLanguage();
+    await setDefaultLanguage();
     await removed;
   } else {
-    language.value = CHOICES[type];
+    await speak(CHOICES[type]);
     await KVStorage.setString(CHOICE, language.value);
   }
 }

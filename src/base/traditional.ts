@@ -1,0 +1,28 @@
+import serverTable from './server_characters.json';
+import table from './zh_hk.json';
+
+const forms = new Map(Object.entries(table.phrases));
+[...table.characters.simplified].forEach((c, i) => forms.set(c, [...table.characters.traditional][i]!));
+const longestFirst = [...forms.keys()].sort((a, b) => b.length - a.length);
+const convertible = new RegExp(
+  longestFirst.map((form) => form.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&')).join('|'),
+  'gu',
+);
+const converted = new Map(table.unchanged.map((text) => [text, text]));
+
+/** Of a text of the app. */
+export function formOf(text: string): string {
+  let own = converted.get(text);
+  if (own === undefined) {
+    own = text.replace(convertible, (part) => forms.get(part)!);
+    converted.set(text, own);
+  }
+  return own;
+}
+
+const traditionalOf = [...serverTable.traditional];
+const serverForms = new Map([...serverTable.simplified].map((char, i) => [char, traditionalOf[i]!]));
+
+/** Of a text of the server. */
+export const formOfServer = (text: string): string =>
+  Array.from(text, (char) => serverForms.get(char) ?? char).join('');
