@@ -1,4 +1,3 @@
-import { gcm } from '@noble/ciphers/aes.js';
 import { text } from '#/base/record';
 import { fromBase64 } from '#/platform/base64';
 import { host, type SqlRow } from '#/platform/host';
@@ -38,11 +37,12 @@ async function plain(value: unknown): Promise<string> {
   if (!value.startsWith(ENCIPHERED)) return value;
   const key = await host.readSecret({ name: 'login_user_key' });
   try {
-    const [keyBytes, bytes] = [key ?? '', value.slice(ENCIPHERED.length)].map(fromBase64) as [
-      Uint8Array,
-      Uint8Array,
-    ];
-    return new TextDecoder().decode(gcm(keyBytes, bytes.subarray(0, 12)).decrypt(bytes.subarray(12)));
+    const [keyBytes, bytes] = [key ?? '', value.slice(ENCIPHERED.length)].map(
+      (part) => new Uint8Array(fromBase64(part)),
+    ) as [Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>];
+    const own = await crypto.subtle.importKey('raw', keyBytes, 'AES-GCM', false, ['decrypt']);
+    const cipher = { name: 'AES-GCM', iv: bytes.subarray(0, 12) };
+    return new TextDecoder().decode(await crypto.subtle.decrypt(cipher, own, bytes.subarray(12)));
   } catch {
     return '';
   }
