@@ -4,15 +4,16 @@ import css from './picture.module.css';
 interface PictureProps {
   /** Its SVG, from `#/ui/pictures`. */
   readonly of: string;
-  /** In pixels: both sides, or width and height. */
-  readonly size?: number | readonly [width: number, height: number];
+  /** In pixels: both sides, or width and height. A `full` one fills what it stands in. */
+  readonly size?: number | readonly [width: number, height: number] | 'full';
   /** In place of the colour of the text around it, and of the accent in it. */
   readonly color?: string;
 }
 
 /** Artwork of the app. Beside a text it says nothing of its own; alone in a button, the button has a label. */
 export function Picture({ of: svg, size = 20, color }: PictureProps) {
-  const [width, height] = typeof size === 'number' ? [size, size] : size;
+  const side = size === 'full' ? '100%' : size;
+  const [width, height] = typeof side === 'object' ? side : [side, side];
   return (
     <i
       class={css.picture}

@@ -1,4 +1,4 @@
-import { link, nothing } from '#/navigation';
-import { soon } from '../unknown/routes';
+import { app } from '#/navigation';
 
-export const splash = link('/app/splash', soon, nothing);
+/** The start opens it, and nobody else. */
+export const splash = app('/app/splash', () => import('./splash_page'));

@@ -128,7 +128,7 @@ export class TabLogic extends PageLogic {
     const { tabs } = this;
     if (at === tabs.chosen) return;
     tabs.choose(at);
-    if (TABS[at] === HOME || TABS[at] === MINE) void refreshUser();
+    if (TABS[at] === HOME || TABS[at] === MINE) void refreshUser({ login: true });
     if (TABS[at] === MESSAGE) void this.fetchUnreadCounts();
   }
 
@@ -159,8 +159,10 @@ export class TabLogic extends PageLogic {
   }
 }
 
-async function refreshUser(): Promise<void> {
-  await user.updateUserInfo();
+/** Who is known to be signed in needs no check. */
+async function refreshUser(known?: { readonly login: boolean }): Promise<void> {
+  if (!user.isLogin) return;
+  await user.updateUserInfo(known);
   await user.updateAccountInfo();
 }
 
