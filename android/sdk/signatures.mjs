@@ -45,6 +45,7 @@ function readList(text) {
     if (line.startsWith('package ')) place = plain.split(' ')[1];
     else if (/^ {2}[^ }]/.test(line)) {
       type = readHead(plain, place);
+      type.retention = /RetentionPolicy\.(\w+)/.exec(line)?.[1];
       types.set(type.full, type);
     } else if (/^ {4}/.test(line)) type.members.push(plain.replace(/;( \/\/.*)?$/, ''));
   }
@@ -170,6 +171,7 @@ function classFile(type) {
   const above =
     isInterface || type.above.length === 0 ? [type.kind === 'enum' ? 'Enum' : 'Object'] : type.above;
   const interfaces = isInterface ? type.above : type.interfaces;
+  if (type.kind === 'annotation') interfaces.push('java.lang.annotation.Annotation');
   const fields = [];
   const methods = [];
   for (const member of type.members) {
@@ -183,6 +185,7 @@ function classFile(type) {
   const attributes = [
     generics(pool, genericSignature(type.generic, variables) + whole),
     innerClasses(pool, type),
+    type.retention && attribute(pool, 'RuntimeVisibleAnnotations', retention(pool, type.retention)),
   ];
   const body = [
     u2(isInterface ? flags : flags | SUPER),
@@ -195,6 +198,19 @@ function classFile(type) {
   ];
   return Buffer.concat([u4(0xcafebabe), u2(0), u2(JAVA_8), pool.bytes(), ...body]);
 }
+
+/** Decides whether a running program sees the annotation: the web view looks for one. */
+const retention = (pool, policy) =>
+  many([
+    Buffer.concat([
+      u2(pool.text('Ljava/lang/annotation/Retention;')),
+      u2(1),
+      u2(pool.text('value')),
+      Buffer.from('e'),
+      u2(pool.text('Ljava/lang/annotation/RetentionPolicy;')),
+      u2(pool.text(policy)),
+    ]),
+  ]);
 
 const flagsOf = (words) => words.reduce((flags, word) => flags | (FLAG[word] ?? 0), 0);
 

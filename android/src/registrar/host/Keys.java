@@ -68,7 +68,7 @@ public final class Keys {
   private Object afterPrompt(JSONObject job, Signature signature, Work work) throws JSONException {
     return prompt
         .show(job.getJSONObject("prompt"), signature)
-        .thenApply(
+        .thenApplyAsync(
             answer -> {
               if (answer.has("fault")) return answer;
               try {
@@ -76,7 +76,8 @@ public final class Keys {
               } catch (Exception e) {
                 return Json.of("fault", "unknown", "message", String.valueOf(e.getMessage()));
               }
-            });
+            },
+            CommonCalls.WIDE);
   }
 
   private static String signed(Signature signature, byte[] payload) throws GeneralSecurityException {

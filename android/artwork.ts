@@ -1,0 +1,31 @@
+interface Window {
+  /** In dp. */
+  readonly size: number;
+  /** The part of the picture that is seen: its corner and its width. */
+  readonly from: number;
+  readonly width: number;
+}
+
+/** A picture of the project's as Android draws it. It knows circles and paths, filled or as lines. */
+export function drawable(svg: string, { size, from, width }: Window): string {
+  const shapes = [...svg.matchAll(/<(circle|path) ([^>]*)\/>/g)].map(([, shape, text]) => {
+    const given = Object.fromEntries([...text!.matchAll(/([\w-]+)="([^"]*)"/g)].map(([, name, value]) => [name, value]));
+    const outline = shape === 'circle' ? circle(Number(given.cx), Number(given.cy), Number(given.r)) : given.d;
+    const paint = given.stroke
+      ? `android:strokeColor="${given.stroke}" android:strokeWidth="${given['stroke-width']}" android:strokeLineCap="round" android:strokeLineJoin="round"`
+      : `android:fillColor="${given.fill}"`;
+    return `<path android:pathData="${outline}" ${paint}/>`;
+  });
+  return `<vector xmlns:android="http://schemas.android.com/apk/res/android" android:width="${size}dp" android:height="${size}dp" android:viewportWidth="${width}" android:viewportHeight="${width}">
+<group android:translateX="${-from}" android:translateY="${-from}">${shapes.join('\n')}</group>
+</vector>`;
+}
+
+const circle = (x: number, y: number, r: number) =>
+  `M${x - r},${y}a${r},${r},0,1,0,${2 * r},0a${r},${r},0,1,0,${-2 * r},0z`;
+
+/** The colour of the first circle, which is the ground of a logo; and the logo without it. */
+export function groundOf(logo: string): { readonly colour: string; readonly mark: string } {
+  const ground = /<circle [^>]*fill="([^"]*)"\/>/.exec(logo)!;
+  return { colour: ground[1]!, mark: logo.replace(ground[0], '') };
+}

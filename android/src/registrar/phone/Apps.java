@@ -1,0 +1,58 @@
+package registrar.phone;
+
+import android.app.Activity;
+import android.content.ActivityNotFoundException;
+import android.content.Intent;
+import android.content.pm.PackageManager;
+import android.net.Uri;
+import android.os.Build;
+import android.provider.Settings;
+
+/** Other apps of the device. */
+final class Apps {
+  private static final String QQ = "com.tencent.mobileqq";
+  private static final String WECHAT = "com.tencent.mm";
+
+  private final Activity activity;
+
+  Apps(Activity activity) {
+    this.activity = activity;
+  }
+
+  boolean open(String url, String mode) {
+    Intent intent = new Intent(Intent.ACTION_VIEW, Uri.parse(url)).addCategory(Intent.CATEGORY_BROWSABLE);
+    if (mode.equals("externalNonBrowserApplication") && Build.VERSION.SDK_INT >= 30)
+      intent.addFlags(Intent.FLAG_ACTIVITY_REQUIRE_NON_BROWSER);
+    return start(intent);
+  }
+
+  boolean openSettings(String action) {
+    Intent intent = new Intent(action);
+    // Older devices enrol fingers among all that guards them.
+    if (action.equals(Settings.ACTION_BIOMETRIC_ENROLL) && Build.VERSION.SDK_INT < 30)
+      intent.setAction(Settings.ACTION_SECURITY_SETTINGS);
+    if (action.equals(Settings.ACTION_APPLICATION_DETAILS_SETTINGS))
+      intent.setData(Uri.fromParts("package", activity.getPackageName(), null));
+    return start(intent);
+  }
+
+  boolean hasQq() {
+    return activity.getPackageManager().getLaunchIntentForPackage(QQ) != null;
+  }
+
+  boolean openWechatScanner() {
+    PackageManager packages = activity.getPackageManager();
+    Intent intent = packages.getLaunchIntentForPackage(WECHAT);
+    // The shortcut on its icon does the same.
+    return intent != null && start(intent.putExtra("LauncherUI.From.Scaner.Shortcut", true));
+  }
+
+  private boolean start(Intent intent) {
+    try {
+      activity.startActivity(intent);
+      return true;
+    } catch (ActivityNotFoundException | SecurityException e) {
+      return false;
+    }
+  }
+}

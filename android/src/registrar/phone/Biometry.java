@@ -1,0 +1,112 @@
+package registrar.phone;
+
+import android.app.Activity;
+import android.app.KeyguardManager;
+import android.content.pm.PackageManager;
+import android.hardware.biometrics.BiometricManager;
+import android.hardware.biometrics.BiometricManager.Authenticators;
+import android.hardware.biometrics.BiometricPrompt;
+import android.hardware.fingerprint.FingerprintManager;
+import android.os.Build;
+import android.os.CancellationSignal;
+import android.util.SparseArray;
+import java.security.Signature;
+import java.util.concurrent.CompletableFuture;
+import java.util.concurrent.Executor;
+import org.json.JSONArray;
+import org.json.JSONObject;
+import registrar.host.Json;
+import registrar.host.Keys;
+
+/** The device's own prompt for a finger or a face. Android has had one since version 9. */
+final class Biometry implements Keys.Prompt {
+  private static final SparseArray<String> FAULTS = new SparseArray<>();
+
+  static {
+    FAULTS.put(BiometricPrompt.BIOMETRIC_ERROR_USER_CANCELED, "userCanceled");
+    FAULTS.put(BiometricPrompt.BIOMETRIC_ERROR_CANCELED, "systemCanceled");
+    FAULTS.put(BiometricPrompt.BIOMETRIC_ERROR_HW_UNAVAILABLE, "notAvailable");
+    FAULTS.put(BiometricPrompt.BIOMETRIC_ERROR_HW_NOT_PRESENT, "notSupported");
+    FAULTS.put(BiometricPrompt.BIOMETRIC_ERROR_NO_BIOMETRICS, "notEnrolled");
+    FAULTS.put(BiometricPrompt.BIOMETRIC_ERROR_LOCKOUT, "lockedOut");
+    FAULTS.put(BiometricPrompt.BIOMETRIC_ERROR_LOCKOUT_PERMANENT, "lockedOutPermanent");
+    FAULTS.put(BiometricPrompt.BIOMETRIC_ERROR_NO_DEVICE_CREDENTIAL, "passcodeNotSet");
+  }
+
+  private static final String[] FEATURES = {
+    PackageManager.FEATURE_FINGERPRINT, PackageManager.FEATURE_FACE, PackageManager.FEATURE_IRIS
+  };
+  private static final String[] KINDS = {"fingerprint", "face", "iris"};
+
+  private final Activity activity;
+
+  Biometry(Activity activity) {
+    this.activity = activity;
+  }
+
+  Object describe() {
+    int state = state();
+    JSONArray kinds = new JSONArray();
+    boolean enrolled = state == BiometricManager.BIOMETRIC_SUCCESS;
+    for (int i = 0; i < KINDS.length; i++)
+      if (enrolled && activity.getPackageManager().hasSystemFeature(FEATURES[i])) kinds.put(KINDS[i]);
+    return Json.of(
+        "screenLock", activity.getSystemService(KeyguardManager.class).isDeviceSecure(),
+        "available", enrolled,
+        "kinds", kinds,
+        "reason", FAULTS.get(state, ""));
+  }
+
+  /** In the codes that the prompt's faults have too. */
+  private int state() {
+    if (Build.VERSION.SDK_INT >= 30)
+      return activity.getSystemService(BiometricManager.class).canAuthenticate(Authenticators.BIOMETRIC_STRONG);
+    if (Build.VERSION.SDK_INT == 29)
+      return activity.getSystemService(BiometricManager.class).canAuthenticate();
+    FingerprintManager fingers = activity.getSystemService(FingerprintManager.class);
+    if (Build.VERSION.SDK_INT < 28 || fingers == null || !fingers.isHardwareDetected())
+      return BiometricPrompt.BIOMETRIC_ERROR_HW_NOT_PRESENT;
+    return fingers.hasEnrolledFingerprints()
+        ? BiometricManager.BIOMETRIC_SUCCESS
+        : BiometricPrompt.BIOMETRIC_ERROR_NO_BIOMETRICS;
+  }
+
+  @Override
+  public CompletableFuture<JSONObject> show(JSONObject texts, Signature signature) {
+    CompletableFuture<JSONObject> answer = new CompletableFuture<>();
+    if (Build.VERSION.SDK_INT < 28) {
+      answer.complete(Json.of("fault", "notSupported"));
+      return answer;
+    }
+    Executor ui = activity.getMainExecutor();
+    BiometricPrompt.Builder prompt =
+        new BiometricPrompt.Builder(activity)
+            .setTitle(texts.optString("title"))
+            .setNegativeButton(
+                texts.optString("cancel"),
+                ui,
+                (dialog, button) -> answer.complete(Json.of("fault", "userCanceled")));
+    if (texts.has("text")) prompt.setDescription(texts.optString("text"));
+    ui.execute(() -> show(prompt.build(), signature, ui, answer));
+    return answer;
+  }
+
+  private static void show(
+      BiometricPrompt prompt, Signature signature, Executor ui, CompletableFuture<JSONObject> answer) {
+    BiometricPrompt.AuthenticationCallback end =
+        new BiometricPrompt.AuthenticationCallback() {
+          @Override
+          public void onAuthenticationSucceeded(BiometricPrompt.AuthenticationResult result) {
+            answer.complete(new JSONObject());
+          }
+
+          @Override
+          public void onAuthenticationError(int code, CharSequence message) {
+            answer.complete(Json.of("fault", FAULTS.get(code, "unknown"), "message", message.toString()));
+          }
+        };
+    CancellationSignal never = new CancellationSignal();
+    if (signature == null) prompt.authenticate(never, ui, end);
+    else prompt.authenticate(new BiometricPrompt.CryptoObject(signature), never, ui, end);
+  }
+}

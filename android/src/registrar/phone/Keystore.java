@@ -1,0 +1,66 @@
+package registrar.phone;
+
+import android.os.Build;
+import android.security.keystore.KeyGenParameterSpec;
+import android.security.keystore.KeyProperties;
+import java.io.IOException;
+import java.security.GeneralSecurityException;
+import java.security.KeyPairGenerator;
+import java.security.KeyStore;
+import java.security.PrivateKey;
+import java.security.PublicKey;
+import java.security.spec.ECGenParameterSpec;
+import javax.crypto.KeyGenerator;
+import javax.crypto.SecretKey;
+import registrar.host.Keys;
+
+/** Keys that never leave the device's own store. */
+final class Keystore implements Keys.Store {
+  private static final String PROVIDER = "AndroidKeyStore";
+  private static final String VAULT = "vault";
+  private static final String SIGNS = "signs ";
+
+  private static KeyStore store() throws GeneralSecurityException, IOException {
+    KeyStore store = KeyStore.getInstance(PROVIDER);
+    store.load(null);
+    return store;
+  }
+
+  static SecretKey vaultKey() throws GeneralSecurityException, IOException {
+    SecretKey known = (SecretKey) store().getKey(VAULT, null);
+    if (known != null) return known;
+    KeyGenerator generator = KeyGenerator.getInstance(KeyProperties.KEY_ALGORITHM_AES, PROVIDER);
+    generator.init(
+        new KeyGenParameterSpec.Builder(VAULT, KeyProperties.PURPOSE_ENCRYPT | KeyProperties.PURPOSE_DECRYPT)
+            .setBlockModes(KeyProperties.BLOCK_MODE_GCM)
+            .setEncryptionPaddings(KeyProperties.ENCRYPTION_PADDING_NONE)
+            .setKeySize(256)
+            .build());
+    return generator.generateKey();
+  }
+
+  @Override
+  public PrivateKey get(String alias) throws GeneralSecurityException, IOException {
+    return (PrivateKey) store().getKey(SIGNS + alias, null);
+  }
+
+  /** Each signature needs a finger or a face; another one added later ends the key. */
+  @Override
+  public PublicKey make(String alias) throws GeneralSecurityException {
+    KeyGenParameterSpec.Builder key =
+        new KeyGenParameterSpec.Builder(SIGNS + alias, KeyProperties.PURPOSE_SIGN)
+            .setAlgorithmParameterSpec(new ECGenParameterSpec("secp256r1"))
+            .setDigests(KeyProperties.DIGEST_SHA256)
+            .setUserAuthenticationRequired(true);
+    if (Build.VERSION.SDK_INT >= 30)
+      key.setUserAuthenticationParameters(0, KeyProperties.AUTH_BIOMETRIC_STRONG);
+    KeyPairGenerator generator = KeyPairGenerator.getInstance(KeyProperties.KEY_ALGORITHM_EC, PROVIDER);
+    generator.initialize(key.build());
+    return generator.generateKeyPair().getPublic();
+  }
+
+  @Override
+  public void delete(String alias) throws GeneralSecurityException, IOException {
+    store().deleteEntry(SIGNS + alias);
+  }
+}

@@ -1,0 +1,152 @@
+package registrar.phone;
+
+import android.app.Activity;
+import android.content.Intent;
+import android.os.Bundle;
+import android.os.Handler;
+import android.os.Looper;
+import android.view.View;
+import android.view.WindowInsets;
+import android.webkit.JavascriptInterface;
+import android.webkit.WebView;
+import android.widget.FrameLayout;
+import java.util.Locale;
+import org.json.JSONException;
+import org.json.JSONObject;
+import registrar.host.Bridge;
+import registrar.host.Site;
+
+/** The app's only screen: the web app, and over it the pages of the web that it lays there. */
+public final class MainActivity extends Activity {
+  /** Taps on notifications come by this name, which no other app can use. */
+  static final String NOTIFICATION = "registrar.phone.Notification";
+
+  private final Visits visits = new Visits(this);
+  private FrameLayout screen;
+  private WebView page;
+  private Bridge bridge;
+  private WebPages webs;
+  private int barAbove;
+  private int barBelow;
+  private int keyboard;
+
+  @Override
+  protected void onCreate(Bundle saved) {
+    super.onCreate(saved);
+    screen = new FrameLayout(this);
+    page = new WebView(this);
+    screen.addView(page);
+    setContentView(screen);
+    screen.setSystemUiVisibility(
+        View.SYSTEM_UI_FLAG_LAYOUT_STABLE
+            | View.SYSTEM_UI_FLAG_LAYOUT_FULLSCREEN
+            | View.SYSTEM_UI_FLAG_LAYOUT_HIDE_NAVIGATION
+            | View.SYSTEM_UI_FLAG_LIGHT_STATUS_BAR
+            | View.SYSTEM_UI_FLAG_LIGHT_NAVIGATION_BAR);
+    screen.setOnApplyWindowInsetsListener((view, insets) -> fit(insets));
+
+    Handler main = new Handler(Looper.getMainLooper());
+    bridge = new Bridge(message -> main.post(() -> run("hostReply(" + JSONObject.quote(message) + ")")));
+    Pickers pickers = new Pickers(this, visits);
+    webs = new WebPages(screen, bridge, pickers);
+    PhoneCalls.answer(bridge, this, visits, pickers, webs, page::reload);
+
+    WebPage.setUp(page);
+    page.addJavascriptInterface(new Messages(), "nativeHost");
+    page.setWebViewClient(new OwnPage(this, bridge, this::showBars));
+    page.setWebChromeClient(new OwnPage.Chrome(pickers));
+    page.loadUrl(Site.START);
+    // An app that comes back from the list of recent ones has told of its link before.
+    boolean again = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
+    if (saved == null && !again) hear(getIntent());
+  }
+
+  /** Called from the page, on a thread of the web view. */
+  private final class Messages {
+    @JavascriptInterface
+    public void post(String message) throws JSONException {
+      bridge.receive(message);
+    }
+  }
+
+  private void run(String script) {
+    page.evaluateJavascript(script, null);
+  }
+
+  @Override
+  protected void onNewIntent(Intent intent) {
+    super.onNewIntent(intent);
+    hear(intent);
+  }
+
+  private void hear(Intent intent) {
+    if (intent.getComponent() != null && intent.getComponent().getClassName().equals(NOTIFICATION))
+      bridge.tell("notification", "payload", String.valueOf(intent.getStringExtra("payload")));
+    else if (intent.getData() != null) bridge.tell("link", "url", intent.getDataString());
+  }
+
+  @Override
+  protected void onActivityResult(int number, int result, Intent found) {
+    visits.end(number, result, found);
+  }
+
+  @Override
+  public void onRequestPermissionsResult(int number, String[] permissions, int[] answers) {
+    visits.end(number, RESULT_CANCELED, null);
+  }
+
+  @Override
+  public void onBackPressed() {
+    // Without a page that listens there must still be a way out.
+    if (bridge.isHeard()) bridge.tell("back");
+    else super.onBackPressed();
+  }
+
+  /** What the page repeats rests while nobody sees it; what the server sends still arrives. */
+  @Override
+  protected void onStop() {
+    super.onStop();
+    webs.pause(true);
+    page.onPause();
+    page.pauseTimers();
+  }
+
+  @Override
+  protected void onStart() {
+    super.onStart();
+    page.resumeTimers();
+    page.onResume();
+    webs.pause(false);
+  }
+
+  @Override
+  protected void onDestroy() {
+    super.onDestroy();
+    bridge.leave();
+    page.destroy();
+  }
+
+  /** The page lies under the system's bars and knows their height; the keyboard takes its room from the page. */
+  private WindowInsets fit(WindowInsets insets) {
+    int bottom = insets.getSystemWindowInsetBottom();
+    boolean typing = bottom > insets.getStableInsetBottom();
+    screen.setPadding(
+        insets.getSystemWindowInsetLeft(), 0, insets.getSystemWindowInsetRight(), typing ? bottom : 0);
+    barAbove = inPage(insets.getSystemWindowInsetTop());
+    barBelow = typing ? 0 : inPage(bottom);
+    showBars();
+    int height = typing ? inPage(bottom) : 0;
+    if (height != keyboard) bridge.tell("keyboard", "height", height);
+    keyboard = height;
+    return insets.consumeSystemWindowInsets();
+  }
+
+  private int inPage(int pixels) {
+    return Math.round(pixels / getResources().getDisplayMetrics().density);
+  }
+
+  private void showBars() {
+    String set = "document.documentElement.style.setProperty('--inset-%s', '%dpx');";
+    run(String.format(Locale.ROOT, set + set, "top", barAbove, "bottom", barBelow));
+  }
+}

@@ -1,0 +1,86 @@
+package registrar.phone;
+
+import android.app.Activity;
+import android.net.Uri;
+import android.webkit.PermissionRequest;
+import android.webkit.RenderProcessGoneDetail;
+import android.webkit.ValueCallback;
+import android.webkit.WebChromeClient;
+import android.webkit.WebResourceRequest;
+import android.webkit.WebResourceResponse;
+import android.webkit.WebView;
+import android.webkit.WebViewClient;
+import java.io.ByteArrayInputStream;
+import java.io.IOException;
+import java.io.InputStream;
+import registrar.host.Bridge;
+import registrar.host.Site;
+
+/** Serves the web app from the package and keeps its web view to it. */
+final class OwnPage extends WebViewClient {
+  private final Activity activity;
+  private final Bridge bridge;
+  private final Runnable shown;
+
+  OwnPage(Activity activity, Bridge bridge, Runnable shown) {
+    this.activity = activity;
+    this.bridge = bridge;
+    this.shown = shown;
+  }
+
+  @Override
+  public WebResourceResponse shouldInterceptRequest(WebView view, WebResourceRequest request) {
+    if (!Site.HOST.equals(request.getUrl().getHost())) return null;
+    // Before any script of the new page runs, the old one is gone.
+    if (request.isForMainFrame()) bridge.leave();
+    String asset = Site.asset(request.getUrl().getPath());
+    int status = 200;
+    InputStream content;
+    try {
+      content = activity.getAssets().open(asset);
+    } catch (IOException e) {
+      status = 404;
+      content = new ByteArrayInputStream(new byte[0]);
+    }
+    String reason = status == 200 ? "OK" : "Not Found";
+    return new WebResourceResponse(Site.type(asset), "utf-8", status, reason, Site.HEADERS, content);
+  }
+
+  /** The app opens other pages through its host. */
+  @Override
+  public boolean shouldOverrideUrlLoading(WebView view, WebResourceRequest request) {
+    return !Site.HOST.equals(request.getUrl().getHost());
+  }
+
+  @Override
+  public void onPageCommitVisible(WebView view, String url) {
+    shown.run();
+  }
+
+  /** The system has ended the page, as a rule for want of memory. */
+  @Override
+  public boolean onRenderProcessGone(WebView view, RenderProcessGoneDetail detail) {
+    activity.recreate();
+    return true;
+  }
+
+  static final class Chrome extends WebChromeClient {
+    private final Pickers pickers;
+
+    Chrome(Pickers pickers) {
+      this.pickers = pickers;
+    }
+
+    /** The app has asked the user before; a page without leave finds no camera. */
+    @Override
+    public void onPermissionRequest(PermissionRequest request) {
+      request.grant(request.getResources());
+    }
+
+    @Override
+    public boolean onShowFileChooser(WebView view, ValueCallback<Uri[]> take, FileChooserParams choice) {
+      pickers.choose(choice, take);
+      return true;
+    }
+  }
+}

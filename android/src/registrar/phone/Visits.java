@@ -1,0 +1,44 @@
+package registrar.phone;
+
+import android.app.Activity;
+import android.content.ActivityNotFoundException;
+import android.content.Intent;
+import android.util.SparseArray;
+import java.util.concurrent.CompletableFuture;
+
+/** Sends the user to other apps and to questions of the system, and brings back what came of it. */
+final class Visits {
+  private final Activity activity;
+  private final SparseArray<CompletableFuture<Intent>> away = new SparseArray<>();
+  private int lastNumber;
+
+  Visits(Activity activity) {
+    this.activity = activity;
+  }
+
+  /** Null when the user came back with nothing. */
+  CompletableFuture<Intent> go(Intent intent) {
+    CompletableFuture<Intent> visit = new CompletableFuture<>();
+    away.put(++lastNumber, visit);
+    try {
+      activity.startActivityForResult(intent, lastNumber);
+    } catch (ActivityNotFoundException | SecurityException e) {
+      away.remove(lastNumber);
+      visit.completeExceptionally(e);
+    }
+    return visit;
+  }
+
+  CompletableFuture<Intent> ask(String... permissions) {
+    CompletableFuture<Intent> question = new CompletableFuture<>();
+    away.put(++lastNumber, question);
+    activity.requestPermissions(permissions, lastNumber);
+    return question;
+  }
+
+  void end(int number, int result, Intent found) {
+    CompletableFuture<Intent> visit = away.get(number);
+    away.remove(number);
+    if (visit != null) visit.complete(result == Activity.RESULT_OK ? found : null);
+  }
+}

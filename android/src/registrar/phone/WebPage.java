@@ -1,0 +1,226 @@
+package registrar.phone;
+
+import android.annotation.SuppressLint;
+import android.content.Context;
+import android.net.Uri;
+import android.net.http.SslError;
+import android.util.SparseArray;
+import android.webkit.JavascriptInterface;
+import android.webkit.PermissionRequest;
+import android.webkit.SslErrorHandler;
+import android.webkit.ValueCallback;
+import android.webkit.WebChromeClient;
+import android.webkit.WebResourceError;
+import android.webkit.WebResourceRequest;
+import android.webkit.WebResourceResponse;
+import android.webkit.WebSettings;
+import android.webkit.WebView;
+import android.webkit.WebViewClient;
+import java.util.ArrayList;
+import java.util.HashMap;
+import java.util.List;
+import java.util.Map;
+import java.util.UUID;
+import java.util.concurrent.CompletableFuture;
+import java.util.concurrent.ConcurrentHashMap;
+import org.json.JSONArray;
+import org.json.JSONException;
+import org.json.JSONObject;
+import org.json.JSONTokener;
+import registrar.host.Bridge;
+import registrar.host.Fault;
+
+/** A page of the web. The app decides where it goes and what it may. */
+final class WebPage {
+  private static final String[] RESOURCES = {
+    PermissionRequest.RESOURCE_VIDEO_CAPTURE, PermissionRequest.RESOURCE_AUDIO_CAPTURE
+  };
+  private static final String[] DEVICES = {"camera", "microphone"};
+
+  final WebView view;
+  private final int number;
+  private final Bridge bridge;
+  private final Pickers pickers;
+  /** By keys that only pages of these origins have got. */
+  private final Map<String, String> origins = new ConcurrentHashMap<>();
+  private final SparseArray<PermissionRequest> questions = new SparseArray<>();
+
+  WebPage(Context context, int number, Bridge bridge, Pickers pickers, String userAgent) {
+    this.number = number;
+    this.bridge = bridge;
+    this.pickers = pickers;
+    view = new WebView(context);
+    WebSettings settings = setUp(view);
+    settings.setCacheMode(WebSettings.LOAD_NO_CACHE);
+    settings.setMixedContentMode(WebSettings.MIXED_CONTENT_COMPATIBILITY_MODE);
+    settings.setGeolocationEnabled(false);
+    if (!userAgent.isEmpty()) settings.setUserAgentString(userAgent);
+    view.setWebViewClient(new Client());
+    view.setWebChromeClient(new Chrome());
+    view.setDownloadListener((url, agent, disposition, type, length) -> tell("web-download", "url", url));
+    view.addJavascriptInterface(new AppPort(), "appPort");
+  }
+
+  /** What all web views of the app have in common. */
+  @SuppressLint("SetJavaScriptEnabled")
+  static WebSettings setUp(WebView view) {
+    WebSettings settings = view.getSettings();
+    settings.setJavaScriptEnabled(true);
+    settings.setDomStorageEnabled(true);
+    settings.setMediaPlaybackRequiresUserGesture(false);
+    settings.setAllowFileAccess(false);
+    settings.setAllowContentAccess(false);
+    return settings;
+  }
+
+  private void tell(String type, Object... namesAndValues) {
+    Object[] all = new Object[namesAndValues.length + 2];
+    all[0] = "web";
+    all[1] = number;
+    System.arraycopy(namesAndValues, 0, all, 2, namesAndValues.length);
+    bridge.tell(type, all);
+  }
+
+  Object load(JSONObject page) throws Fault, JSONException {
+    if (page.has("html")) {
+      view.loadDataWithBaseURL(page.getString("baseUrl"), page.getString("html"), "text/html", "utf-8", null);
+      return null;
+    }
+    String url = page.getString("url");
+    if (!isOfTheWeb(Uri.parse(url))) throw new Fault("refused", "no address of the web: " + url);
+    Map<String, String> headers = new HashMap<>();
+    JSONArray pairs = page.getJSONArray("headers");
+    for (int i = 0; i < pairs.length(); i++)
+      headers.put(pairs.getJSONArray(i).getString(0), pairs.getJSONArray(i).getString(1));
+    view.loadUrl(url, headers);
+    return null;
+  }
+
+  private static boolean isOfTheWeb(Uri url) {
+    return "https".equalsIgnoreCase(url.getScheme()) || "http".equalsIgnoreCase(url.getScheme());
+  }
+
+  Object run(String script) {
+    CompletableFuture<Object> answer = new CompletableFuture<>();
+    view.evaluateJavascript(script, json -> answer.complete(valueOf(json)));
+    return answer;
+  }
+
+  private static Object valueOf(String json) {
+    try {
+      return new JSONTokener(json).nextValue();
+    } catch (JSONException e) {
+      return null;
+    }
+  }
+
+  Object allow(int question, JSONArray devices) throws JSONException {
+    PermissionRequest request = questions.get(question);
+    questions.remove(question);
+    List<String> granted = new ArrayList<>();
+    for (int i = 0; i < devices.length(); i++)
+      granted.add(RESOURCES[devices.getString(i).equals("camera") ? 0 : 1]);
+    if (request == null) return null;
+    if (granted.isEmpty()) request.deny();
+    else request.grant(granted.toArray(new String[0]));
+    return null;
+  }
+
+  /** In every frame of the page. Android doesn't say which one calls, so the page itself gets a key to its origin. */
+  private final class AppPort {
+    @JavascriptInterface
+    public void postMessage(String text) {
+      postMessage(text, "");
+    }
+
+    @JavascriptInterface
+    public void postMessage(String text, String key) {
+      String origin = origins.get(key);
+      tell("web-message", "origin", origin == null ? "null" : origin, "text", text);
+    }
+  }
+
+  private void loaded(String url) {
+    String key = UUID.randomUUID().toString();
+    String script =
+        "((port) => {"
+            + ("window.appPort = { postMessage: (text) => port.postMessage(String(text), '" + key + "') };")
+            + "return location.origin;"
+            + "})(appPort)";
+    view.evaluateJavascript(
+        script,
+        origin -> {
+          origins.put(key, String.valueOf(valueOf(origin)));
+          tell("web-loaded", "url", url, "canGoBack", view.canGoBack());
+        });
+  }
+
+  private final class Client extends WebViewClient {
+    @Override
+    public boolean shouldOverrideUrlLoading(WebView own, WebResourceRequest request) {
+      if (!request.isForMainFrame()) return !isOfTheWeb(request.getUrl());
+      tell("web-link", "url", request.getUrl().toString());
+      return true;
+    }
+
+    @Override
+    public void onPageFinished(WebView own, String url) {
+      loaded(url);
+    }
+
+    @Override
+    public void onReceivedError(WebView own, WebResourceRequest request, WebResourceError error) {
+      if (request.isForMainFrame())
+        tell(
+            "web-failed",
+            "url", request.getUrl().toString(),
+            "message", error.getDescription().toString());
+    }
+
+    @Override
+    public void onReceivedHttpError(WebView own, WebResourceRequest request, WebResourceResponse reply) {
+      if (request.isForMainFrame())
+        tell(
+            "web-failed",
+            "url", request.getUrl().toString(),
+            "status", reply.getStatusCode(),
+            "message", String.valueOf(reply.getReasonPhrase()));
+    }
+
+    @Override
+    public void onReceivedSslError(WebView own, SslErrorHandler handler, SslError error) {
+      handler.cancel();
+      tell("web-failed", "url", error.getUrl(), "message", error.toString());
+    }
+  }
+
+  private final class Chrome extends WebChromeClient {
+    @Override
+    public void onProgressChanged(WebView own, int percent) {
+      tell("web-progress", "percent", percent);
+    }
+
+    @Override
+    public void onReceivedTitle(WebView own, String title) {
+      tell("web-title", "title", title);
+    }
+
+    /** What is neither camera nor microphone is refused with them. */
+    @Override
+    public void onPermissionRequest(PermissionRequest request) {
+      JSONArray devices = new JSONArray();
+      for (String resource : request.getResources())
+        for (int i = 0; i < RESOURCES.length; i++) if (RESOURCES[i].equals(resource)) devices.put(DEVICES[i]);
+      int question = request.hashCode();
+      questions.put(question, request);
+      String origin = request.getOrigin().toString().replaceAll("/$", "");
+      tell("web-permission", "question", question, "origin", origin, "devices", devices);
+    }
+
+    @Override
+    public boolean onShowFileChooser(WebView own, ValueCallback<Uri[]> take, FileChooserParams choice) {
+      pickers.choose(choice, take);
+      return true;
+    }
+  }
+}

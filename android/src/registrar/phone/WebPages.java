@@ -1,0 +1,107 @@
+package registrar.phone;
+
+import android.util.SparseArray;
+import android.view.View;
+import android.webkit.CookieManager;
+import android.webkit.WebStorage;
+import android.widget.FrameLayout;
+import java.util.concurrent.CompletableFuture;
+import org.json.JSONArray;
+import org.json.JSONException;
+import org.json.JSONObject;
+import registrar.host.Bridge;
+import registrar.host.Fault;
+import registrar.host.Site;
+
+/** The pages of the web that lie over the app's own. */
+final class WebPages {
+  private final FrameLayout screen;
+  private final Bridge bridge;
+  private final Pickers pickers;
+  private final SparseArray<WebPage> open = new SparseArray<>();
+  private int lastNumber;
+
+  WebPages(FrameLayout screen, Bridge bridge, Pickers pickers) {
+    this.screen = screen;
+    this.bridge = bridge;
+    this.pickers = pickers;
+    bridge.onLeave(() -> screen.post(this::closeAll));
+  }
+
+  /** Nothing of an earlier page is left when it begins. */
+  Object open(JSONObject job) throws JSONException {
+    int number = ++lastNumber;
+    WebPage page = new WebPage(screen.getContext(), number, bridge, pickers, job.getString("userAgent"));
+    open.put(number, page);
+    screen.addView(page.view);
+    place(page, job.getJSONObject("place"));
+
+    JSONArray given = job.getJSONArray("cookies");
+    JSONObject first = job.getJSONObject("page");
+    WebStorage storage = WebStorage.getInstance();
+    storage.getOrigins(
+        origins -> {
+          for (Object origin : origins.keySet())
+            if (!Site.START.startsWith(origin.toString())) storage.deleteOrigin(origin.toString());
+        });
+    CompletableFuture<Object> ready = new CompletableFuture<>();
+    CookieManager cookies = CookieManager.getInstance();
+    cookies.removeAllCookies(
+        none -> {
+          for (int i = 0; i < given.length(); i++) {
+            JSONObject cookie = given.optJSONObject(i);
+            cookies.setCookie(cookie.optString("url"), cookie.optString("cookie"));
+          }
+          try {
+            page.load(first);
+            ready.complete(number);
+          } catch (Fault | JSONException e) {
+            close(number);
+            ready.completeExceptionally(e);
+          }
+        });
+    return ready;
+  }
+
+  WebPage get(int number) throws Fault {
+    WebPage page = open.get(number);
+    if (page == null) throw new Fault("refused", "the web view is closed");
+    return page;
+  }
+
+  Object place(WebPage page, JSONObject place) {
+    page.view.setVisibility(place == null ? View.INVISIBLE : View.VISIBLE);
+    if (place == null) return null;
+    FrameLayout.LayoutParams layout =
+        new FrameLayout.LayoutParams(onScreen(place, "width"), onScreen(place, "height"));
+    layout.leftMargin = onScreen(place, "left");
+    layout.topMargin = onScreen(place, "top");
+    page.view.setLayoutParams(layout);
+    return null;
+  }
+
+  private int onScreen(JSONObject place, String side) {
+    return (int) Math.round(place.optDouble(side) * screen.getResources().getDisplayMetrics().density);
+  }
+
+  Object close(int number) {
+    WebPage page = open.get(number);
+    if (page == null) return null;
+    open.remove(number);
+    screen.removeView(page.view);
+    page.view.clearCache(true);
+    page.view.destroy();
+    return null;
+  }
+
+  private void closeAll() {
+    while (open.size() > 0) close(open.keyAt(0));
+  }
+
+  void pause(boolean paused) {
+    for (int i = 0; i < open.size(); i++) {
+      if (paused) open.valueAt(i).view.onPause();
+      else open.valueAt(i).view.onResume();
+    }
+  }
+}
