@@ -1,0 +1,153 @@
+import java.io.BufferedReader;
+import java.io.File;
+import java.io.IOException;
+import java.io.InputStream;
+import java.io.InputStreamReader;
+import java.io.PrintStream;
+import java.nio.charset.StandardCharsets;
+import java.security.KeyPair;
+import java.security.KeyPairGenerator;
+import java.security.PrivateKey;
+import java.security.PublicKey;
+import java.security.spec.ECGenParameterSpec;
+import java.sql.Connection;
+import java.sql.DriverManager;
+import java.sql.PreparedStatement;
+import java.sql.ResultSet;
+import java.sql.ResultSetMetaData;
+import java.util.HashMap;
+import java.util.Map;
+import java.util.concurrent.CompletableFuture;
+import javax.crypto.SecretKey;
+import javax.crypto.spec.SecretKeySpec;
+import javax.net.ssl.SSLContext;
+import org.json.JSONObject;
+import registrar.host.Bridge;
+import registrar.host.CommonCalls;
+import registrar.host.Databases;
+import registrar.host.Json;
+import registrar.host.Keys;
+import registrar.host.Site;
+import registrar.host.Vault;
+
+/**
+ * The phone's host on a plain JVM: messages of the bridge come in and go out as lines. Somebody agreeable stands in for
+ * the phone's user, and what a phone has built in is made of Java's own. The package is on the class path.
+ */
+public final class JvmHost {
+  /** Calls without an answer that matters here. */
+  private static final String[] DEEDS = {"exit", "notify", "clearNotifications", "badge", "authenticate"};
+
+  /** Takes a folder for what the app keeps, and settings in place of the package's own. */
+  public static void main(String[] arguments) throws Exception {
+    File folder = new File(arguments[0]);
+    String settings = arguments.length > 1 ? arguments[1] : new String(asset("settings.json"), "UTF-8");
+    PrintStream out = new PrintStream(System.out, true, "UTF-8");
+    Bridge bridge = new Bridge(out::println);
+
+    SecretKey key = new SecretKeySpec(new byte[16], "AES");
+    CommonCalls.answer(
+        bridge,
+        new JSONObject(settings),
+        new File(folder, "documents"),
+        new Databases(new File(folder, "databases"), Sqlite::new),
+        new Vault(new File(folder, "secrets"), () -> key),
+        new Keys(new Store(), (texts, signature) -> CompletableFuture.completedFuture(new JSONObject())));
+    answer(bridge, "app", Json.of("buildNumber", "100", "versionName", "1.0.0"));
+    answer(
+        bridge,
+        "device",
+        Json.of(
+            "androidId", "0123456789abcdef", "release", "14", "sdk", 34, "brand", "jvm", "id", "jvm",
+            "manufacturer", "jvm", "model", "jvm", "name", "jvm", "isPhysical", true));
+    answer(bridge, "permission", "granted");
+    for (String deed : DEEDS) answer(bridge, deed, new JSONObject());
+    // The web view asks the package for these.
+    bridge.on(CommonCalls.WIDE, "siteFile", (query, task) -> siteFile(query.getString("path")));
+
+    SSLContext.getDefault(); // takes a JVM longer than a connection may
+    BufferedReader in = new BufferedReader(new InputStreamReader(System.in, StandardCharsets.UTF_8));
+    for (String line = in.readLine(); line != null; line = in.readLine()) bridge.receive(line);
+  }
+
+  private static void answer(Bridge bridge, String name, Object answer) {
+    bridge.on(CommonCalls.WIDE, name, (input, task) -> answer);
+  }
+
+  private static Object siteFile(String path) throws IOException {
+    String asset = Site.asset(path);
+    return Json.of(
+        "headers", Site.HEADERS, "contentType", Site.type(asset), "body", Json.bytes(asset(asset)));
+  }
+
+  private static byte[] asset(String name) throws IOException {
+    try (InputStream file = JvmHost.class.getResourceAsStream("/assets/" + name)) {
+      return file.readAllBytes();
+    }
+  }
+
+  private static final class Store implements Keys.Store {
+    private final Map<String, PrivateKey> keys = new HashMap<>();
+
+    @Override
+    public PrivateKey get(String alias) {
+      return keys.get(alias);
+    }
+
+    @Override
+    public PublicKey make(String alias) throws Exception {
+      KeyPairGenerator generator = KeyPairGenerator.getInstance("EC");
+      generator.initialize(new ECGenParameterSpec("secp256r1"));
+      KeyPair pair = generator.generateKeyPair();
+      keys.put(alias, pair.getPrivate());
+      return pair.getPublic();
+    }
+
+    @Override
+    public void delete(String alias) {
+      keys.remove(alias);
+    }
+  }
+
+  private static final class Sqlite implements Databases.Database {
+    private final Connection connection;
+
+    Sqlite(File file) throws Exception {
+      connection = DriverManager.getConnection("jdbc:sqlite:" + file);
+    }
+
+    @Override
+    public void begin() throws Exception {
+      connection.setAutoCommit(false);
+    }
+
+    @Override
+    public void run(String sql, Object[] values, Databases.Rows rows) throws Exception {
+      try (PreparedStatement statement = connection.prepareStatement(sql)) {
+        for (int i = 0; i < values.length; i++) statement.setObject(i + 1, values[i]);
+        if (!statement.execute()) return;
+        ResultSet found = statement.getResultSet();
+        ResultSetMetaData table = found.getMetaData();
+        String[] columns = new String[table.getColumnCount()];
+        Object[] row = new Object[columns.length];
+        while (found.next()) {
+          for (int i = 0; i < columns.length; i++) {
+            columns[i] = table.getColumnLabel(i + 1);
+            row[i] = found.getObject(i + 1);
+          }
+          rows.add(columns, row);
+        }
+      }
+    }
+
+    @Override
+    public void commit() throws Exception {
+      connection.commit();
+    }
+
+    @Override
+    public void close() throws Exception {
+      connection.close();
+    }
+  }
+}
