@@ -1,0 +1,81 @@
+import { beforeAll, expect, test } from 'vitest';
+import { loadSettings } from '#/base/settings';
+import { session } from '#/network/road';
+import { user } from '#/services/user_info_service';
+import { LoginUidDao, LoginUserDao } from '#/storage';
+import { readSettings } from '../../../host/settings';
+import { roadToSandbox } from '../../../tests/road';
+import { cookiesFor, decide, headersFor, secured } from './web_rules';
+
+const API_URL = 'https://api.korvan.example/';
+
+beforeAll(async () => {
+  const { sandbox } = await roadToSandbox();
+  sandbox.stop();
+  loadSettings({ ...readSettings('korvan'), API_URL });
+  await session.add(API_URL, ['session=7; Path=/; HttpOnly', 'wide=8; Domain=korvan.example; Path=/']);
+  await LoginUserDao.add({ userId: '7', email: '', appMsgToken: '', suid: '', kfappid: '' });
+  await LoginUidDao.update('7');
+  user.isLogin = true;
+});
+
+test('a page leads to pages, to the app and to other apps, and never to what runs or reads something here', () => {
+  const ways = `
+    https://evil.example/?a=http://b.cn     page https://evil.example/?a=http://b.cn
+    http://evil.example/                    page http://evil.example/
+    http://m.korvan.example/?to=http://b.cn page https://m.korvan.example/?to=http://b.cn
+    HTTP://sorvi.example                    page https://sorvi.example
+    http://history.example/                 page http://history.example/
+    korvan://app/app/shop                   app korvan://app/app/shop
+    SORVI://app/app/shop                    app SORVI://app/app/shop
+    tel:10086                               system tel:10086
+    weixin://dl                             system weixin://dl
+    javascript:alert(1)                     nowhere
+    JaVaScRiPt:alert(1)                     nowhere
+    data:text/html,x                        nowhere
+    file:///etc/hosts                       nowhere
+    content://media/1                       nowhere
+    intent://a#Intent;scheme=http;end       nowhere
+    blob:https://korvan.example/1           nowhere
+    //evil.example                          nowhere
+    http://                                 nowhere
+  `;
+  for (const line of ways.trim().split(/\n */)) {
+    const [address, to, target] = line.split(/ +/);
+    expect([address, decide(address!)]).toEqual([address, target ? { to, address: target } : { to }]);
+  }
+});
+
+test('only the registrar’s own pages get to know the device and its user, whatever a link wishes', async () => {
+  const both = { setheader: true, setcookie: true };
+  const gets = async (address: string, wishes = {}) => {
+    const url = secured(address);
+    const [headers, cookies] = await Promise.all([headersFor(url, wishes), cookiesFor(url, wishes)]);
+    return [headers.length > 5 && 'headers', cookies.length > 0 && 'cookies'].filter(Boolean).join(' and ');
+  };
+  expect(await gets('http://m.korvan.example/')).toBe('headers and cookies');
+  expect(await gets('https://www.sorvi.example/', both)).toBe('headers and cookies');
+  expect(await gets('https://www.sorvi.example/help/1.htm')).toBe('cookies');
+  expect(await gets('https://m.korvan.example/help/1.htm')).toBe('headers and cookies');
+  expect(await gets('https://m.korvan.example/', { setheader: false })).toBe('');
+  expect(await gets('http://history.example/', both), 'anybody on the way could read them').toBe('');
+  for (const foreign of [
+    'evil.example',
+    'korvan.example.evil.example',
+    'korvan.example@evil.example',
+    'xkorvan.example',
+  ])
+    expect(await gets(`https://${foreign}/`, both)).toBe('');
+
+  const cookies = await cookiesFor('https://m.korvan.example/', {});
+  expect(cookies.map(({ cookie }) => cookie.replace(/Expires=[^;]+/, 'Expires'))).toEqual([
+    'session=7; Path=/; Domain=.korvan.example; Expires; HttpOnly; Secure; SameSite=None',
+    'wide=8; Path=/; Domain=.korvan.example; Expires; Secure; SameSite=None',
+    'korvan_uidx=7; Path=/; Domain=.korvan.example; Secure; SameSite=None',
+    'Korvan_isapp=0; Path=/; Domain=.korvan.example; HttpOnly',
+  ]);
+  const [pay] = await headersFor('https://wechatpay.example/x', {});
+  expect(pay).toEqual(['Referer', 'http://m.korvan.example']);
+  user.isLogin = false;
+  expect(await cookiesFor('https://m.korvan.example/', both)).toEqual([]);
+});
