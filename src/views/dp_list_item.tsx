@@ -101,18 +101,22 @@ function Details({ item, canOpenShop, showBuy, onCollectChanged, onOpen }: Detai
         </Fact>
         <Fact name={t('到期时间')}>{dqsj}</Fact>
       </Column>
-      {showBuy && (
-        <Button look="bare" onTap={follow} label={follows ? t('取消关注') : t('关注')}>
-          <Picture
-            of={follows ? iconHeartFill : iconHeart}
-            size={20}
-            color={follows ? 'var(--error)' : 'var(--help)'}
-          />
+      <Row gap={2}>
+        {showBuy && (
+          <Button look="bare" onTap={follow} label={follows ? t('取消关注') : t('关注')}>
+            <Row pad={10}>
+              <Picture
+                of={follows ? iconHeartFill : iconHeart}
+                size={20}
+                color={follows ? 'var(--error)' : 'var(--help)'}
+              />
+            </Row>
+          </Button>
+        )}
+        <Button look="plain" size="small" onTap={onOpen}>
+          {showBuy ? t('购买') : t('详情')}
         </Button>
-      )}
-      <Button look="plain" size="small" onTap={onOpen}>
-        {showBuy ? t('购买') : t('详情')}
-      </Button>
+      </Row>
     </Row>
   );
 }

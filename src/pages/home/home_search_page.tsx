@@ -2,20 +2,12 @@ import { getHotYdJj, type HotYdjjData } from '#/api/app/contents';
 import { fetchMenus } from '#/api/home/home';
 import { fromWords } from '#/base/filter_params';
 import { domainSynthesizeInfoLink, domainWhoIsLink } from '#/base/links';
+import { isChinese, isInvalidChars } from '#/base/regex_utils';
 import { t } from '#/base/texts';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { homeMenusItemTap } from '#/services/route_service';
 import { derived, Loaded, state } from '#/state';
-import {
-  HotNames,
-  isInvalidChars,
-  NearQueries,
-  Page,
-  saveNearQueryHistory,
-  SearchBox,
-  Suggestions,
-  toast,
-} from '#/ui';
+import { HotNames, NearQueries, Page, saveNearQueryHistory, SearchBox, Suggestions, toast } from '#/ui';
 import { domainOrder, domainQuery, myDomainsSearch } from '../domain/routes';
 import { biddingDetail } from '../domain_bidding/routes';
 
@@ -67,8 +59,7 @@ export class HomeSearchLogic extends PageLogic {
     const functions = (this.menus.value ?? [])
       .filter(({ name }) => comparable(name).includes(comparable(this.text)))
       .map((entry) => ({ text: entry.name, show: () => homeMenusItemTap(entry) }));
-    const isChinese = /^[\u4e00-\u9fa5]+$/.test(this.text);
-    return isChinese ? functions : [...actions(this.text), ...functions];
+    return isChinese(this.text) ? functions : [...actions(this.text), ...functions];
   }
 
   goJump({ show }: Suggestion): void {

@@ -1,0 +1,24 @@
+import { addDays, toDateString } from './dates';
+import type { Choice } from './record';
+import { t } from './texts';
+
+// Days to choose from, as the server writes them: "2026-03-05".
+
+export const getCurrMonthStart = (): string => toDateString(new Date(), 'yyyy-MM-01');
+
+/** From today to so many days ahead, or from so many days ago to today. */
+export function getDatesInRange(days: number): readonly string[] {
+  const today = new Date();
+  return Array.from({ length: Math.abs(days) + 1 }, (_, i) =>
+    toDateString(addDays(today, Math.min(days, 0) + i)),
+  );
+}
+
+/** On which a domain can be released. */
+export const getReleaseDateLs = (): readonly string[] => getDatesInRange(29).slice(4);
+
+/** On which ordered domains are deleted, or were. */
+export const getMyOrderDelDateLs = (): readonly Choice[] => [
+  { value: '', label: t('删除时间') },
+  ...[...getDatesInRange(-6), ...getDatesInRange(4).slice(1)].map((day) => ({ value: day, label: day })),
+];

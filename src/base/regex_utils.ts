@@ -1,0 +1,23 @@
+const LETTER = String.raw`[a-z\d\u4E00-\u9FFF]`;
+const LABEL = `(?:xn--)?${LETTER}(?:[a-z\\d\\u4E00-\\u9FFF-]{0,61}${LETTER})?`;
+const NAME = new RegExp(String.raw`^${LABEL}(?:\.${LABEL})*$`, 'i');
+const LONGEST = 253;
+
+/** It can't be a domain, or a label of one. */
+export function isInvalidChars(text: string): boolean {
+  const name = text.trim();
+  return name.length > LONGEST || !NAME.test(name);
+}
+
+/** A whole domain, with its ending. */
+export const isMatchDomain = (text: string): boolean => text.includes('.') && !isInvalidChars(text);
+
+/** Blank lines don't count. */
+export const isMatchDomains = (lines: string): boolean =>
+  lines.split('\n').every((line) => line.trim() === '' || isMatchDomain(line));
+
+export const isChinese = (text: string): boolean => /^[\u4E00-\u9FA5]+$/.test(text);
+
+/** "com.cn" of "a.Com.Cn"; nothing for what has no ending. */
+export const suffix = (domain: string): string | undefined =>
+  /^[^.]*\.(.+)$/.exec(domain)?.[1]!.toLowerCase();
