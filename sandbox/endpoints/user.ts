@@ -42,6 +42,9 @@ export const user: Readonly<Record<string, Endpoint>> = {
     return done;
   },
 
+  /** A notice about bargains, which apps show once. */
+  'user_main/tanxiaoxi': () => ({ ...done, data: { id: '', bt: '', nr: '', sj: '' } }),
+
   'user_zh/kefu': ({ site }) => {
     const codes = { wxewm: `${site.url}pub/img/kf/sha.png`, qqewm: `${site.url}pub/img/kf/qq.png` };
     const usual = { mrdh: '4000168168', mrqq: '800168168' };

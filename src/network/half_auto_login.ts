@@ -33,6 +33,10 @@ export class HalfAutoLoginManager {
   markManualLogout(): void {
     this.updateState('manualLogout');
   }
+  /** The server doesn't take what the device remembers. */
+  stop(): void {
+    this.state = 'cancelled';
+  }
   reset(): void {
     this.state = 'none';
   }

@@ -21,20 +21,31 @@ type Prove = (account?: string) => Promise<RespLogin>;
 /** What of it is kept on the device for the next time. Without it, what is known of the account stays. */
 export type Typed = LoginUserDao.SignIn['typed'];
 
+/** The last attempt by hand. */
+let byHand: Promise<unknown> | undefined;
+
 /** Every way to sign in by hand ends here, and then with the first page of the app. */
 export async function signIn(prove: Prove, typed?: Typed): Promise<void> {
   halfAutoLogin.markManualLogin();
-  await successLogin(...(await proven(prove, typed)));
+  const attempt = proven(prove, typed);
+  byHand = attempt.catch(() => undefined);
+  await successLogin(...(await attempt));
   toReplaceAllNamed(tab);
 }
 
-/** Signs in again after the server has forgotten the session. The pages stay if it is the same account. */
+/** Signs in again by what the device remembers. The pages stay if it is the same account. */
 async function toAutoSign(account: string, rePwd: string, userId: string): Promise<void> {
   if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
-  const typed = { account, rePwd, remember: true };
-  const [reply, kept] = await proven((chosen = account) => doNameLogin(chosen, rePwd), typed);
-  await successLogin(reply, kept);
-  if (String(reply.uid) !== userId) toReplaceAllNamed(tab);
+  try {
+    const typed = { account, rePwd, remember: true };
+    const [reply, kept] = await proven((chosen = account) => doNameLogin(chosen, rePwd), typed);
+    await successLogin(reply, kept);
+    if (String(reply.uid) !== userId) toReplaceAllNamed(tab);
+  } catch (error) {
+    if (!(error instanceof Failure)) throw error;
+    // Trying on and on would lock the account.
+    if (error instanceof Refused) halfAutoLogin.stop();
+  }
 }
 
 const NEEDS_CONFIRMING = -10;
@@ -130,6 +141,9 @@ export async function handleLogout({ isManual = false } = {}): Promise<void> {
 
 /** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
 export async function handleApiTokenError(): Promise<void> {
+  const { number } = session;
+  await byHand;
+  if (number !== session.number) return; // the user has been quicker
   signedOut.send();
   await handleLogout();
   const last = await LoginUserDao.getLastLoginUser();

@@ -1,3 +1,6 @@
+import { Failure } from '#/base/failure';
+import { LOG } from '#/base/log';
+
 /** The first of those that wait is shown first. */
 const KINDS = ['chargeVerify', 'waitPay', 'kanjiaMsg'] as const;
 export type HandlerDialogType = (typeof KINDS)[number];
@@ -52,11 +55,12 @@ export class HandlerDialogQueue {
     this.showing = true;
     try {
       await show();
-    } finally {
-      if (!ONCE.has(type)) seen.delete(type);
-      this.showing = false;
-      settle();
-      void this.drain();
+    } catch (error) {
+      if (!(error instanceof Failure)) LOG(error, 'error');
     }
+    if (!ONCE.has(type)) seen.delete(type);
+    this.showing = false;
+    settle();
+    void this.drain();
   }
 }

@@ -1,0 +1,226 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { doNameLogin } from '#/api/user/sign_in';
+import { getRePwd } from '#/base/crypto';
+import { loadSettings } from '#/base/settings';
+import { open, routes, stack, toNamed } from '#/navigation';
+import { session } from '#/network/road';
+import { wsClient } from '#/network/socket';
+import { myDomains } from '#/pages/domain/routes';
+import { signIn as signInPage } from '#/pages/sign/routes';
+import { splash } from '#/pages/splash/routes';
+import { host, useHost } from '#/platform/host';
+import { handleLogout, signIn } from '#/services/app_service';
+import { checkAppGranted, showAppGrantDialog } from '#/services/kv_protocol_service';
+import { preInit, type StartScreen } from '#/services/start';
+import { user } from '#/services/user_info_service';
+import { AppData, KVStorage, rememberedCredential } from '#/storage';
+import { readSettings, toSandbox } from '../host/settings';
+import { Sandbox } from '../sandbox/sandbox';
+import type { Trouble } from '../sandbox/troubles';
+import { deskHost, newFolder } from './desk';
+
+const deployment = readSettings('korvan');
+let sandbox: Sandbox;
+let folder: string;
+beforeEach(async () => {
+  sandbox = await new Sandbox(deployment).start();
+  folder = newFolder();
+});
+afterEach(() => {
+  sandbox.stop();
+  stack.close(() => true);
+  vi.restoreAllMocks();
+});
+
+/** Starts the app, again if it has run before, but for what its pages do by themselves. */
+async function start(screen: Partial<StartScreen> = {}) {
+  for (const route of routes.values())
+    if (route !== splash) vi.spyOn(route, 'load').mockReturnValue(new Promise(() => undefined));
+  const settings = toSandbox(deployment, sandbox.url);
+  useHost(deskHost(settings, folder));
+  loadSettings(settings);
+  await preInit({
+    askForConsent: async () => true,
+    askForUpdate: async () => true,
+    unlocksQuickly: async () => true,
+    unlock: async () => undefined,
+    ...screen,
+  });
+}
+
+const byPassword = (account: string, password = 'sandbox') => {
+  const rePwd = getRePwd(password);
+  return signIn((chosen = account) => doNameLogin(chosen, rePwd), { account, rePwd, remember: true });
+};
+const pages = () => stack.entries.map(({ path }) => path.replace('/app/', ''));
+const sent = (path: string) => sandbox.log.filter((request) => request.path === path).length;
+const pause = (ms: number) => new Promise((over) => setTimeout(over, ms));
+
+test('whoever signs in, is forgotten, comes back or leaves: no late answer brings another state', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  const { accounts, domains } = sandbox.world;
+  const [trader, shop] = accounts.values();
+  for (const domain of domains.values()) if (domain.state === 100) domain.state = 0;
+  const funds = () => user.userInfo?.zqian;
+
+  await expect(byPassword('trader', 'wrong')).rejects.toThrow('账号或密码错误');
+  expect([user.isLogin, pages()]).toEqual([false, []]);
+  await byPassword('trader');
+  expect([user.isLogin, pages()]).toEqual([true, ['tab']]);
+  await expect.poll(funds).toBe('12864.50');
+
+  // The first question is answered last.
+  sandbox.next('user_main/app_index', { afterNext: true });
+  const early = user.updateUserInfo();
+  await expect.poll(() => sent('user_main/app_index')).toBe(2);
+  trader!.balance = 100;
+  await Promise.all([early, user.updateUserInfo()]);
+  expect(funds()).toBe('1.00');
+
+  sandbox.next('user_zh/islogin', { loseRequest: true }, { status: 502 });
+  expect([await user.isUserLogin(), await user.isUserLogin(), user.isLogin]).toEqual([false, false, true]);
+
+  // The server forgets the session. Of two requests that say so, one does after the app has signed in again.
+  void open(myDomains, 0);
+  sandbox.log.length = 0;
+  sandbox.endSessions();
+  sandbox.next('user_main/index_data', { delayMs: 600 });
+  const late = user.updateAccountInfo();
+  await user.updateUserInfo();
+  expect(user.isLogin).toBe(false);
+  await expect.poll(() => user.isLogin).toBe(true);
+  await late;
+  await pause(100);
+  expect([user.isLogin, sent('user_zh/p_login'), pages()]).toEqual([
+    true,
+    1,
+    ['tab', 'user/domain/my_domains'],
+  ]);
+
+  // Another account, while the first one's data are on their way.
+  sandbox.next('user_main/app_index', { delayMs: 500 });
+  const old = user.updateUserInfo();
+  await pause(200);
+  await byPassword('trader_shop');
+  await old;
+  await expect.poll(() => user.userInfo?.uid).toBe(shop!.uid);
+  expect(pages()).toEqual(['tab']);
+
+  // The app is started anew.
+  await start();
+  expect(user.isLogin).toBe(true);
+  await user.updateUserInfo();
+  expect(user.userInfo?.uid).toBe(shop!.uid);
+
+  void open(myDomains, 0);
+  sandbox.next('user_main/app_index', { delayMs: 300 });
+  const last = user.updateUserInfo();
+  await pause(100);
+  await handleLogout({ isManual: true });
+  await last;
+  expect([user.isLogin, user.userInfo, KVStorage.getBool('is_login')]).toEqual([false, undefined, false]);
+  expect(await session.cookiesFor(sandbox.url)).toEqual([]);
+  expect(pages()).toEqual(['tab', 'sign_in']);
+  expect(await rememberedCredential(String(shop!.uid)), 'for the next time').toBe(getRePwd('sandbox'));
+});
+
+test('a sign-in by hand holds, whether the app tries by itself before it or the old session ends meanwhile', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  const [trader, shop] = sandbox.world.accounts.values();
+  const signedIn = async () => {
+    await pause(500);
+    await user.updateUserInfo();
+    return user.userInfo?.uid;
+  };
+  await byPassword('trader');
+
+  sandbox.endSessions();
+  sandbox.next('user_zh/p_login', { delayMs: 200 }, { delayMs: 400 });
+  await user.updateUserInfo();
+  await expect.poll(() => sent('user_zh/p_login')).toBe(2);
+  await byPassword('trader_shop');
+  expect(await signedIn()).toBe(shop!.uid);
+
+  sandbox.endSessions();
+  sandbox.next('user_zh/p_login', { delayMs: 300 });
+  const byHand = byPassword('trader');
+  await user.updateAccountInfo();
+  await byHand;
+  expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
+});
+
+test.each([
+  ['refuses', false, 'visitor'],
+  ['leaves the question', undefined, 'visitor'],
+  ['agrees', true, 'normal'],
+] as const)(
+  'who %s at the first start is asked no more, and gets what they agreed to',
+  async (_, answer, mode) => {
+    const started = vi.spyOn(wsClient, 'initialize').mockReturnValue();
+    const asked: boolean[] = [];
+    const askForConsent = async (isUpdate: boolean) => {
+      expect([sandbox.log, started.mock.calls]).toEqual([[], []]);
+      asked.push(isUpdate);
+      return answer;
+    };
+    const launch = async () => {
+      await start({ askForConsent });
+      void open(splash);
+      await expect.poll(pages).toEqual(['tab']);
+      expect([AppData.appMode, asked]).toEqual([mode, [false]]);
+      stack.close(() => true);
+    };
+    await launch();
+    await launch();
+    expect(started).toHaveBeenCalledTimes(mode === 'normal' ? 2 : 0);
+  },
+);
+
+test('a visitor reaches nothing that needs consent by any path, and starts anew after agreeing', async () => {
+  const answers = [false, true];
+  const askForConsent = vi.fn(async () => answers.shift());
+  await start({ askForConsent });
+  await AppData.setAppMode('visitor');
+  const restarted = vi.spyOn(host, 'plugin').mockImplementation(async ({ method }) => {
+    expect([method, KVStorage.getBool('app_granted')]).toEqual(['restartApp', true]);
+  });
+
+  void open(signInPage);
+  void open(myDomains, 0);
+  void toNamed('korvan://m.korvan.example/app/sign_in?data={}');
+  await showAppGrantDialog();
+  expect([pages(), askForConsent.mock.calls]).toEqual([[], [[true]]]);
+  expect([AppData.appMode, restarted.mock.calls]).toEqual(['visitor', []]);
+
+  await showAppGrantDialog();
+  expect(restarted).toHaveBeenCalledOnce();
+  await start();
+  expect(await checkAppGranted()).toBe('normal');
+});
+
+const agreements = (changes: object) => ({
+  body: JSON.stringify({
+    code: 1,
+    data: { content: 'new', btn_text: 'yes', version_android: '101', ...changes },
+  }),
+});
+
+test.each<[string, Trouble, number]>([
+  ['cannot be reached', { loseRequest: true }, 0],
+  ['never answers', { silent: true }, 0],
+  ['has agreements that came with the app', agreements({ version_android: '100' }), 0],
+  ['has newer ones', agreements({}), 1],
+  ['has newer ones without a text', agreements({ content: '' }), 0],
+])('a start goes on when the server %s, and asks about agreements once', async (_, trouble, times) => {
+  const askForUpdate = vi.fn(async () => true);
+  await start({ askForUpdate });
+  await KVStorage.setBool('app_granted', true);
+  await KVStorage.setBool('is_page_update_read', true);
+  sandbox.next('app/get_xieyi', trouble, trouble);
+  expect(await checkAppGranted()).toBe('normal');
+  expect(askForUpdate).toHaveBeenCalledTimes(times);
+  if (times) await checkAppGranted();
+  expect(askForUpdate).toHaveBeenCalledTimes(times);
+});
