@@ -190,11 +190,17 @@ test('without a server it tries at once, after 5 s, and then asks the user, who 
     asked.at(-1)!.retry();
   }
   await turn(250);
+  inFront.value = false;
+  inFront.value = true; // another attempt, which fails too
+  await turn(250);
   screen.dismissSocketReconnectFailed.mockClear();
   host.openSocket = open;
   asked.at(-1)!.retry();
   await turn(250);
   expect(screen.dismissSocketReconnectFailed).toHaveBeenCalled();
+  sent();
+  await turn(10_000);
+  expect(sent(), 'the line that works stays').toEqual([]);
   expect(await client.send('get_user')).toMatchObject({ code: 1 });
   expect(asked).toHaveLength(5);
 });

@@ -156,6 +156,7 @@ export class WsClient {
   }
 
   private retryFailedRecovery(): void {
+    clearTimeout(this.thoroughRecovery);
     this.thoroughRecovery = undefined;
     this.promptReason = '';
     void this.recover(
