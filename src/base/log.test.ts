@@ -30,6 +30,12 @@ test.each([
     String.raw`{"data":"{\"xxtoken\":\"x,1\",\"n\":1}"}`,
     String.raw`{"data":"{\"xxtoken\":***,\"n\":1}"}`,
   ],
+  ['lines to transfer', 'a.example|x1\nb.com.example|x1', 'a.example|***\nb.com.example|***'],
+  [
+    'what a parser complains about',
+    `Unexpected token 'x', ..."lue":"x1"x"... is not valid JSON`,
+    `Unexpected token 'x', ...***... is not valid JSON`,
+  ],
   ['plain words', 'keyboard: 3, summary: 4', 'keyboard: 3, summary: 4'],
 ])('hides the secrets of %s', (_, value, expected) => {
   expect(masked(value)).toEqual(expected);

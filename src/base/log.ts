@@ -31,7 +31,7 @@ function asText(content: unknown): string {
 const SECRET = [
   String.raw`[\w-]*(?:token|password)[\w-]*|(?:set-)?cookie|authorization|(?:kv)?key|secret|signature|app_sign|${FIELDS.encrypted}`,
   String.raw`mm|re_mm\d?|re_y_mm|(?:re)?pass|glmm|mmbhda\d?|(?:re_|re_zh|sj)?yzm|mfacode|${HEADERS.proof}`,
-  String.raw`sfzhm\w*|zjhm|(?:sk)?zhxx|yhzhhm|yhhm|skhm`,
+  String.raw`sfzhm\w*|zjhm|(?:sk)?zhxx|yhzhhm|yhhm|skhm|yinhangzh|zfbzh`,
 ].join('|');
 const SECRET_NAME = new RegExp(String.raw`^(?:${SECRET})(?:\[\w*\])?$`, 'i');
 /** `name=value`, `name: value` and `"name":"value"`, as addresses, forms and JSON have them. */
@@ -39,11 +39,19 @@ const SECRET_IN_TEXT = new RegExp(
   String.raw`(?<![\w-])((?:${SECRET})(?:\[\w*\])?\\*["']?\s*[=:：]\s*)("(?:\\.|[^"\\])*"|\\"(?:(?!\\").)*\\"|[^\n,&}]+)`,
   'gi',
 );
+/** `domain|code`: whoever knows the code can move the domain away. */
+const TRANSFER_CODE = /(\.[\w-]+\|)[^\s|,"\\]+/g;
+/** The browser's own complaint quotes what it was to read. */
+const UNREADABLE = /"[^]*"(?=(?:\.{3})? is not valid JSON)/g;
 const HIDDEN = '***';
 
 /** A copy for the log, with the secrets hidden at any depth, inside texts too. */
 export function masked(value: unknown): unknown {
-  if (typeof value === 'string') return value.replace(SECRET_IN_TEXT, `$1${HIDDEN}`);
+  if (typeof value === 'string')
+    return value
+      .replace(SECRET_IN_TEXT, `$1${HIDDEN}`)
+      .replace(TRANSFER_CODE, `$1${HIDDEN}`)
+      .replace(UNREADABLE, HIDDEN);
   if (typeof value !== 'object' || value === null) return value;
   if (value instanceof Uint8Array) return `(${value.length} bytes)`;
   if (Array.isArray(value)) return isSecretHeader(value) ? [value[0], HIDDEN] : value.map(masked);
