@@ -1,5 +1,6 @@
 import { type ComponentChildren, h } from 'preact';
 import { useMemo } from 'preact/hooks';
+import { displayIdnDomainInText } from '#/base/domain_idn_utils';
 import css from './formatted.module.css';
 import { Link } from './link';
 import { Text, type Tone } from './text';
@@ -26,35 +27,35 @@ const MUTE = ['script', 'style'];
 /** Gets the address and all attributes of the link that was tapped; what it leads to is never opened by itself. */
 export type OnLink = (address: string, attributes: Readonly<Record<string, string>>) => unknown;
 
-interface LinkManner {
+interface PartManner {
   readonly onLink?: OnLink;
   readonly linkTone?: Tone;
+  /** Domains that the text names: they are shown as people read them, while links keep them as they are. */
+  readonly domains?: string;
 }
 
-interface FormattedProps extends LinkManner {
+interface FormattedProps extends PartManner {
   /** HTML or plain text. Insert values into a text of your own through `plain`. */
   readonly text: string;
   readonly tone?: Tone;
   readonly size?: number;
   /** Height of a line. */
   readonly line?: number;
-  /** Domains that the text names: they are shown as people read them, while links keep them as they are. */
-  readonly domains?: string;
 }
 
 /** Shows a text of the server, which may hold HTML: a few tags and colours, and links as taps. Nothing else shows HTML. */
-export function Formatted({ text, tone = 'subtitle', size = 14, line, ...links }: FormattedProps) {
+export function Formatted({ text, tone = 'subtitle', size = 14, line, ...manner }: FormattedProps) {
   const html = useMemo(
     () => (hasTags(text) ? new DOMParser().parseFromString(text, 'text/html').body : undefined),
     [text],
   );
-  if (!html) return <Text {...{ tone, size, line }}>{text}</Text>;
+  if (!html) return <Text {...{ tone, size, line }}>{shown(text, manner)}</Text>;
   return (
     <div
       class={css.formatted}
       style={{ color: `var(--${tone})`, fontSize: size, lineHeight: line ? `${line}px` : 1.6 }}
     >
-      {parts(html, links)}
+      {parts(html, manner)}
     </div>
   );
 }
@@ -69,25 +70,28 @@ export const textOf = (html: string): string =>
 export const plain = (value: string | number) =>
   String(value).replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 
-const parts = (element: Element, links: LinkManner): ComponentChildren[] =>
+const shown = (text: string, { domains = '' }: PartManner) => displayIdnDomainInText(text, domains);
+
+const parts = (element: Element, manner: PartManner): ComponentChildren[] =>
   [...element.childNodes].map((node) => {
-    if (!(node instanceof Element)) return node.nodeType === Node.TEXT_NODE ? node.textContent : null;
+    if (!(node instanceof Element))
+      return node.nodeType === Node.TEXT_NODE ? shown(node.textContent!, manner) : null;
     const name = node.localName;
     if (MUTE.includes(name)) return null;
-    if (name === 'a') return link(node, links);
+    if (name === 'a') return link(node, manner);
     const tag = TAGS[name];
-    if (!tag) return parts(node, links);
+    if (!tag) return parts(node, manner);
     // Of all styles only the colour counts, and being set as one, it can be nothing else.
     const color = node.getAttribute('color') ?? (node as HTMLElement).style.color;
     const look = node.classList.contains('text-danger') ? css.danger : undefined;
-    return h(tag, { class: look, style: { color } }, tag === 'br' ? undefined : parts(node, links));
+    return h(tag, { class: look, style: { color } }, tag === 'br' ? undefined : parts(node, manner));
   });
 
-function link(element: Element, { onLink, linkTone }: LinkManner) {
+function link(element: Element, { onLink, linkTone, domains }: PartManner) {
   const attributes = Object.fromEntries([...element.attributes].map(({ name, value }) => [name, value]));
   return (
     <Link tone={linkTone} underlined onTap={() => onLink?.(attributes.href ?? '', attributes)}>
-      {parts(element, {})}
+      {parts(element, { domains })}
     </Link>
   );
 }
