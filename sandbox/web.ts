@@ -49,6 +49,19 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
   'banners/renewal.svg': () => banner('年末续费季', '一次续费满 50 个域名，立减 200 元'),
   'banners/auction.svg': () => banner('双拼专场', '今晚八点，一元起拍'),
 
+  /** Asks of the app what pages may ask: in a web view by its bridge, in a frame on a desk by messages. */
+  'app_test.html': ({ site }) => {
+    const call = (method: string, data: object) =>
+      `(window.AppBridge ? AppBridge.call('${method}', ${JSON.stringify(data)}) : parent.postMessage('${JSON.stringify({ method, data })}', '*'))`;
+    const button = (text: string, run: string) =>
+      `<p><button onclick='${run.replaceAll("'", '&#39;')}'>${text}</button>`;
+    return html(
+      '测试',
+      button('下载', call('download', { url: `${site.url}pub/test.png` })) +
+        button('新消息', call('new_message', {})),
+    );
+  },
+
   /** Here a user confirms a sign-in that the server holds back; it ends in the app. */
   'user/dlyz.html': ({ site }, query) => {
     const link = `${site.scheme}://app/javascript/login_by_verify?${query.toString()}`;
