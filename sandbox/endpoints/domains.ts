@@ -31,7 +31,7 @@ export const domains: Readonly<Record<string, Endpoint>> = {
     const domain = world.own(account, ym);
     if (domain?.state !== 100) return refused('该域名无需付款');
     const price = priceOf(domain).renewal * 100;
-    if (account.balance - account.frozen < price) return { ...refused('余额不足，请先充值'), cz: 'cz' };
+    if (account.balance - account.frozen < price) return { code: 2, msg: '余额不足，请先充值' };
     world.pay(account, price, 2, domain.name);
     domain.state = 0;
     return { ...done, msg: '付款成功' };

@@ -144,7 +144,7 @@ export function Results() {
   );
 }
 
-const lines = new DomainLines({ text: 'lanhai.example\nyunqi.example', max: 300 });
+const lines = new DomainLines({ domains: ['lanhai.example', 'yunqi.example'], max: 300 });
 const loadGroup = async () => ['好茶.example', '8848.example'];
 
 export const Lines = () => (

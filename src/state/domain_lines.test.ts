@@ -19,7 +19,9 @@ test.each<[string, Spec, string, string, string]>([
 });
 
 test('a group replaces what was typed, as far as there is room; a failure leaves it', async () => {
-  const lines = new DomainLines({ text: 'typed | 7', max: 2 });
+  const lines = new DomainLines({ domains: ['a', 'xn--fiq228c.cn', 'c'], max: 2 });
+  expect(lines.text, 'what the page was opened with is never cut').toBe('a\n中文.cn\nc');
+  lines.type('typed | 7');
   expect(lines.parts).toEqual([['typed', '7']]);
   const failed = lines.importGroup({ id: '7', name: 'seven' }, async () => {
     throw new Failure('offline');

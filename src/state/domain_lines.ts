@@ -1,8 +1,10 @@
+import { toDisplayDomain } from '#/base/domain_idn_utils';
 import { distinctLines, filledLines, firstLines } from '#/base/domain_lines';
 import { batch, derived, state } from './state';
 
 interface LinesSpec {
-  readonly text?: string;
+  /** What the page was opened with. Until the user types, all of them stay, even more than `max`. */
+  readonly domains?: readonly string[];
   /** More lines than this are cut off as they are typed. */
   readonly max?: number;
   /** Only lines with something in them count for `max`. */
@@ -25,7 +27,7 @@ export class DomainLines {
   @state accessor importing = false;
 
   constructor(private readonly spec: LinesSpec = {}) {
-    this.type(spec.text ?? '');
+    this.text = (spec.domains ?? []).map(toDisplayDomain).join('\n');
   }
 
   /** What is to be sent. */

@@ -8,6 +8,7 @@ import { Text } from './text';
 
 interface DomainLinesInputProps {
   readonly of: DomainLines;
+  readonly title?: string;
   readonly hint: string;
   /** So many are in sight. */
   readonly lines?: number;
@@ -20,6 +21,7 @@ interface DomainLinesInputProps {
 /** Takes domains, one a line. */
 export const DomainLinesInput = ({
   of: domains,
+  title = t('域名列表'),
   hint,
   lines = 6,
   onImport,
@@ -27,7 +29,7 @@ export const DomainLinesInput = ({
 }: DomainLinesInputProps) => (
   <Card>
     <FormRow
-      name={t('域名列表')}
+      name={title}
       onTap={domains.importing ? undefined : onImport}
       below={<Field value={domains.text} onInput={(text) => domains.type(text)} hint={hint} lines={lines} />}
     >

@@ -8,7 +8,6 @@ import {
   isRecharge,
   type RespBase,
 } from '#/api/replies';
-import { displayIdnDomainInText } from '#/base/domain_idn_utils';
 import { t } from '#/base/texts';
 import type { Outcome } from '#/state/batch_run';
 import { AmountInput } from './amount_input';
@@ -104,7 +103,7 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
   };
   const link = (target: string, text: string) => taps[target] && `<a href="${target}">${text}</a>`;
   const parts = [
-    displayIdnDomainInText(/<[^>]+>/.test(answer.msg) ? answer.msg : plain(answer.msg), answer.ym),
+    /<[^>]+>/.test(answer.msg) ? answer.msg : plain(answer.msg),
     answer.code === -33 && link('lpfRelease', `[${t('流拍费释放')}]`),
     isNeedSm(answer) && link('smrz', `[${t('立即认证')}]`),
     isNeedRegister(answer) && link('zhuce', `[${t('立即注册')}]`),
@@ -118,6 +117,7 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
         text={`<span>${parts.filter(Boolean).join(' ')}</span>`}
         size={13}
         tone={good ? 'success' : 'error-text'}
+        domains={answer.ym}
         onLink={(address) =>
           address in taps ? taps[address]?.() : followLink(OWN_PAGES[address] ?? address)
         }

@@ -16,6 +16,35 @@ export interface OutcomeTaps {
   readonly onDelete: () => void;
 }
 
+interface ResultTabsProps<Item> {
+  readonly of: readonly { readonly title: string; readonly items: readonly Item[] }[];
+  readonly row: (item: Item) => ComponentChildren;
+  readonly keyOf: (item: Item) => string | number;
+  /** Stands above the first row of each tab; it may choose another. */
+  readonly head?: (choose: (tab: number) => void) => ComponentChildren;
+}
+
+/** The items of a batch by how they have ended, with the number of each kind. */
+export function ResultTabs<Item>({ of: tabs, row, keyOf, head }: ResultTabsProps<Item>) {
+  const [chosen, choose] = useState(0);
+  return (
+    <TabPanels
+      titles={tabs.map(({ title, items }) => `${title}(${items.length})`)}
+      chosen={tabs[chosen] ? chosen : 0}
+      onChoose={choose}
+      panel={(tab) => (
+        <div class={css.outcomes}>
+          {head?.(choose)}
+          {tabs[tab]!.items.length === 0 && <NoData />}
+          <Virtualizer data={tabs[tab]!.items}>
+            {(item) => <div key={keyOf(item)}>{row(item)}</div>}
+          </Virtualizer>
+        </div>
+      )}
+    />
+  );
+}
+
 interface ResultPageProps<Item, Result> {
   readonly title: string;
   readonly of: BatchRun<Item, Result>;
@@ -35,15 +64,13 @@ interface ResultPageProps<Item, Result> {
 export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
   const { title, of: run, row, action, totals, unit = t('个域名'), bottom } = props;
   const { outcomes, succeeded, unsettled, unknown, running } = run;
-  const [chosen, choose] = useState(0);
 
   const parts = [
-    { title: t('成功'), outcomes: succeeded },
-    { title: t('失败'), outcomes: unsettled },
-    { title: t('未知'), outcomes: unknown },
-  ].filter((part) => part.outcomes.length > 0);
-  const tabs = [{ title: t('全部'), outcomes }, ...(parts.length > 1 ? parts : [])];
-  const at = tabs[chosen] ? chosen : 0;
+    { title: t('成功'), items: succeeded },
+    { title: t('失败'), items: unsettled },
+    { title: t('未知'), items: unknown },
+  ].filter(({ items }) => items.length > 0);
+  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 ? parts : [])];
 
   const taps = (outcome: Outcome<Item, Result>): OutcomeTaps => ({
     onRetry: async () => {
@@ -58,10 +85,10 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
     { name: t('操作成功'), of: succeeded },
     { name: t('操作失败'), of: unsettled },
   ];
-  const head = totals && !running && (
+  const head = (choose: (tab: number) => void) => (
     <dl class={css.totals}>
       {cells.map(({ name, of }) => {
-        const tab = tabs.findIndex((each) => each.outcomes === of);
+        const tab = tabs.findIndex((each) => each.items === of);
         return (
           <div key={name} onClick={() => tab >= 0 && choose(tab)}>
             <dt>{name}</dt>
@@ -92,19 +119,11 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
         ))
       }
     >
-      <TabPanels
-        titles={tabs.map((tab) => `${tab.title}(${tab.outcomes.length})`)}
-        chosen={at}
-        onChoose={choose}
-        panel={(tab) => (
-          <div class={css.outcomes}>
-            {head}
-            {tabs[tab]!.outcomes.length === 0 && <NoData />}
-            <Virtualizer data={tabs[tab]!.outcomes}>
-              {(outcome) => <div key={outcome.id}>{row(outcome, taps(outcome))}</div>}
-            </Virtualizer>
-          </div>
-        )}
+      <ResultTabs
+        of={tabs}
+        keyOf={({ id }) => id}
+        row={(outcome) => row(outcome, taps(outcome))}
+        head={totals && !running ? head : undefined}
       />
     </Page>
   );

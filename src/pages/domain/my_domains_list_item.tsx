@@ -3,7 +3,7 @@ import type { MyDomainsListData } from '#/api/user/domains';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
 import type { PagedList } from '#/state';
-import { DomainRow, RecordCard, Tag } from '#/ui';
+import { DomainRow, RecordCard, Tag, Text } from '#/ui';
 import { dpMySaleSearch } from '../domain_price/routes';
 import { inProcessDomain } from '../domain_release/routes';
 import { buildMyDomainStatusSegments, toneOf } from './my_domain_status';
@@ -78,7 +78,11 @@ const REASONS: Readonly<Record<number, string>> = {
 export const DomainsDeleteListItem = ({ domain }: { readonly domain: MyDomainsListData }) => (
   <RecordCard
     domain={displayDomain(domain)}
-    state={{ text: domain.dqsj.slice(0, 10), tone: 'subtitle' }}
+    state={
+      <Text face="figures" tone="subtitle" size={13}>
+        {domain.dqsj.slice(0, 10)}
+      </Text>
+    }
     facts={[
       { name: t('注册时间'), value: domain.zcsj, wide: true },
       { name: t('删除时间'), value: domain.scsj, wide: true },

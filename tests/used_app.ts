@@ -1,0 +1,45 @@
+import { execSync } from 'node:child_process';
+import { type Browser, chromium } from 'playwright-core';
+import { KVStorage, LoginUidDao, LoginUserDao } from '#/storage';
+import { readSettings, type Settings, toSandbox } from '../host/settings';
+import { start, type StartOptions } from '../host/start';
+import type { Sandbox } from '../sandbox/sandbox';
+import { newFolder } from './desk';
+import { openDevice, signIn } from './road';
+
+export interface Running {
+  readonly app: Awaited<ReturnType<typeof start>> & { readonly sandbox: Sandbox };
+  readonly browser: Browser;
+  readonly stop: () => Promise<void>;
+}
+
+/** The app with its sandbox, as after a day's work, and a Chromium to use it in. */
+export async function startUsedApp(
+  options: StartOptions = {},
+  flags: readonly string[] = [],
+): Promise<Running> {
+  const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
+  const { brand = 'korvan', folder = newFolder() } = options;
+  const app = await start({ ...options, folder, port: 0 });
+  const sandbox = app.sandbox!;
+  await useDevice(toSandbox(readSettings(brand), sandbox.url), folder);
+  // A reminder of what isn't paid for would lie over whatever comes first.
+  for (const domain of sandbox.world.domains.values()) if (domain.state === 100) domain.state = 0;
+  const browser = await chromium.launch({ executablePath, args: ['--no-sandbox', ...flags] });
+  const stop = async () => {
+    await browser.close();
+    await app.stop();
+  };
+  return { app: { ...app, sandbox }, browser, stop };
+}
+
+/** Leaves the device with a user who has agreed to the privacy policy and signed in. */
+async function useDevice(settings: Settings, folder: string): Promise<void> {
+  await openDevice(settings, folder);
+  const { uid, user: email, kvapptoken: appMsgToken, suid, kfappid } = await signIn();
+  const userId = String(uid);
+  await LoginUserDao.add({ userId, email, appMsgToken, suid, kfappid });
+  await LoginUidDao.update(userId);
+  for (const flag of ['app_granted', 'is_page_update_read', 'is_login'] as const)
+    await KVStorage.setBool(flag, true);
+}
