@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { doNameLogin } from '#/api/user/sign_in';
 import { getRePwd } from '#/base/crypto';
 import { loadSettings } from '#/base/settings';
 import { open, routes, stack, toNamed } from '#/navigation';
@@ -9,9 +8,10 @@ import { myDomains } from '#/pages/domain/routes';
 import { signIn as signInPage } from '#/pages/sign/routes';
 import { splash } from '#/pages/splash/routes';
 import { host, useHost } from '#/platform/host';
-import { handleLogout, signIn } from '#/services/app_service';
-import { checkAppGranted, showAppGrantDialog } from '#/services/kv_protocol_service';
-import { preInit, type StartScreen } from '#/services/start';
+import { handleLogout } from '#/services/app_service';
+import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/services/kv_protocol_service';
+import { signIn, signInBy } from '#/services/sign_in';
+import { preInit } from '#/services/start';
 import { user } from '#/services/user_info_service';
 import { AppData, KVStorage, rememberedCredential } from '#/storage';
 import { readSettings, toSandbox } from '../host/settings';
@@ -33,7 +33,7 @@ afterEach(() => {
 });
 
 /** Starts the app, again if it has run before, but for what its pages do by themselves. */
-async function start(screen: Partial<StartScreen> = {}) {
+async function start(screen: Partial<ConsentScreen> = {}) {
   for (const route of routes.values())
     if (route !== splash) vi.spyOn(route, 'load').mockReturnValue(new Promise(() => undefined));
   const settings = toSandbox(deployment, sandbox.url);
@@ -42,16 +42,12 @@ async function start(screen: Partial<StartScreen> = {}) {
   await preInit({
     askForConsent: async () => true,
     askForUpdate: async () => true,
-    unlocksQuickly: async () => true,
-    unlock: async () => undefined,
     ...screen,
   });
 }
 
-const byPassword = (account: string, password = 'sandbox') => {
-  const rePwd = getRePwd(password);
-  return signIn((chosen = account) => doNameLogin(chosen, rePwd), { account, rePwd, remember: true });
-};
+const byPassword = (account: string, password = 'sandbox') =>
+  signIn(signInBy.password, { account, rePwd: getRePwd(password), remember: true });
 const pages = () => stack.entries.map(({ path }) => path.replace('/app/', ''));
 const sent = (path: string) => sandbox.log.filter((request) => request.path === path).length;
 const pause = (ms: number) => new Promise((over) => setTimeout(over, ms));
@@ -103,6 +99,7 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   const old = user.updateUserInfo();
   await pause(200);
   await byPassword('trader_shop');
+  expect(user.userInfo?.uid).not.toBe(trader!.uid);
   await old;
   await expect.poll(() => user.userInfo?.uid).toBe(shop!.uid);
   expect(pages()).toEqual(['tab']);

@@ -9,6 +9,7 @@ import {
 import { Failure, Interrupted } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
+import { accountLeft } from '#/base/topics';
 import { open } from '#/navigation';
 import { session } from '#/network/road';
 import { wsClient } from '#/network/socket';
@@ -119,11 +120,15 @@ class UserInfoService {
     this.isLogin = false;
     this.userInfo = undefined;
     this.accountInfo = undefined;
-    await KVStorage.remove('is_login');
+    if (KVStorage.getBool('is_login')) await KVStorage.remove('is_login');
   }
 }
 
 export const user = new UserInfoService();
+accountLeft.follow(() => {
+  user.userInfo = undefined;
+  user.accountInfo = undefined;
+});
 
 /** Lets only who is signed in go on; shows others the way. */
 export async function checkUserIsLogin(): Promise<void> {

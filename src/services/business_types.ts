@@ -1,0 +1,68 @@
+import type { RechargeHistoryType } from '#/api/user/history_filter';
+import {
+  iconPayAli,
+  iconPayBank,
+  iconPayBit,
+  iconPayHuabei,
+  iconPayPaypal,
+  iconPayWechat,
+  icSafeCheckBaidu,
+  icSafeCheckBan,
+  icSafeCheckBeian,
+  icSafeCheckQq,
+  icSafeCheckWx,
+  ykjIconBuyAccount,
+} from '#/ui/pictures';
+
+// Kinds of things that pages of several modules offer. Whoever shows a text passes it through `t`.
+
+/** Ways to pay: the name goes with a link to the recharge page, the value to the server. */
+export const AccountPayType = {
+  aliPay: { text: '支付宝支付', icon: iconPayAli, value: 'zfb' },
+  antom: { text: 'Alipay+', icon: iconPayAli, value: 'antom' },
+  // The server switches these two on and off one by one.
+  wx: { text: '微信支付', icon: iconPayWechat, value: 'wx' },
+  wechat: { text: '微信支付', icon: iconPayWechat, value: 'wechat' },
+  paypal: { text: 'PayPal', icon: iconPayPaypal, value: 'paypal' },
+  bitPay: { text: '数字货币支付', icon: iconPayBit, value: 'mct' },
+  bank: { text: '银行汇款', icon: iconPayBank, value: 'yhhk' },
+  huabei: { text: '花呗', icon: iconPayHuabei, value: 'huabei' },
+  balance: { text: '账户余额', icon: ykjIconBuyAccount, value: 'balance' },
+} as const;
+export type AccountPayType = keyof typeof AccountPayType;
+
+/** The lists of what has happened to the account's money, as tabs. */
+export const RECHARGE_HISTORY_TABS: Readonly<Record<RechargeHistoryType, string>> = {
+  detail: '资金明细',
+  freeze: '冻结明细',
+  refund: '充值退回',
+  verify: '充值验证',
+};
+
+/** Whether a domain comes onto the market, or is there already: the value is the server's `czfs`. */
+export const PublishDomainOperateType = {
+  publish: { name: '发布', value: '1' },
+  update: { name: '修改', value: '2' },
+} as const;
+export type PublishDomainOperateType = keyof typeof PublishDomainOperateType;
+
+export const publishDomainOperateType = (czfs: string): PublishDomainOperateType =>
+  czfs === PublishDomainOperateType.update.value ? 'update' : 'publish';
+
+/** How domains are sold, in the order of the tabs. */
+export const PublishDomainSaleType = {
+  price: '一口价',
+  orient: '定向一口价',
+  publishReleaseAuction: '发布释放拍卖',
+} as const;
+export type PublishDomainSaleType = keyof typeof PublishDomainSaleType;
+
+/** What a buyer can have checked about a domain. */
+export const SafeCheck = {
+  baidu: { title: '百度检测', icon: icSafeCheckBaidu },
+  qq: { title: 'QQ检测', icon: icSafeCheckQq },
+  wx: { title: '微信检测', icon: icSafeCheckWx },
+  ban: { title: '被墙检测', icon: icSafeCheckBan },
+  beian: { title: '备案黑名单', icon: icSafeCheckBeian },
+} as const;
+export type SafeCheck = keyof typeof SafeCheck;
