@@ -9,8 +9,11 @@ interface Window {
 /** A picture of the project's as Android draws it. It knows circles and paths, filled or as lines. */
 export function drawable(svg: string, { size, from, width }: Window): string {
   const shapes = [...svg.matchAll(/<(circle|path) ([^>]*)\/>/g)].map(([, shape, text]) => {
-    const given = Object.fromEntries([...text!.matchAll(/([\w-]+)="([^"]*)"/g)].map(([, name, value]) => [name, value]));
-    const outline = shape === 'circle' ? circle(Number(given.cx), Number(given.cy), Number(given.r)) : given.d;
+    const given = Object.fromEntries(
+      [...text!.matchAll(/([\w-]+)="([^"]*)"/g)].map(([, name, value]) => [name, value]),
+    );
+    const outline =
+      shape === 'circle' ? circle(Number(given.cx), Number(given.cy), Number(given.r)) : given.d;
     const paint = given.stroke
       ? `android:strokeColor="${given.stroke}" android:strokeWidth="${given['stroke-width']}" android:strokeLineCap="round" android:strokeLineJoin="round"`
       : `android:fillColor="${given.fill}"`;

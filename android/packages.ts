@@ -1,6 +1,15 @@
 import { execFileSync } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { cpSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build } from 'vite';
@@ -40,7 +49,10 @@ export async function buildAll({ SANDBOX_URL: sandbox = SANDBOX_URL, ...env } = 
   }
 }
 
-function signerOf({ ANDROID_KEYSTORE, ANDROID_KEYSTORE_PASSWORD = '' }: NodeJS.ProcessEnv, work: string): Signer {
+function signerOf(
+  { ANDROID_KEYSTORE, ANDROID_KEYSTORE_PASSWORD = '' }: NodeJS.ProcessEnv,
+  work: string,
+): Signer {
   if (ANDROID_KEYSTORE) return { keystore: ANDROID_KEYSTORE, password: ANDROID_KEYSTORE_PASSWORD };
   console.log('ANDROID_KEYSTORE is not set: a throw-away key signs, and no later package can update these.');
   return throwAwaySigner(work);
@@ -63,12 +75,31 @@ export function makeDex(work: string): string {
   ];
   const sources = readdirSync('android/src', { recursive: true, encoding: 'utf8' });
   const java = sources.filter((name) => name.endsWith('.java')).map((name) => join('android/src', name));
-  const added = existsSync('android/libs') ? readdirSync('android/libs').map((name) => `android/libs/${name}`) : [];
+  const added = existsSync('android/libs')
+    ? readdirSync('android/libs').map((name) => `android/libs/${name}`)
+    : [];
   const known = ['android/sdk/android.jar', JSON_JAR];
-  run('javac', ['--release', '8', '-Xlint:-options', '-nowarn', '-cp', [...known, ...added].join(':'), '-d', classes, ...java]);
+  run('javac', [
+    '--release',
+    '8',
+    '-Xlint:-options',
+    '-nowarn',
+    '-cp',
+    [...known, ...added].join(':'),
+    '-d',
+    classes,
+    ...java,
+  ]);
   const rules = ['-injars', [classes, ...added].join(':'), '-outjars', jar, '-libraryjars', known.join(':')];
   run('proguard', ['@android/rules.pro', ...rules]);
-  run('java', ['-jar', 'android/sdk/dx.jar', '--dex', `--min-sdk-version=${OLDEST_ANDROID}`, `--output=${dex}`, jar]);
+  run('java', [
+    '-jar',
+    'android/sdk/dx.jar',
+    '--dex',
+    `--min-sdk-version=${OLDEST_ANDROID}`,
+    `--output=${dex}`,
+    jar,
+  ]);
   return dex;
 }
 

@@ -1,4 +1,7 @@
 import { execFileSync, execSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { createServer } from 'node:https';
+import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { build } from 'vite';
@@ -13,7 +16,8 @@ import { newFolder } from './desk';
 import { conversationsWith } from './host_conversations';
 import { startJavaHost } from './java_host';
 
-const run = (tool: string, ...args: string[]) => execFileSync(tool, args, { encoding: 'utf8', stdio: 'pipe' });
+const run = (tool: string, ...args: string[]) =>
+  execFileSync(tool, args, { encoding: 'utf8', stdio: 'pipe' });
 
 /** `npm test` installs them where it can, and says so where it can't. */
 const hasTools = () => {
@@ -37,9 +41,16 @@ describe.skipIf(!hasTools())('the Android app', () => {
     const parts = { app: join(work, 'app'), dex: makeDex(work), signer: throwAwaySigner(work) };
     await build({ logLevel: 'error', build: { outDir: parts.app } });
     for (const brand of ['korvan', 'sorvi'])
-      makePackage({ ...parts, brand, settings: toSandbox(readSettings(brand), sandbox.url), file: apk(brand) });
+      makePackage({
+        ...parts,
+        brand,
+        settings: toSandbox(readSettings(brand), sandbox.url),
+        file: apk(brand),
+      });
     // Debian's own Python has it, whatever other one comes first.
-    execFileSync('enjarify', ['-o', code, parts.dex], { env: { ...process.env, PATH: `/usr/bin:${process.env.PATH}` } });
+    execFileSync('enjarify', ['-o', code, parts.dex], {
+      env: { ...process.env, PATH: `/usr/bin:${process.env.PATH}` },
+    });
   }, 120_000);
   afterAll(() => sandbox.stop());
 
@@ -62,30 +73,69 @@ describe.skipIf(!hasTools())('the Android app', () => {
 
   conversationsWith('its host on a JVM', async (settings) => hostBehind(startJavaHost([code], settings)));
 
+  test('its host takes a connection as safe only with a server that proves its name', async () => {
+    const keystore = join(work, 'server');
+    const store = ['-keystore', keystore, '-storetype', 'PKCS12', '-storepass', 'password'];
+    const name = ['-dname', 'CN=localhost, O=Example', '-ext', 'san=dns:localhost'];
+    run('keytool', '-genkeypair', '-keyalg', 'EC', ...name, ...store);
+    const server = createServer({ pfx: readFileSync(keystore), passphrase: 'password' }, (_, response) =>
+      response.end('safe'),
+    );
+    await new Promise<void>((done) => server.listen(0, done));
+    const { port } = server.address() as AddressInfo;
+    const urls = ['localhost', '127.0.0.1'].map((host) => `https://${host}:${port}/`);
+    const trust = ['', 'Password'].map(
+      (what, i) => `-Djavax.net.ssl.trustStore${what}=${[keystore, 'password'][i]}`,
+    );
+    const host = hostBehind(startJavaHost([code], { SERVERS: urls.join() }, trust));
+
+    const ask = (url: string) =>
+      host.http({ method: 'GET', url, headers: [], connectMs: 5000, silentMs: 5000 });
+    expect(await ask(urls[0]!)).toMatchObject({ status: 200, body: new TextEncoder().encode('safe') });
+    await expect(ask(urls[1]!)).rejects.toMatchObject({ fault: 'insecure' });
+    const certificate = await host.certificate({ name: 'localhost', port, connectMs: 5000 });
+    expect(certificate).toMatchObject({ subject: 'O=Example, CN=localhost' });
+    server.close();
+    server.closeAllConnections();
+  });
+
   test('a trader signs in from the package’s page, through its host', async () => {
-    const java = startJavaHost([code, apk('korvan')]);
-    const browser = await chromium.launch({
-      executablePath: execSync('command -v chromium', { encoding: 'utf8' }).trim(),
-      args: ['--no-sandbox'],
-    });
+    const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
+    // The sandbox is on this machine, where pages of the web have no business.
+    const args = ['--no-sandbox', '--disable-features=LocalNetworkAccessChecks'];
+    const browser = await chromium.launch({ executablePath, args });
     const page = await phone(browser);
-    page.on('console', (m) => console.log(m.text()));
-    page.on('pageerror', (m) => console.log(m.message));
+    const refused: string[] = [];
+    page.on('console', (message) => {
+      if (message.text().includes('Content Security Policy')) refused.push(message.text());
+    });
+
+    const java = startJavaHost([code, apk('korvan')]);
     await page.exposeFunction('postToHost', java.send);
     await page.addInitScript('window.nativeHost = { post: postToHost }');
-    java.onMessage((message) => void page.evaluate((text) => window.hostReply!(text), message));
-
+    const reply = (message: string) => page.evaluate((text) => window.hostReply!(text), message);
+    // Some answers come when the page is gone.
+    java.onMessage((message) => void reply(message).catch(() => undefined));
     const site = hostBehind<SiteHost>(startJavaHost([code, apk('korvan')]));
-    await page.route('https://appassets.androidplatform.net/**', async (route) => {
+    await page.route(`${ORIGIN}/**`, async (route) => {
       const { body, ...file } = await site.siteFile({ path: new URL(route.request().url()).pathname });
       await route.fulfill({ ...file, body: Buffer.from(body) });
     });
-    await page.goto('https://appassets.androidplatform.net/');
-    await page.waitForTimeout(4000);
-    await page.screenshot({ path: '/tmp/dx/a.png' });
+
+    await page.goto(`${ORIGIN}/#/app/sign_in`);
+    const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap();
+    await tap('同意并继续');
+    await page.getByPlaceholder('请输入账号').fill('trader');
+    await page.locator('input[type=password]').fill('sandbox');
+    await tap('登录');
+    await tap('同意');
+    await page.getByText('急需续费').waitFor();
+    expect(refused).toEqual([]);
     await browser.close();
   });
 });
+
+const ORIGIN = 'https://appassets.androidplatform.net';
 
 interface SiteHost extends Pick<Host, 'listen'> {
   siteFile(query: { readonly path: string }): Promise<{

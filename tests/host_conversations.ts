@@ -68,6 +68,13 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
       await expect(request).rejects.toMatchObject({ fault: 'aborted' });
     });
 
+    test('HTTP reads a reply that comes in parts, and takes no connection that its server has ended', async () => {
+      for (const request of ['first', 'second']) {
+        expect(new TextDecoder().decode((await ask('parts')).body), request).toBe('域名');
+        await new Promise((done) => setTimeout(done, 100));
+      }
+    });
+
     test('a picture comes from anywhere, and nothing but a picture', async () => {
       const { web } = outside.servers;
       expect(await host.picture({ url: `${web}moved` })).toEqual(Uint8Array.of(0xff, 0xd8));
@@ -75,19 +82,21 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
         await expect(host.picture({ url })).rejects.toMatchObject({ fault: 'failed' });
     });
 
-    test('a web-socket opens with headers, carries texts both ways, and tells its end', async () => {
+    test('a web-socket opens with headers, carries texts both ways, answers pings and tells its end', async () => {
       const events: HostEvent[] = [];
       const over = new AbortController();
       host.listen((event) => events.push(event), over.signal);
       const headers = [['X-Device', 'seven']] as const;
       const socket = await host.openSocket({ url: outside.servers.socket, headers, connectMs: 300 });
-      await host.sendToSocket({ socket, text: '域名' });
-      await expect.poll(() => events).toHaveLength(2);
+      const texts = ['域名', '长'.repeat(100), '长'.repeat(30_000)];
+      for (const text of texts) void host.sendToSocket({ socket, text });
+      await host.sendToSocket({ socket, text: 'ping' });
+      await expect.poll(() => events).toHaveLength(5);
       await host.sendToSocket({ socket, text: 'leave' });
-      await expect.poll(() => events).toHaveLength(3);
+      await expect.poll(() => events).toHaveLength(6);
       expect(events).toEqual([
         { type: 'socket-text', socket, text: 'hello seven' },
-        { type: 'socket-text', socket, text: '域名' },
+        ...[...texts, 'pong'].map((text) => ({ type: 'socket-text', socket, text })),
         { type: 'socket-closed', socket, code: 4001, reason: 'as you wish' },
       ]);
       await expect(host.sendToSocket({ socket, text: 'anyone?' })).rejects.toMatchObject({
@@ -197,8 +206,10 @@ async function openOutside() {
     socket.send(`hello ${String(request.headers['x-device'])}`);
     socket.on('message', (text: Buffer) => {
       if (text.toString() === 'leave') socket.close(4001, 'as you wish');
+      else if (text.toString() === 'ping') socket.ping();
       else socket.send(text.toString());
     });
+    socket.on('pong', () => socket.send('pong'));
   });
 
   // A time server that is 90 seconds ahead.
@@ -246,6 +257,12 @@ const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, 
       setTimeout(() => response.destroy(), 20);
     },
     '/silence': () => undefined,
+    '/parts': (response) => {
+      response.write('域');
+      response.end('名');
+      const { socket } = response;
+      setTimeout(() => socket?.end(), 20);
+    },
     '/moved': (response) => response.writeHead(302, { Location: '/picture' }).end(),
     '/picture': (response) =>
       response.writeHead(200, { 'Content-Type': 'image/jpeg' }).end(Uint8Array.of(0xff, 0xd8)),
