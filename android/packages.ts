@@ -11,131 +11,121 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { build } from 'vite';
 import { needsSandbox, readSettings, type Settings, toSandbox } from '../host/settings';
 import { config, version } from '../package.json';
 import { drawable, groundOf } from './artwork';
 
 const BRANDS = ['korvan', 'sorvi'];
+const SDK = { oldest: '26', target: '35' };
 const JSON_JAR = '/usr/share/java/com.android.json.jar';
 const FRAMEWORK = '/usr/share/android-framework-res/framework-res.apk';
-const OLDEST_ANDROID = '26';
-const TARGET_ANDROID = '35';
 /** Where a phone finds the sandbox of the computer that it is plugged into. */
 const SANDBOX_URL = 'http://127.0.0.1:5174/';
 
-export interface Signer {
+interface Signer {
   readonly keystore: string;
   readonly password: string;
 }
 
-/** One signed package for each brand. */
-export async function buildAll({ SANDBOX_URL: sandbox = SANDBOX_URL, ...env } = process.env): Promise<void> {
+/** What the packages of all brands share. */
+interface Parts {
+  /** The folder with the built web app. */
+  readonly app: string;
+  readonly dex: string;
+  readonly signer: Signer;
+}
+
+/** One signed package for each brand, in `dist/`. */
+export async function buildAll(): Promise<void> {
+  const { ANDROID_KEYSTORE: keystore, ANDROID_KEYSTORE_PASSWORD: password = '' } = process.env;
+  if (!keystore)
+    console.log(
+      'ANDROID_KEYSTORE is not set: a throw-away key signs, and nothing can update these packages.',
+    );
+  const sandbox = process.env.SANDBOX_URL ?? SANDBOX_URL;
+
   const work = mkdtempSync(join(tmpdir(), 'android-'));
   try {
-    const parts = { app: join(work, 'app'), dex: makeDex(work) };
-    await build({ logLevel: 'error', build: { outDir: parts.app } });
-    const signer = signerOf(env, work);
+    const parts = await makeParts(work, keystore ? { keystore, password } : undefined);
     mkdirSync('dist', { recursive: true });
     for (const brand of BRANDS) {
       const settings = readSettings(brand);
       const file = `dist/${brand}.apk`;
-      makePackage({ ...parts, brand, settings: toSandbox(settings, sandbox), signer, file });
-      console.log(needsSandbox(settings) ? `${file}, for the sandbox at ${sandbox}` : file);
+      makePackage(file, brand, toSandbox(settings, sandbox), parts);
+      console.log(needsSandbox(settings) ? `${file}, for a sandbox at ${sandbox}` : file);
     }
   } finally {
     rmSync(work, { recursive: true });
   }
 }
 
-function signerOf(
-  { ANDROID_KEYSTORE, ANDROID_KEYSTORE_PASSWORD = '' }: NodeJS.ProcessEnv,
-  work: string,
-): Signer {
-  if (ANDROID_KEYSTORE) return { keystore: ANDROID_KEYSTORE, password: ANDROID_KEYSTORE_PASSWORD };
-  console.log('ANDROID_KEYSTORE is not set: a throw-away key signs, and no later package can update these.');
-  return throwAwaySigner(work);
+export async function makeParts(work: string, signer = throwAwaySigner(work)): Promise<Parts> {
+  const app = join(work, 'app');
+  await build({ logLevel: 'error', build: { outDir: app } });
+  return { app, dex: makeDex(work), signer };
 }
 
-export function throwAwaySigner(work: string): Signer {
+function throwAwaySigner(work: string): Signer {
   const signer = { keystore: join(work, 'keystore'), password: randomUUID() };
-  const key = ['-keyalg', 'EC', '-groupname', 'secp256r1', '-validity', '10000', '-dname', 'CN=throw-away'];
+  const key = ['-alias', 'key', '-keyalg', 'EC', '-validity', '10000', '-dname', 'CN=throw-away'];
   const store = ['-keystore', signer.keystore, '-storetype', 'PKCS12', '-storepass:env', 'PASSWORD'];
-  run('keytool', ['-genkeypair', '-alias', 'key', ...key, ...store], { PASSWORD: signer.password });
+  run('keytool', ['-genkeypair', ...key, ...store], { PASSWORD: signer.password });
   return signer;
 }
 
-/** The Java side, which is the same for all brands, in the form that phones run. */
-export function makeDex(work: string): string {
-  const [classes, jar, dex] = ['classes', 'app.jar', 'classes.dex'].map((name) => join(work, name)) as [
-    string,
-    string,
-    string,
-  ];
-  const sources = readdirSync('android/src', { recursive: true, encoding: 'utf8' });
-  const java = sources.filter((name) => name.endsWith('.java')).map((name) => join('android/src', name));
-  const added = existsSync('android/libs')
-    ? readdirSync('android/libs').map((name) => `android/libs/${name}`)
+/** The Java side in the form that phones run. */
+function makeDex(work: string): string {
+  const [classes, jar, dex] = [join(work, 'classes'), join(work, 'app.jar'), join(work, 'classes.dex')];
+  const java = readdirSync('android/src', { recursive: true, encoding: 'utf8' })
+    .filter((name) => name.endsWith('.java'))
+    .map((name) => join('android/src', name));
+  const services = existsSync('android/libs')
+    ? readdirSync('android/libs').map((name) => join('android/libs', name))
     : [];
-  const known = ['android/sdk/android.jar', JSON_JAR];
-  run('javac', [
-    '--release',
-    '8',
-    '-Xlint:-options',
-    '-nowarn',
-    '-cp',
-    [...known, ...added].join(':'),
-    '-d',
-    classes,
-    ...java,
-  ]);
-  const rules = ['-injars', [classes, ...added].join(':'), '-outjars', jar, '-libraryjars', known.join(':')];
-  run('proguard', ['@android/rules.pro', ...rules]);
-  run('java', [
-    '-jar',
-    'android/sdk/dx.jar',
-    '--dex',
-    `--min-sdk-version=${OLDEST_ANDROID}`,
-    `--output=${dex}`,
-    jar,
-  ]);
+  const phone = ['android/sdk/android.jar', JSON_JAR];
+
+  const path = [...phone, ...services].join(':');
+  run('javac', ['--release', '8', '-Xlint:-options', '-nowarn', '-cp', path, '-d', classes, ...java]);
+  const given = ['-injars', [classes, ...services].join(':'), '-libraryjars', phone.join(':')];
+  run('proguard', ['@android/rules.pro', ...given, '-outjars', jar]);
+  const options = ['--dex', `--min-sdk-version=${SDK.oldest}`, `--output=${dex}`];
+  run('java', ['-jar', 'android/sdk/dx.jar', ...options, jar]);
   return dex;
 }
 
-export interface Package {
-  readonly brand: string;
-  readonly settings: Settings;
-  /** The folder with the built web app. */
-  readonly app: string;
-  readonly dex: string;
-  readonly signer: Signer;
-  readonly file: string;
-}
-
-export function makePackage({ brand, settings, app, dex, signer, file }: Package): void {
+export function makePackage(file: string, brand: string, settings: Settings, parts: Parts): void {
   const work = mkdtempSync(join(tmpdir(), 'package-'));
   const place = (name: string) => join(work, name);
-
-  cpSync(app, place('assets/www'), { recursive: true });
+  cpSync(parts.app, place('assets/www'), { recursive: true });
   writeFileSync(place('assets/settings.json'), JSON.stringify(settings));
   writeFileSync(place('manifest.xml'), manifestOf(settings));
-  drawBrand(brand, place('res'));
+  drawLogo(brand, place('res'));
+
   run('aapt2', ['compile', '--dir', 'android/res', '-o', place('common.zip')]);
   run('aapt2', ['compile', '--dir', place('res'), '-o', place('brand.zip')]);
-  run('aapt2', [
-    ...['link', '--warn-manifest-validation', '-I', FRAMEWORK, '--manifest', place('manifest.xml')],
-    ...['--rename-manifest-package', settings.ANDROID_ID!],
-    ...['--min-sdk-version', OLDEST_ANDROID, '--target-sdk-version', TARGET_ANDROID],
-    ...['--version-code', config.buildNumber, '--version-name', version],
-    ...['-A', place('assets'), '-o', place('open.apk'), place('common.zip'), place('brand.zip')],
-  ]);
-  run('zip', ['-qj', place('open.apk'), dex]);
+  const options = optionsOf({
+    manifest: place('manifest.xml'),
+    'rename-manifest-package': settings.ANDROID_ID!,
+    'min-sdk-version': SDK.oldest,
+    'target-sdk-version': SDK.target,
+    'version-code': config.buildNumber,
+    'version-name': version,
+  });
+  const resources = ['-I', FRAMEWORK, '-A', place('assets'), place('common.zip'), place('brand.zip')];
+  // Debian's version is older than some of what the manifest says.
+  run('aapt2', ['link', '--warn-manifest-validation', ...options, ...resources, '-o', place('open.apk')]);
+  run('zip', ['-qj', place('open.apk'), parts.dex]);
   run('zipalign', ['-f', '-p', '4', place('open.apk'), file]);
-  const key = ['--ks', signer.keystore, '--ks-pass', 'env:PASSWORD', '--v4-signing-enabled', 'false'];
-  run('apksigner', ['sign', ...key, file], { PASSWORD: signer.password });
+  const { keystore, password } = parts.signer;
+  const signing = { ks: keystore, 'ks-pass': 'env:PASSWORD', 'v4-signing-enabled': 'false' };
+  run('apksigner', ['sign', ...optionsOf(signing), file], { PASSWORD: password });
   rmSync(work, { recursive: true });
 }
+
+const optionsOf = (options: Readonly<Record<string, string>>) =>
+  Object.entries(options).flatMap(([name, value]) => [`--${name}`, value]);
 
 function manifestOf(settings: Settings): string {
   return readFileSync('android/AndroidManifest.xml', 'utf8').replace(/\{(\w+)\}/g, (_, name: string) => {
@@ -145,8 +135,8 @@ function manifestOf(settings: Settings): string {
   });
 }
 
-/** Icons of the brand's logo: as it is, without its ground for the launcher, and closer for notifications. */
-function drawBrand(brand: string, res: string): void {
+/** The brand's logo: as it is, without its ground for the launcher, and closer for notifications. */
+function drawLogo(brand: string, folder: string): void {
   const logo = readFileSync(`assets/pictures/logo_${brand}_corner.svg`, 'utf8');
   const { colour, mark } = groundOf(logo);
   const files = {
@@ -155,8 +145,10 @@ function drawBrand(brand: string, res: string): void {
     'drawable/notice.xml': drawable(mark, { size: 24, from: 11, width: 27 }),
     'values/brand.xml': `<resources><color name="brand">${colour}</color></resources>`,
   };
-  for (const folder of ['drawable', 'values']) mkdirSync(join(res, folder), { recursive: true });
-  for (const [name, content] of Object.entries(files)) writeFileSync(join(res, name), content);
+  for (const [name, content] of Object.entries(files)) {
+    mkdirSync(dirname(join(folder, name)), { recursive: true });
+    writeFileSync(join(folder, name), content);
+  }
 }
 
 /** What a tool says is of interest only when it fails. */
@@ -164,7 +156,7 @@ function run(tool: string, args: readonly string[], env: Readonly<Record<string,
   try {
     execFileSync(tool, args, { env: { ...process.env, ...env }, stdio: 'pipe', encoding: 'utf8' });
   } catch (error) {
-    const { stdout = '', stderr = '', message } = error as Error & { stdout?: string; stderr?: string };
+    const { stdout, stderr, message } = error as Error & Readonly<Record<'stdout' | 'stderr', string>>;
     throw new Error([message, stdout, stderr].join('\n'));
   }
 }

@@ -4,9 +4,8 @@ import { createServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { build } from 'vite';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import { makeDex, makePackage, throwAwaySigner } from '../android/packages';
+import { makePackage, makeParts } from '../android/packages';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import { hostBehind } from '#/platform/bridge';
@@ -22,7 +21,7 @@ const run = (tool: string, ...args: string[]) =>
 /** `npm test` installs them where it can, and says so where it can't. */
 const hasTools = () => {
   try {
-    run('sh', 'tests/need_android.sh', 'look');
+    run('sh', 'android/need_tools.sh', 'look');
     return true;
   } catch {
     return false;
@@ -38,15 +37,9 @@ describe.skipIf(!hasTools())('the Android app', () => {
 
   beforeAll(async () => {
     sandbox = await new Sandbox(readSettings('korvan')).start();
-    const parts = { app: join(work, 'app'), dex: makeDex(work), signer: throwAwaySigner(work) };
-    await build({ logLevel: 'error', build: { outDir: parts.app } });
+    const parts = await makeParts(work);
     for (const brand of ['korvan', 'sorvi'])
-      makePackage({
-        ...parts,
-        brand,
-        settings: toSandbox(readSettings(brand), sandbox.url),
-        file: apk(brand),
-      });
+      makePackage(apk(brand), brand, toSandbox(readSettings(brand), sandbox.url), parts);
     // Debian's own Python has it, whatever other one comes first.
     execFileSync('enjarify', ['-o', code, parts.dex], {
       env: { ...process.env, PATH: `/usr/bin:${process.env.PATH}` },
@@ -111,7 +104,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     });
 
     const java = startJavaHost([code, apk('korvan')]);
-    await page.exposeFunction('postToHost', java.send);
+    await page.exposeFunction('postToHost', (message: string) => java.send(message));
     await page.addInitScript('window.nativeHost = { post: postToHost }');
     const reply = (message: string) => page.evaluate((text) => window.hostReply!(text), message);
     // Some answers come when the page is gone.
