@@ -19,10 +19,10 @@ export const openOperations: Readonly<Record<string, Operation>> = {
   /** Signs the device in while nobody has signed in. */
   sblogin: () => done,
 
-  /** Gives a message token for the token of the sign-in by HTTP. */
-  login: (world, { kvapptoken }) => {
-    const account = [...world.accounts.values()].find((each) => world.appToken(each) === kvapptoken);
-    return account ? { ...done, data: world.messageTokens.issue(account) } : refused('请重新登录');
+  /** Signs in with the token of the sign-in by HTTP, and gives a message token for the next time. */
+  login: (world, { kvapptoken }, line) => {
+    line.account = [...world.accounts.values()].find((each) => world.appToken(each) === kvapptoken);
+    return line.account ? { ...done, data: world.messageTokens.issue(line.account) } : refused('请重新登录');
   },
 
   tuilogin: (world, { xxtoken }, line) => {

@@ -1,0 +1,48 @@
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { appAndBrowser, phone } from './browser';
+import { newFolder } from './desk';
+
+const folder = newFolder();
+const running = appAndBrowser({ folder });
+
+test('a person looks around as a visitor, agrees, signs in, goes through the tabs and out of the app', async () => {
+  rmSync(join(folder, 'documents/preferences.json')); // nobody has used the app on this device
+  const page = await phone(running.browser);
+  const tap = (text: string) => page.getByText(text, { exact: true }).last().tap();
+  const tab = (name: string | RegExp) => page.getByRole('tab', { name });
+  const expectAt = (path: string) => expect.poll(() => new URL(page.url()).hash).toBe(`#/app/${path}`);
+  await page.goto(running.app.url);
+
+  await tap('不同意仅进入游客模式');
+  await tab('消息').tap();
+  await tap('不同意');
+  expect(await tab('首页').getAttribute('aria-selected')).toBe('true');
+  await tab('消息').tap();
+  await tap('同意并重新进入APP');
+
+  await page.getByText('同意并重新进入APP').waitFor({ state: 'detached' });
+  await tab('消息').tap();
+  await expectAt('sign_in');
+  await page.getByPlaceholder('请输入账号').fill('trader');
+  await page.getByPlaceholder('请输入密码').fill('sandbox');
+  await page.getByRole('checkbox').last().tap();
+  await tap('登录');
+  await expectAt('tab');
+
+  // Of the customer service 2, and 8 in conversations.
+  await tab(/消息 ?10/).tap();
+  await expectAt('tab/app/user/message');
+  await page.evaluate("location.hash = '#/app/user/domain/remark_manage'");
+  await expectAt('user/domain/remark_manage');
+  await page.evaluate("location.hash = '#/app/tab/app/discover'");
+  await tab('发现').and(page.locator('[aria-selected=true]')).waitFor();
+  await expect.poll(() => page.locator('main > section').count()).toBe(1);
+
+  await page.goBack();
+  await page.getByText('再滑一次退出应用').waitFor();
+  await expectAt('tab/app/discover');
+  await page.goBack();
+  await expect.poll(() => page.url()).toBe('about:blank');
+});
