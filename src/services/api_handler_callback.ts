@@ -1,18 +1,22 @@
+import { RespOperateProtect } from '#/api/records/operate_protect';
 import { RespBase } from '#/api/replies';
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
-import { type Entry, stack, toNamed, toWeb } from '#/navigation';
+import { type Entry, open, stack, toNamed, toWeb } from '#/navigation';
 import type { RoadScreen } from '#/network/road';
 import type { SocketReconnectFailure, SocketScreen } from '#/network/socket';
 import { recharge } from '#/pages/account/routes';
 import { bidDomainSetting, renewDomain, templateAddContainer, templateTransfer } from '#/pages/domain/routes';
 import { fixedPriceMarkupOpen } from '#/pages/mine/routes';
+import { operateProtectRemove } from '#/pages/setting/routes';
+import { LoginUserDao } from '#/storage';
 import { ask, cover, tell, toast } from '#/ui';
 import { slideCaptcha } from '#/ui/slide_captcha';
 import { verify } from './aliyun_face_utils';
-import { handleApiTokenError, handleLogout } from './app_service';
+import { handleLogout } from './app_service';
 import { showAppGrantDialog } from './kv_protocol_service';
 import { showNotification } from './local_notification_utils';
+import { handleApiTokenError } from './sign_in';
 import { user } from './user_info_service';
 
 /** What the servers have to say in passing; with tags in it, it stays until it is read. */
@@ -45,8 +49,8 @@ async function verifyPerson(reply: Parameters<RoadScreen['verifyPerson']>[0]): P
   if (await ask(msg || t('为了保障您的账户和资金安全，此操作需验证您的身份。'))) await verify(cz);
 }
 
-/** What the road of a request needs of the screen, but for the lifting of the operation protection. */
-export const roadScreen = {
+/** What the road of a request needs of the screen. */
+export const roadScreen: RoadScreen = {
   toast: showToast,
   tell,
   cover,
@@ -56,7 +60,9 @@ export const roadScreen = {
   showAppGrantDialog,
   sessionExpired: handleApiTokenError,
   verifyPerson,
-} satisfies Partial<RoadScreen>;
+  unlocksQuickly: async () => (await LoginUserDao.getCurrentLoginUser())?.finger_finger_on === '1',
+  unlock: (demand) => open(operateProtectRemove, RespOperateProtect.of(demand)),
+};
 
 let reconnectDialog: Entry | undefined;
 

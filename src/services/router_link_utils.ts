@@ -1,10 +1,9 @@
-import { doLogin } from '#/api/user/sign_in';
 import { processAuth } from '#/base/authentication_national';
 import { LOG } from '#/base/log';
 import { isBrandHost, isOwnHost, webAddress } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
-import { COMMON_FIELDS, SCHEMES } from '#/base/wire_names';
+import { SCHEMES } from '#/base/wire_names';
 import { open, type Route, stack, toNamed, toWeb } from '#/navigation';
 import {
   batchRegister,
@@ -22,9 +21,9 @@ import { ticketDetails } from '#/pages/ticket/routes';
 import { webview } from '#/pages/web/routes';
 import { host } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
-import { ask, copy, toast } from '#/ui';
-import { signIn, takeHeldSignIn } from './app_service';
+import { copy, toast } from '#/ui';
 import { goContact } from './lx_kf_utils';
+import { signInByLink } from './sign_in';
 import { tabPageOpened } from './tab_page_opened';
 import { user } from './user_info_service';
 
@@ -122,17 +121,4 @@ async function signInOnWeb(token: string): Promise<void> {
   if (!user.isLogin) return;
   const path = `user_zh/smlogin_sao?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
   await toWeb(settings.API_URL + path);
-}
-
-/**
- * Ends a sign-in that the server has held back, with the proof that its web page gives. A stranger's link could put the
- * user into the stranger's account, so without such a sign-in they are asked.
- */
-async function signInByLink(query: Query): Promise<void> {
-  const waiting = takeHeldSignIn();
-  const question = t('有链接请求在此设备上登录账户，若非您本人操作请取消。');
-  if (!waiting && !(await ask(question, { ok: t('继续登录') }))) return;
-  // What the app says of itself is no matter of a link.
-  const proof = Object.fromEntries([...query].filter(([name]) => !COMMON_FIELDS.has(name)));
-  await signIn(() => doLogin(proof), waiting?.typed);
 }

@@ -1,9 +1,11 @@
 import { doSfLogin } from '#/api/user/fingerprint';
 import { doEmailCodeLogin, doLogin, doNameLogin, doSmsLogin, RespLogin } from '#/api/user/sign_in';
 import { getRePwd } from '#/base/crypto';
+import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
 import { signedOut } from '#/base/topics';
+import { COMMON_FIELDS } from '#/base/wire_names';
 import { toReplaceAllNamed, toWeb } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { VERIFY_SIGN_IN } from '#/network/reply';
@@ -11,7 +13,7 @@ import { ChooseAccountException, Refused } from '#/network/request';
 import { session } from '#/network/road';
 import { tab } from '#/pages/tab/routes';
 import { LoginUserDao, rememberedCredential } from '#/storage';
-import { askAccount, tell, toast } from '#/ui';
+import { ask, askAccount, tell, toast } from '#/ui';
 import { handleLogout, successLogin, type Typed } from './app_service';
 import { forgetBiometry } from './biometry';
 import type { NationalAuthResult } from './national_auth';
@@ -26,6 +28,7 @@ interface Kind<Proof> {
   readonly keep?: (proof: Proof) => Typed;
   /** The proof for the one that the user has chosen of several accounts; without it there is no choice. */
   readonly choose?: (proof: Proof, account: string) => Proof;
+  /** The title of that choice. */
   readonly chooser?: string;
   /** What a refusal does, beside telling the user. */
   readonly refused?: (proof: Proof, code: number) => unknown;
@@ -38,12 +41,16 @@ const forget = (account = ''): Typed => ({ account, rePwd: '', remember: false }
 
 const CHOOSE_ACCOUNT = -109;
 
+const password = kind<{ account: string; rePwd: string; remember: boolean }>({
+  send: ({ account, rePwd }) => doNameLogin(account, rePwd),
+  keep: (typed) => typed,
+  choose: (typed, account) => ({ ...typed, account }),
+});
+
 export const signInBy = {
-  password: kind<{ account: string; rePwd: string; remember: boolean }>({
-    send: ({ account, rePwd }) => doNameLogin(account, rePwd),
-    keep: (typed) => typed,
-    choose: (typed, account) => ({ ...typed, account }),
-  }),
+  password,
+  /** The app does so by itself. Trying on and on with an old password would lock the account. */
+  remembered: { ...password, refused: () => halfAutoLogin.stop() },
   /** The code of an authenticator in place of the password. */
   authenticator: kind<{ account: string; code: string }>({
     send: ({ account, code }) => doNameLogin(account, getRePwd(code), { fs: 'mfa', mfacode: code }),
@@ -59,6 +66,7 @@ export const signInBy = {
     send: ({ phone, code, uid }) => doSmsLogin(phone, code, uid),
     keep: () => forget(),
     choose: (proof, uid) => ({ ...proof, uid }),
+    chooser: '选择登录账号',
   }),
   nationalIdentity: kind<{
     identity: NationalAuthResult;
@@ -86,15 +94,23 @@ export const signInBy = {
   }),
 };
 
+/** The last attempt by hand. */
+let byHand: Promise<unknown> | undefined;
+
 /** Signs in as the user wishes, and then shows the first page of the app. */
 export async function signIn<Proof>(by: Kind<Proof>, proof: NoInfer<Proof>): Promise<void> {
   halfAutoLogin.markManualLogin();
-  await successLogin(...(await proven(by, proof)));
+  const attempt = proven(by, proof);
+  byHand = attempt.catch(() => undefined);
+  await successLogin(...(await attempt));
   toReplaceAllNamed(tab);
 }
 
 /** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
 export async function handleApiTokenError(): Promise<void> {
+  const { number } = session;
+  await byHand;
+  if (number !== session.number) return; // the user has been quicker
   signedOut.send();
   await handleLogout();
   const last = await LoginUserDao.getLastLoginUser();
@@ -103,21 +119,31 @@ export async function handleApiTokenError(): Promise<void> {
   else halfAutoLogin.markManualLogout();
 }
 
-/** The pages stay if it is the same account. */
+/** Signs in again by what the device remembers. The pages stay if it is the same account. */
 async function toAutoSign(known: { account: string; rePwd: string }, userId: string): Promise<void> {
   if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
-  const [reply, typed] = await proven(signInBy.password, { ...known, remember: true });
-  const uid = await successLogin(reply, typed);
-  if (uid !== userId) toReplaceAllNamed(tab);
+  try {
+    const signedIn = await successLogin(...(await proven(signInBy.remembered, { ...known, remember: true })));
+    if (signedIn !== userId) toReplaceAllNamed(tab);
+  } catch (error) {
+    if (!(error instanceof Failure)) throw error;
+  }
 }
 
 let held: { readonly typed: Typed } | undefined;
 
-/** What a sign-in would keep that waits until the user has confirmed it on a web page; once, and for the last one only. */
-export function takeHeldSignIn(): typeof held {
-  const taken = held;
+/**
+ * Ends a sign-in that the server has held back, with what its web page has put into the link. A stranger's link could put
+ * the user into the stranger's account, so without such a sign-in they are asked.
+ */
+export async function signInByLink(query: Iterable<readonly [name: string, value: string]>): Promise<void> {
+  const waiting = held;
   held = undefined;
-  return taken;
+  const question = t('有链接请求在此设备上登录账户，若非您本人操作请取消。');
+  if (!waiting && !(await ask(question, { ok: t('继续登录') }))) return;
+  // What the app says of itself is no matter of a link.
+  const params = Object.fromEntries([...query].filter(([name]) => !COMMON_FIELDS.has(name)));
+  await signIn(signInBy.link, { params, typed: waiting?.typed });
 }
 
 async function proven<Proof>(by: Kind<Proof>, proof: Proof): Promise<[RespLogin, Typed]> {
@@ -128,7 +154,7 @@ async function proven<Proof>(by: Kind<Proof>, proof: Proof): Promise<[RespLogin,
     if (!(error instanceof Refused)) throw error;
     if (error instanceof ChooseAccountException && by.choose) {
       toast(t('请选择要登陆的账户'));
-      const account = await askAccount(error.list, t('选择账号登陆'));
+      const account = await askAccount(error.list, t(by.chooser ?? '选择账号登陆'));
       if (account) return proven(by, by.choose(proof, account));
     }
     const { code, json } = error.reply;

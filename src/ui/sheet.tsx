@@ -18,6 +18,8 @@ interface FrameProps {
   readonly title?: string;
   readonly align?: 'start' | 'center';
   readonly onClose?: () => void;
+  /** Stands before the title. */
+  readonly start?: ComponentChildren;
   /** In pixels; without it the frame is as high as its content. */
   readonly height?: number | string;
   /** Stays in sight below what scrolls. */
@@ -28,10 +30,20 @@ interface FrameProps {
 }
 
 /** Title and way out of a sheet; what doesn't fit below them scrolls. */
-export const Frame = ({ title, align = 'start', onClose, height, bottom, ground, children }: FrameProps) => (
+export const Frame = ({
+  title,
+  align = 'start',
+  onClose,
+  start,
+  height,
+  bottom,
+  ground,
+  children,
+}: FrameProps) => (
   <div class={css.frame} style={{ height, background: ground ? 'var(--ground)' : undefined }}>
     {(title || onClose) && (
       <header class={css.head}>
+        {start && <div class={css.start}>{start}</div>}
         <h2 data-align={align}>{title}</h2>
         {onClose && (
           <Button look="bare" onTap={onClose} label={t('关闭')}>

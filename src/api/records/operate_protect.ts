@@ -1,4 +1,4 @@
-import { int, type Of, record, text, texts } from '#/base/record';
+import { int, list, type Of, record, text, texts } from '#/base/record';
 import { RespBase } from '../replies';
 
 /** What a fingerprint has to prove, and for which operation. */
@@ -29,3 +29,15 @@ export type RespOperateProtect = Of<typeof RespOperateProtect>;
 
 /** The account's profile is complete. */
 export const isWsxx = ({ wsxx }: Pick<RespOperateProtect, 'wsxx'>): boolean => wsxx === '1';
+
+/** What a row offers beside its input: a way to a page, a request, a code or a picture. */
+export const OperateUrl = record({ type: text, name: text, url: text });
+export type OperateUrl = Of<typeof OperateUrl>;
+
+/** A row of the form that lifts the protection. It shows `val`, or asks for what the server takes as `input`. */
+export const OperateRemove = record({ name: text, val: text, input: text, url: OperateUrl });
+export type OperateRemove = Of<typeof OperateRemove>;
+
+/** The form that comes with the server's demand; it may have to be fetched. */
+export const removalForm = ({ data }: Pick<RespOperateProtect, 'data'>): readonly OperateRemove[] =>
+  list(OperateRemove)(data, {});

@@ -20,7 +20,7 @@ export const operateProtect = link('/app/user/operate_protect', soon, nothing);
 /** Lifts the protection, with what the server has asked for; hands back whether it is lifted. */
 export const operateProtectRemove = sheet(
   '/app/user/operate_protect/remove',
-  soon<boolean>,
+  () => import('./operate_protect/operate_protect_remove_page'),
   unwritten<RespOperateProtect | undefined>(undefined),
 );
 /** "1" changes the protection, "2" sets it up. */

@@ -1,0 +1,149 @@
+import {
+  doRemoveFingerProtect,
+  doRemoveOProtect,
+  getDataByPath,
+  getOProtectStatus,
+} from '#/api/client/operate_protect';
+import {
+  type AppYz,
+  type OperateRemove,
+  type OperateUrl,
+  removalForm,
+  RespOperateProtect,
+} from '#/api/records/operate_protect';
+import { md5Encrypt } from '#/base/crypto';
+import type { Of } from '#/base/record';
+import { flavor, settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, PageLogic, toNamed } from '#/navigation';
+import { Refused } from '#/network/request';
+import { ownPath } from '#/network/wire';
+import { ticketAdd } from '#/pages/ticket/routes';
+import { type BiometricFault, host } from '#/platform/host';
+import { biometricMessage } from '#/services/biometric_message';
+import { action, Loaded, state } from '#/state';
+import { LoginUserDao } from '#/storage';
+import { ask, covered, ImgCaptchaController, toast } from '#/ui';
+
+type ProtectCodeSendType = 'sms' | 'telegram';
+
+/** It hands back true once the protection is lifted. */
+export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | undefined, boolean> {
+  /** What the server asks for, row by row. */
+  readonly form = new Loaded({ load: fetchForm });
+  /** What the user has typed, by the names of the inputs. */
+  @state accessor typed: Readonly<Record<string, string>> = {};
+  readonly picture = new ImgCaptchaController();
+  @state accessor sendType: ProtectCodeSendType = 'sms';
+  /** Not until another code may be sent. */
+  @state accessor canSwitchSendType = true;
+  /** What a fingerprint would have to prove, if the user has that set up on this device. */
+  @state accessor appyz: Of<typeof AppYz> | undefined = undefined;
+  @state accessor isBiometric = false;
+
+  override async opened(): Promise<void> {
+    const { args } = this;
+    if (args?.aqfs.includes('appyz') && args.appyz) {
+      const user = await LoginUserDao.getCurrentLoginUser();
+      if (user?.finger_finger_on === '1') this.appyz = args.appyz;
+      this.isBiometric = !!this.appyz;
+    }
+    const rows = args && removalForm(args);
+    if (rows?.length) this.form.value = rows;
+    else await this.form.refresh();
+  }
+
+  type(input: string, text: string): void {
+    this.typed = { ...this.typed, [input]: text };
+  }
+
+  /** Has a code sent; answers whether it is on its way. */
+  async sendYzm({ input }: OperateRemove, path: string): Promise<boolean> {
+    const isSms = input === 'yzm';
+    const { code, msg } = await getDataByPath(
+      path,
+      isSms ? { fs: this.sendType === 'sms' ? '1' : '200', isczbh: '1' } : {},
+    );
+    if (code === 1) {
+      this.type(input, '');
+      if (isSms) this.canSwitchSendType = false;
+    }
+    toast(msg || t('短信发送成功'));
+    return code === 1;
+  }
+
+  onSendTypeSwitchTap(): void {
+    if (flavor() === 'soRvi' && this.canSwitchSendType)
+      this.sendType = this.sendType === 'sms' ? 'telegram' : 'sms';
+  }
+
+  async follow({ type, url }: OperateUrl): Promise<void> {
+    if (type === 'tz') void (url === '/mine/account/work/order' ? open(ticketAdd) : toNamed(url));
+    // The reply could name any server; only ours gets to know the device.
+    if (type === 'api' && ownPath(url) !== undefined) await getDataByPath(url);
+  }
+
+  @action async submit(): Promise<void> {
+    const rows = this.form.value ?? [];
+    const valueOf = ({ input, val }: OperateRemove) => (input ? (this.typed[input] ?? '').trim() : val);
+    const missing = rows.find((row) => row.input && !valueOf(row));
+    if (missing) return toast(missing.val);
+    const form = Object.fromEntries(rows.map((row) => [row.input, valueOf(row)]));
+    if (!(await ask(t('确认解除账户安全保护？')))) return;
+    try {
+      this.lifted((await doRemoveOProtect(form)).msg);
+    } finally {
+      const hasPicture = rows.some(({ url }) => url?.type === 'capther');
+      if (hasPicture && !this.closed.aborted) void this.picture.loadCaptcha();
+    }
+  }
+
+  private lifted(msg: string): void {
+    toast(msg || t('操作保护已解除'));
+    this.close(true);
+  }
+
+  @action async doBioAuth(): Promise<void> {
+    if (!this.appyz) return;
+    const { available, kinds } = await host.biometrics();
+    if (!available || kinds.length === 0) return this.goManual(t(UNSUPPORTED));
+    const { fault } = await host.authenticate({ ...biometricMessage(), text: t('解除保护设置') });
+    if (fault && FAULTS[fault] === UNSUPPORTED) return this.goManual(t(UNSUPPORTED));
+    if (fault) return toast(t(FAULTS[fault] ?? '验证异常'));
+
+    const user = await LoginUserDao.getCurrentLoginUser();
+    const key = user && (await LoginUserDao.getFingerProtectKey(user.user_id));
+    if (!key) return this.goManual(t('本地指纹秘钥为空，请切换手动验证'));
+    const { cz, token } = this.appyz;
+    const { BIOMETRIC_PREFIX, BIOMETRIC_SUFFIX } = settings;
+    const proof = md5Encrypt(`${BIOMETRIC_PREFIX}${key}_${token}${BIOMETRIC_SUFFIX}`);
+    await covered('', doRemoveFingerProtect(cz, proof));
+    this.lifted('');
+  }
+
+  private goManual(why: string): void {
+    toast(why);
+    this.isBiometric = false;
+  }
+}
+
+const UNSUPPORTED = '该设备不支持生物认证，请使用密码/手机/问题验证';
+const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
+  userCanceled: '生物认证解除失败或取消',
+  systemCanceled: '生物认证解除失败或取消',
+  passcodeNotSet: UNSUPPORTED,
+  notEnrolled: UNSUPPORTED,
+  notSupported: UNSUPPORTED,
+  notAvailable: UNSUPPORTED,
+};
+
+/** The server tells it with the refusal of those who ask how the protection stands. */
+async function fetchForm(): Promise<readonly OperateRemove[]> {
+  try {
+    await getOProtectStatus();
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error;
+    return removalForm(RespOperateProtect.of(error.reply.json));
+  }
+  return [];
+}
