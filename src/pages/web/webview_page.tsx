@@ -1,4 +1,3 @@
-import { Interrupted } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { isOwnHost, webAddress } from '#/base/own_hosts';
 import { always, record, text } from '#/base/record';
@@ -20,12 +19,12 @@ import type { WebviewRouteArgs } from './routes';
 import { cookiesFor, decide, headersFor, secured } from './web_rules';
 
 /** The host shows the page of the web; all that it may do is decided here. */
-class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
+export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   @state accessor title = this.args.title ?? '';
   @state accessor progress = 0;
 
   /** The host's number for it, once there is a place to show it. */
-  private web: Promise<number> | undefined;
+  private web: Promise<number | undefined> | undefined;
   private address = secured(this.args.url);
   private canGoBack = false;
 
@@ -33,9 +32,7 @@ class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     host.listen((event) => {
       if ('web' in event) void this.take(event);
     }, this.closed);
-    this.closed.addEventListener('abort', async () => {
-      if (this.web) await host.closeWeb({ web: await this.web });
-    });
+    this.closed.addEventListener('abort', () => this.withWeb((web) => host.closeWeb({ web })));
   }
 
   /** Goes back through the pages of the web first. */
@@ -48,33 +45,40 @@ class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   async put(place: Place | null): Promise<void> {
     if (this.closed.aborted) return;
     if (place) this.web ??= this.open(place);
-    if (this.web) await host.placeWeb({ web: await this.web, place });
+    await this.withWeb((web) => host.placeWeb({ web, place }));
   }
 
-  private async open(place: Place): Promise<number> {
+  private async open(place: Place): Promise<number | undefined> {
     const { address, args } = this;
     try {
-      if (!webAddress(address)) throw new Interrupted();
-      const [headers, cookies] = await Promise.all([headersFor(address, args), cookiesFor(address, args)]);
-      const userAgent = KVStorage.getString('user_agent_key');
-      return await host.openWeb({ page: { url: address, headers }, place, userAgent, cookies });
+      if (webAddress(address)) {
+        const [headers, cookies] = await Promise.all([headersFor(address, args), cookiesFor(address, args)]);
+        const userAgent = KVStorage.getString('user_agent_key');
+        return await host.openWeb({ page: { url: address, headers }, place, userAgent, cookies });
+      }
     } catch (error) {
-      this.close();
       // A desk shows only what lets itself be framed.
-      if (!(error instanceof HostError && error.fault === 'refused')) throw error;
-      await openUrlString(address);
-      throw new Interrupted();
+      if (error instanceof HostError && error.fault === 'refused') await openUrlString(address);
+      else LOG(error, 'error');
     }
+    this.close();
+    return undefined;
   }
 
   async load(address = this.address): Promise<void> {
     this.address = address;
     const headers = await headersFor(address, this.args);
-    await host.loadWeb({ web: await this.web!, page: { url: address, headers } });
+    await this.withWeb((web) => host.loadWeb({ web, page: { url: address, headers } }));
   }
 
-  private async run(script: string): Promise<void> {
-    await host.runInWeb({ web: await this.web!, script });
+  private run(script: string): Promise<void> {
+    return this.withWeb((web) => host.runInWeb({ web, script }));
+  }
+
+  /** Asks the host to do something with the page, if there is one. */
+  private async withWeb(job: (web: number) => Promise<unknown>): Promise<void> {
+    const web = await this.web;
+    if (web !== undefined) await job(web);
   }
 
   private async take(event: WebEvent): Promise<void> {

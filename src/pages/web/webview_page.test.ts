@@ -1,0 +1,119 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { loadSettings } from '#/base/settings';
+import { stack } from '#/navigation';
+import { type Host, HostError, type HostEvent, type WebEvent } from '#/platform/host';
+import { readSettings } from '../../../host/settings';
+import type { Sandbox } from '../../../sandbox/sandbox';
+import { roadToSandbox } from '../../../tests/road';
+import { screenWith } from '../../../tests/screen';
+import type { WebviewRouteArgs } from './routes';
+import { WebviewLogic } from './webview_page';
+
+const PLACE = { left: 0, top: 56, width: 390, height: 700 };
+const OWN = 'https://m.korvan.example';
+const CHAT = 'https://chat.example';
+const FOREIGN = 'https://evil.example';
+
+let host: Host;
+let sandbox: Sandbox;
+let done: string[] = [];
+let happen: (event: HostEvent) => void;
+const settled = () => new Promise((over) => setTimeout(over));
+
+beforeAll(async () => {
+  ({ host, sandbox } = await roadToSandbox());
+  loadSettings({ ...readSettings('korvan'), API_URL: 'https://api.korvan.example/', CHAT_URL: `${CHAT}/` });
+  Object.assign(host, {
+    listen: (take) => (happen = take),
+    openWeb: async () => 7,
+    loadWeb: async ({ page }) => void done.push(`load ${'url' in page ? page.url : ''}`),
+    closeWeb: async () => void done.push('taken away'),
+    runInWeb: async ({ script }) => void done.push(script.startsWith('history') ? script : 'bridge'),
+    allowInWeb: async ({ devices }) => void done.push(`allowed ${devices.join()}`),
+    openUrl: async ({ url }) => !!done.push(`system ${url}`) && !url.startsWith('weixin:'),
+  } satisfies Partial<Host>);
+});
+afterAll(() => sandbox.stop());
+
+/** Shows a page of the web; `done` tells what the app does for it from now on. */
+async function opened(args: Partial<WebviewRouteArgs> = {}) {
+  stack.close(() => true);
+  await settled();
+  done = [];
+  let logic!: WebviewLogic;
+  const left = stack.show<boolean>('page', (entry) => {
+    logic = new WebviewLogic({ url: `${OWN}/a`, ...args }, entry);
+  });
+  void left.then((result) => done.push(`left with ${String(result)}`));
+  logic.opened();
+  await logic.put(PLACE);
+  return logic;
+}
+
+/** What happens in the page, and what the app does then. */
+async function after(event: Omit<WebEvent, 'web'>): Promise<string> {
+  done = [];
+  happen({ ...event, web: 7 } as WebEvent);
+  await settled();
+  return done.join(', ');
+}
+
+test('a page gets from the app what its host may get', async () => {
+  const said = screenWith(true, false, true);
+  await opened();
+  const ask = (origin: string, method: string, url?: string) =>
+    after({ type: 'web-message', origin, text: JSON.stringify({ method, data: { url } }) } as WebEvent);
+  expect(await ask(OWN, 'download', 'https://a.cn/b.zip')).toBe('system https://a.cn/b.zip');
+  expect(await ask(CHAT, 'download', 'https://a.cn/b.zip')).toBe('system https://a.cn/b.zip');
+  expect(await ask(FOREIGN, 'download', 'https://a.cn/b.zip')).toBe('');
+  expect(await ask('null', 'download', 'https://a.cn/b.zip')).toBe('');
+  expect(await ask(OWN, 'download', 'file:///etc/hosts')).toBe('');
+  expect(await after({ type: 'web-message', origin: OWN, text: '{broken' } as WebEvent)).toBe('');
+
+  const loaded = (url: string) => after({ type: 'web-loaded', url, canGoBack: false } as WebEvent);
+  expect(await loaded(`${OWN}/a`)).toBe('bridge');
+  expect(await loaded(`${FOREIGN}/a`)).toBe('');
+  expect(await after({ type: 'web-download', url: 'intent://x' } as WebEvent)).toBe('');
+
+  const devices = ['camera', 'microphone'];
+  const wish = { type: 'web-permission', question: 1, origin: FOREIGN, devices } as unknown as WebEvent;
+  expect(await after(wish), 'each is asked for').toBe('allowed camera');
+  expect(said[0]).toContain('evil.example');
+  expect(await after({ ...wish, origin: 'null' } as WebEvent)).toBe('allowed ');
+});
+
+test('a link in a page leads where the app decides', async () => {
+  const follow = (url: string) => after({ type: 'web-link', url } as WebEvent);
+  await opened({ handlewechatopenfail: '1' });
+  expect(await follow('http://www.korvan.example/?a=http://b.cn')).toBe(
+    'load https://www.korvan.example/?a=http://b.cn',
+  );
+  expect(await follow('tel:10086')).toBe('system tel:10086');
+  expect(await follow('javascript:alert(1)')).toBe('');
+  expect(await follow('weixin://pay')).toBe('system weixin://pay, taken away, left with true');
+  await opened();
+  expect(await follow('weixin://pay'), 'nobody waits for the failure').toBe('system weixin://pay');
+});
+
+test('going back walks through the pages of the web first', async () => {
+  const logic = await opened();
+  expect(logic.mayLeave()).toBe(true);
+  await after({ type: 'web-loaded', url: `${FOREIGN}/b`, canGoBack: true } as WebEvent);
+  expect(logic.mayLeave()).toBe(false);
+  await settled();
+  expect(done).toEqual(['history.back()']);
+  await logic.load();
+  expect(done.at(-1)).toBe(`load ${FOREIGN}/b`);
+});
+
+test('what the host cannot show opens outside, and what is no page of the web nowhere', async () => {
+  host.openWeb = async () => {
+    throw new HostError('refused');
+  };
+  await opened({ url: FOREIGN });
+  await settled();
+  expect(done).toEqual([`system ${FOREIGN}`, 'left with undefined']);
+  await opened({ url: 'file:///etc/hosts' });
+  await settled();
+  expect(done).toEqual(['left with undefined']);
+});
