@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { RespBase } from '#/api/replies';
+import { getMyDomainList, type MyDomainsListData } from '#/api/user/domains';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { OPERATES } from '#/pages/domain/my_domains_operates';
+import { OperateResultItem } from '#/pages/domain/operate_result_logic';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let server: Awaited<ReturnType<typeof roadToSandbox>>;
+beforeEach(async () => {
+  server = await roadToSandbox();
+});
+afterEach(() => server.sandbox.stop());
+
+const sent = (path: string) => server.sandbox.log.filter((request) => request.path === path);
+
+/** Rows that wait for payment, named 1.example to 25.example, with one that doesn't and one that was loaded twice. */
+async function unpaid(): Promise<readonly MyDomainsListData[]> {
+  const { world } = server.sandbox;
+  world.domains.clear();
+  for (let i = 1; i <= 25; i++) world.add({ name: `${i}.example`, state: 100, received: -i });
+  world.add({ name: 'paid.example', received: -99 });
+  const { rows } = await getMyDomainList({ page: 1, limit: 50 }, { tab: {}, filter: {} });
+  return [...rows, rows[0]!];
+}
+
+const ok = { delayMs: 1 };
+const LOW = { refuse: '余额不足，请先充值', code: 2 };
+const upTo = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
+
+test.each([
+  ['all are paid', [], upTo(1, 25), '操作完成，请自行查看结果', 1],
+  [
+    'a refusal and too little money each end their ten',
+    [ok, ok, { refuse: '请稍后' }, ok, ok, ok, ok, LOW],
+    [...upTo(1, 3), ...upTo(11, 15), ...upTo(21, 25)],
+    LOW.refuse,
+    1,
+  ],
+  ['a lost reply ends them too', [{ loseReply: true }], [1, ...upTo(11, 25)], '', 1],
+  ['nothing is paid, nothing is new', [LOW, LOW, LOW], [1, 11, 21], LOW.refuse, 0],
+])('payments, one for each domain: %s', async (_, troubles, paid, said, news) => {
+  const rows = await unpaid();
+  server.sandbox.next('user_ym/buqian', ...troubles);
+  const toasts = screenWith();
+  let told = 0;
+  const { signal } = new AbortController();
+  NotifyMyDomainEvent.follow(() => told++);
+  await OPERATES.批量付款!(rows, signal);
+  expect(sent('user_ym/buqian').map(({ form }) => parseInt(form.ym!))).toEqual(paid);
+  expect([toasts.join(), told]).toEqual([said, news]);
+});
+
+test('nothing is paid while the account is protected', async () => {
+  const rows = await unpaid();
+  server.sandbox.demand('main/if_mmbh', -102);
+  await expect(OPERATES.批量付款!(rows, new AbortController().signal)).rejects.toThrow();
+  expect(sent('user_ym/buqian')).toEqual([]);
+});
+
+test('a purchase that was asked about is made once; without an answer it is not offered again', async () => {
+  const { sandbox, told } = server;
+  const asked = RespBase.of({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
+  const item = new OperateResultItem(0, asked, false);
+  sandbox.next('ykj/buy', { refuse: '价格又变了' }, { loseReply: true });
+  await Promise.all([item.buy(), item.buy()]);
+  expect(sent('ykj/buy').map(({ form }) => [form.id, form.jg, form.tongyi])).toEqual([['7', '20', '1']]);
+  expect([item.answer.msg, item.answer.ym, item.end]).toEqual(['价格又变了', 'a.example', 'bad']);
+
+  await expect(item.buy()).rejects.toThrow();
+  expect(item.end).toBe('unknown');
+  expect(told).toHaveLength(1);
+});
