@@ -59,7 +59,7 @@ export function checkedForm(path: string, headers: IncomingHttpHeaders, sent: Fo
   const form = SENSITIVE.has(path) ? decrypted(headers, sent, agreed) : sent;
   checkFields(headers, form);
 
-  const withNonce = SIGNED.get(path) ?? (path === 'user_zh/p_login' && form.fs === 'sf');
+  const withNonce = SIGNED.get(path) ?? (path === 'user_zh/p_login' && form.bs === 'zhiwen');
   if (SIGNED.has(path) || withNonce) need('app_sign' in form, 'app_sign is missing');
   if (withNonce) need('app_nonce' in form, 'app_ts and app_nonce are missing');
   const fault = 'app_sign' in form && signatureFault(form, agreed.signKey);

@@ -1,10 +1,15 @@
+import { randomUUID } from 'node:crypto';
 import { done, refused } from '../reply';
 import { type Account, CODE } from '../world';
 import type { Endpoint } from './index';
 
+/** The name of the operation. */
+const LIFT = 'jiebh';
+
 /** What the app has to ask before the account is unlocked, row by row. */
-export const unlockForm = ({ phone }: Account) => ({
-  aqfs: ['sjyzm'],
+export const unlockForm = ({ phone, quickKey, uid }: Account) => ({
+  aqfs: quickKey ? ['sjyzm', 'appyz'] : ['sjyzm'],
+  ...(quickKey && { appyz: { token: `unlock-${uid}`, cz: LIFT } }),
   wsxx: '1',
   data: [
     { name: '认证手机号', val: phone.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'), input: '' },
@@ -44,6 +49,19 @@ export const protection: Readonly<Record<string, Endpoint>> = {
     if (!aqfs) return refused('请选择保护方式');
     account.protection = 'on';
     return { ...done, msg: '设置成功' };
+  },
+
+  // A fingerprint does as well, on the device that has set it up last.
+  'user_appyz/issz_appyz': (_, __, { account }) => ({ ...done, code: account.quickKey ? 1 : 2, cz: LIFT }),
+  'user_appyz/sz_apprz': (_, { zt }, { account }) => {
+    account.quickKey = zt === '1' ? randomUUID() : '';
+    return { ...done, msg: zt === '1' ? '已开启' : '已关闭', data: zt, kvkey: account.quickKey };
+  },
+  'user_appyz/apprz_jiebh': (world, { token }, { account }) => {
+    if (!account.quickKey || token !== world.quickProof(account.quickKey, `unlock-${account.uid}`))
+      return refused('验证失败');
+    account.protection = 'off';
+    return done;
   },
 
   // The owner proves with their face to be there, before an operation that was refused with -300.

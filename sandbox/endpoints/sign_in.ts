@@ -28,8 +28,10 @@ export const signIn: Readonly<Record<string, OpenEndpoint>> = {
       : refused('未登录'),
 
   'user_zh/getyzm': (_, { shouji }) => (shouji ? { ...done, msg: '短信发送成功' } : refused('请输入手机号')),
-  'user_zh/get_yxdlzc_yzm': (_, { email }) =>
-    email ? { ...done, msg: '邮件发送成功' } : refused('请输入邮箱'),
+  'user_zh/get_yxdlzc_yzm': (world, { email, token }) => {
+    if (!world.captcha.accepts(token)) return refused('请滑动验证！');
+    return email ? { ...done, msg: '邮件发送成功' } : refused('请输入邮箱');
+  },
 
   'user_zh/p_reg': (world, { token, re_yx = '', re_mm = '', re_mm2, re_sj = '' }) => {
     if (!world.captcha.accepts(token)) return refused('请滑动验证！');
@@ -53,16 +55,19 @@ export const signIn: Readonly<Record<string, OpenEndpoint>> = {
   },
 };
 
-/** The accounts that go by a sign-in name, an e-mail address, a phone number or an id. */
-function named(world: World, { shouji, re_yx, uid }: Form): Account[] {
-  const who = shouji ?? re_yx ?? uid;
+const isIdentity = ({ bs }: Form): boolean => bs === 'gjsfrz';
+
+/** The accounts that go by a sign-in name, an e-mail address, a phone number or an id; or all that a person holds. */
+function named(world: World, form: Form): Account[] {
+  const who = form.shouji ?? form.re_yx ?? form.uid;
+  if (!who && isIdentity(form)) return [...world.accounts.values()].filter(({ holder }) => holder);
   if (!who) return [];
   return [...world.accounts.values()].filter((account) =>
     [account.name, account.email, account.phone, String(account.uid)].includes(who),
   );
 }
 
-/** By `fs`: authenticator, code to the phone or to the e-mail address, fingerprint; without it the password. */
+/** By `fs`: authenticator, code to the phone or to the e-mail address, identity or fingerprint; without it the password. */
 function proves(world: World, account: Account, form: Form): boolean {
   switch (form.fs ?? '') {
     case 'mfa':
@@ -71,6 +76,7 @@ function proves(world: World, account: Account, form: Form): boolean {
     case 'yxyzm':
       return form.yzm === CODE;
     case 'sf':
+      if (isIdentity(form)) return !!(form.sfpz && form.rzsj && form.ywxlh && form.yymc);
       return signedByFinger(world, account, form);
     default:
       return form.re_mm === account.password;

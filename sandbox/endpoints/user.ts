@@ -21,7 +21,7 @@ export const user: Readonly<Record<string, Endpoint>> = {
       gjrz_iskq: 0,
       wxrz: 0,
       mfabd: 0,
-      sjdl: 1,
+      sjdl: account.phoneSignsIn ? 1 : 0,
       dlyz: account.confirmsSignIn ? 1 : 0,
     };
     return { ...done, data: { ...profileOf(account), ...services, msg: '' } };

@@ -24,6 +24,11 @@ export interface Account {
   protection: 'on' | 'off' | 'unset';
   /** Sign-ins have to be confirmed on a web page. */
   confirmsSignIn: boolean;
+  /** A code to its phone signs in as well; and the code of an authenticator is wanted too. */
+  phoneSignsIn: boolean;
+  wantsMfa: boolean;
+  /** What the device keeps on which a fingerprint lifts the protection. */
+  quickKey: string;
   /** The keys that fingerprints unlock on the user's devices, by credential. */
   readonly fingerprints: Map<string, Fingerprint>;
   readonly groups: Map<number, Group>;
@@ -111,6 +116,9 @@ export function account(
     holder: '沙小盒',
     protection: 'off',
     confirmsSignIn: false,
+    phoneSignsIn: true,
+    wantsMfa: false,
+    quickKey: '',
     fingerprints: new Map(),
     groups: new Map(groups),
     templates: new Map(templates),

@@ -1,5 +1,7 @@
+import { t } from '#/base/texts';
 import { type BiometricFault, host } from '#/platform/host';
 import { LoginUserDao } from '#/storage';
+import { ask } from '#/ui';
 
 /** Why the device took no finger or face; what a page says otherwise comes first. */
 export const biometricFaults: Readonly<Partial<Record<BiometricFault, string>>> = {
@@ -16,3 +18,12 @@ export async function forgetBiometry(userId: string): Promise<void> {
   await LoginUserDao.clearCredentialId(userId);
   if (alias) await host.deleteKey({ alias });
 }
+
+/** Leads to the system's settings, where a finger or a face is enrolled. */
+export async function detectBiometrics(): Promise<void> {
+  const text = t('您还没有录入生物识别信息，去设置？');
+  if (await ask(text, { cancel: t('不了'), ok: t('设置') })) await openBiometrySettings();
+}
+
+export const openBiometrySettings = (): Promise<boolean> =>
+  host.openSettings({ action: 'android.settings.BIOMETRIC_ENROLL' });

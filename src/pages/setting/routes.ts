@@ -9,7 +9,7 @@ export const setting = link('/app/setting', soon, nothing);
 /** Begins with identities, operation protection, the ways to sign in, or quick verification. */
 export const safeCenter = link(
   '/app/user/setting/safe_center',
-  soon,
+  () => import('./safe_center/safe_center_page'),
   keys({ type: oneOf('identify', 'operate', 'login', 'quick') }),
 );
 export const updatePassword = link('/app/user/setting/update_password', soon, nothing);
@@ -30,7 +30,11 @@ export const operateProtectEdit = link(
   unwritten<{ readonly fs: '1' | '2' }>({ fs: '2' }),
 );
 export const operateProtectMibao = link('/app/user/operate_protect/mibao', soon, nothing);
-export const operateProtectQuickRemove = link('/app/user/operate_protect/quick_remove', soon, nothing);
+export const operateProtectQuickRemove = link(
+  '/app/user/operate_protect/quick_remove',
+  () => import('./operate_protect/operate_protect_quick_remove_page'),
+  nothing,
+);
 export const alipaySignUp = link('/app/user/account/alipay/signup', soon, nothing);
 export const alipaySignUpList = link('/app/user/account/alipay/signup/list', soon, nothing);
 export const profile = link('/app/user/setting/profile', soon, nothing);

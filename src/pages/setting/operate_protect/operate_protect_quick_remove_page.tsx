@@ -1,0 +1,44 @@
+import { t } from '#/base/texts';
+import { page } from '#/navigation';
+import { Card, FormRow, Page, Switch, Text } from '#/ui';
+import { OperateProtectQuickRemoveLogic } from './operate_protect_quick_remove_logic';
+
+export default page(OperateProtectQuickRemoveLogic, function OperateProtectQuickRemovePage({ logic }) {
+  const name = t('操作保护快捷解除');
+  return (
+    <Page title={name}>
+      <Card>
+        <FormRow
+          name={name}
+          below={
+            <Text tone="content" size={12}>
+              {t(
+                '说明：为了最大程度保障您的账户安全，快捷解除有如下注意点\n1、快捷解除只有您手动在当前设备解除一次操作保护后才可开启\n2、当您的账户在新的设备上登录后，您当前的快捷解除会无效，您需要手动解除一次操作保护后才可使用',
+              )}
+            </Text>
+          }
+        >
+          <Switch on={logic.isOn} onTap={() => logic.doCheck()} label={name} />
+        </FormRow>
+      </Card>
+    </Page>
+  );
+});
+
+/** The same in the security centre. */
+export const quickVerifyTab = page(OperateProtectQuickRemoveLogic, function QuickVerifyTab({ logic }) {
+  return (
+    <Card title={t('快捷解除操作保护')}>
+      <FormRow
+        name={t('生物识别')}
+        below={
+          <Text tone="content" size={12}>
+            {t('温馨提示：提供基于设备面容ID、指纹的便利验证方式，用于进行操作保护和登录验证等关键操作！')}
+          </Text>
+        }
+      >
+        <Switch on={logic.isOn} onTap={() => logic.doCheck()} label={t('生物识别')} />
+      </FormRow>
+    </Card>
+  );
+});

@@ -1,0 +1,173 @@
+import { fingerprintBinding, getUzhbdConfig, loginVerifyOpen, mfaSignOpen } from '#/api/client/security';
+import { uInfo } from '#/api/user/account';
+import { sjrzSmsLoginStatusUpdate } from '#/api/user/certification';
+import { prepareSfBind, submitSfBind, unbindSf } from '#/api/user/fingerprint';
+import { deviceId } from '#/base/device_info';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, PageLogic } from '#/navigation';
+import type { Reply } from '#/network/request';
+import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
+import { biometricFaults, detectBiometrics, forgetBiometry, openBiometrySettings } from '#/services/biometry';
+import { user } from '#/services/user_info_service';
+import { action, state } from '#/state';
+import { LoginUserDao } from '#/storage';
+import { ask, toast } from '#/ui';
+import { certificationPhone, verifyChange } from '../routes';
+
+/** What else the account wants of whoever signs in, and whether a finger on this device will do. */
+export class LoginVerifyLogic extends PageLogic {
+  @state accessor phone = '';
+  @state accessor isSmsOn = false;
+  /** An authenticator is bound; its code may be asked for at each sign-in. */
+  @state accessor isMfaBound = false;
+  @state accessor isMfaOn = false;
+  @state accessor isVerifyOn = false;
+  @state accessor isBiometryOn = false;
+  private bindingId = '';
+
+  override async opened(): Promise<void> {
+    const { sjdl, mfabd, dlyz, sj } = await uInfo();
+    this.isSmsOn = sjdl === 1;
+    this.isMfaBound = mfabd === 1;
+    this.isVerifyOn = dlyz === 1;
+    this.phone = sj;
+    await this.loadBindings();
+  }
+
+  private async loadBindings(): Promise<void> {
+    const { data } = await getUzhbdConfig();
+    if (!data) return;
+    this.isMfaOn = data.mfayz === 1;
+    this.isVerifyOn = data.dlyz === 1;
+    const known = await LoginUserDao.getCurrentLoginUser();
+    this.bindingId = fingerprintBinding(data)?.id ?? '';
+    // The key may be on another device.
+    this.isBiometryOn = this.bindingId !== '' && !!known?.credential_id.trim();
+  }
+
+  @action async updateSmsLoginStatus(): Promise<void> {
+    const isOn = !this.isSmsOn;
+    toast((await sjrzSmsLoginStatusUpdate(isOn)).msg);
+    this.isSmsOn = isOn;
+  }
+
+  @action async onMfaSwitchTap(): Promise<void> {
+    const isOn = !this.isMfaOn;
+    if (await this.isDone(await mfaSignOpen(isOn))) this.isMfaOn = isOn;
+  }
+
+  @action async onLoginVerifySwitchTap(): Promise<void> {
+    const isOn = !this.isVerifyOn;
+    const reply = await loginVerifyOpen(isOn);
+    toast(reply?.msg ?? '');
+    if (await this.isDone(reply)) this.isVerifyOn = isOn;
+  }
+
+  /** Without an answer the server knows how it stands. */
+  private async isDone(reply: Reply | undefined): Promise<boolean> {
+    if (!reply) await this.loadBindings();
+    return reply?.code === 1;
+  }
+
+  @action async doMfaVerify(): Promise<void> {
+    if (flavor() === 'koRvan' && !user.userInfo?.sj) {
+      const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
+      if (await ask(text, { ok: t('确认') })) void open(certificationPhone);
+    } else if (await open(verifyChange)) await this.opened();
+  }
+
+  @action async onBiometryLoginSwitchTap(): Promise<void> {
+    await (this.isBiometryOn ? this.unbind() : this.check());
+  }
+
+  /** Binds a key of this device only where its owner can use it. */
+  private async check(): Promise<void> {
+    const { screenLock, available, kinds, reason } = await host.biometrics();
+    if (!screenLock) return toast(t(FAULTS.passcodeNotSet));
+    if (kinds.length === 0) return detectBiometrics();
+    if (LOCKED_OUT.test(reason)) return askForSettings(t(FAULTS.lockedOutPermanent!));
+    if (!available) return toast(t('操作系统不受支持'));
+    await this.bind();
+  }
+
+  private async bind(): Promise<void> {
+    const known = await LoginUserDao.getCurrentLoginUser();
+    if (!known) return toast(t('绑定失败'));
+    const [{ model: name }, { buildNumber: appVersion }, id] = await Promise.all([
+      host.device(),
+      host.app(),
+      deviceId(),
+    ]);
+    const { data } = await prepareSfBind({ name, appVersion });
+    if (!data?.credential_id) return toast(t('认证ID不能为空'));
+    const { credential_id: alias, bind_challenge_id, payload_to_sign: payload } = data;
+    if (!bind_challenge_id || !payload) return toast(t('生物认证参数异常，请稍后重试'));
+
+    const prompt = { title: t('请验证身份以绑定生物认证'), cancel: t('取消') };
+    let isBound = false;
+    try {
+      await host.deleteKey({ alias });
+      const key = await host.createKey({ alias, prompt });
+      if (!key.value) return await explain(key, t('绑定失败'));
+      const signed = await host.signWithKey({ alias, payload, prompt });
+      if (!signed.value) return await explain(signed, t('绑定失败'));
+      const proof = { publicKey: key.value, signature: signed.value };
+      const { msg } = await submitSfBind(data, proof, { name, appVersion, id });
+      isBound = (await LoginUserDao.saveCredentialId(known.user_id, alias)) > 0;
+      toast(isBound ? msg || t('绑定成功') : t('绑定失败'));
+    } finally {
+      if (!isBound) await host.deleteKey({ alias });
+    }
+    await this.loadBindings();
+  }
+
+  private async unbind(): Promise<void> {
+    if (!(await ask(t('您确定要关闭生物认证登录功能吗？')))) return;
+    const known = await LoginUserDao.getCurrentLoginUser();
+    const { kinds } = await host.biometrics();
+    if (known?.credential_id.trim() && kinds.length > 0) {
+      const answer = await host.authenticate({ title: t('请验证身份以关闭生物认证'), cancel: t('取消') });
+      if (isCancelled(answer)) return toast(t('用户已取消'));
+      if (answer.fault && answer.fault !== 'notEnrolled') return explain(answer, t('关闭生物认证失败'));
+    }
+    const { msg } = await unbindSf(this.bindingId);
+    if (known) await forgetBiometry(known.user_id);
+    this.isBiometryOn = false;
+    toast(msg || t('关闭成功'));
+  }
+}
+
+/** How devices say that they take no finger for now. */
+const LOCKED_OUT = /locked out|lockout|biometry is locked|too many attempts|已锁定|被锁定|次数过多/i;
+
+const FAULTS = {
+  ...biometricFaults,
+  keyNotFound: '生物认证密钥不存在或已失效，请重新绑定',
+  keyInvalidated: '生物认证密钥不存在或已失效，请重新绑定',
+  passcodeNotSet: '当前设备未设置锁屏密码，无法使用生物认证',
+} as const;
+
+const isCancelled = ({ fault, message = '' }: BiometricAnswer): boolean =>
+  fault === 'userCanceled' || fault === 'systemCanceled' || (!!fault && /取消|cancel/i.test(message));
+
+/** Says why there is no key, and leads to the settings that would help. */
+async function explain(answer: BiometricAnswer, failure: string): Promise<void> {
+  const { fault, message } = answer;
+  if (fault === 'notEnrolled') return detectBiometrics();
+  if (isCancelled(answer)) return toast(t('用户已取消本次生物认证'));
+  const known = (FAULTS as Readonly<Partial<Record<BiometricFault, string>>>)[fault ?? 'unknown'];
+  const text = known ? t(known) : [failure, message].filter(Boolean).join('：');
+  if (SETTINGS_HELP.has(fault)) await askForSettings(text);
+  else toast(text);
+}
+
+const SETTINGS_HELP = new Set<BiometricFault | undefined>([
+  'lockedOut',
+  'lockedOutPermanent',
+  'passcodeNotSet',
+]);
+
+async function askForSettings(text: string): Promise<void> {
+  if (await ask(text, { title: t('温馨提示'), align: 'start', ok: t('开启') })) await openBiometrySettings();
+}
