@@ -36,6 +36,8 @@ export class World {
   readonly hall: HallMessage[] = [];
   /** Sends the connected apps, or those of one account, what they didn't ask for. */
   push: (czlx: string, data: unknown, uid?: number) => void = () => undefined;
+  /** What a device answers that has the key behind a fingerprint, when it is asked with this text. */
+  quickProof: (key: string, asked: string) => string = () => '';
   /** Where the registrar's web pages are, and the scheme by which they lead back into the app. */
   site = { url: '', scheme: '' };
   /** Sign-ins that wait until a web page has confirmed them, by token. */
@@ -78,16 +80,16 @@ export class World {
   /** Puts a domain into an account, by default an ordinary one into the trader's. */
   add(domain: Partial<Domain> & { readonly name: string }): Domain {
     const now = Date.now();
-    const added = {
-      ...ORDINARY,
+    const usual = {
       id: this.newId(),
       owner: this.trader.uid,
       registered: now,
       expires: now + 365 * DAY,
       received: now,
       remarked: now,
-      ...domain,
     };
+    // Spreading them would take thirty times as long, which every start and every test would feel.
+    const added: Domain = Object.assign({}, ORDINARY, usual, domain);
     this.domains.set(added.name, added);
     return added;
   }
