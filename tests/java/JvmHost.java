@@ -31,8 +31,9 @@ import registrar.host.Site;
 import registrar.host.Vault;
 
 /**
- * The phone's host on a plain JVM: messages of the bridge come in and go out as lines. Somebody agreeable stands in for
- * the phone's user, and what a phone has built in is made of Java's own. The package is on the class path.
+ * The phone's host on a plain JVM: messages of the bridge come in and go out as lines. Somebody agreeable
+ * stands in for the phone's user, and what a phone has built in is made of Java's own. The package is on the
+ * class path.
  */
 public final class JvmHost {
   /** Calls without an answer that matters here. */
@@ -46,19 +47,13 @@ public final class JvmHost {
     Bridge bridge = new Bridge(out::println);
 
     SecretKey key = new SecretKeySpec(new byte[16], "AES");
-    CommonCalls.answer(
-        bridge,
-        new JSONObject(settings),
-        new File(folder, "documents"),
+    CommonCalls.answer(bridge, new JSONObject(settings), new File(folder, "documents"),
         new Databases(new File(folder, "databases"), Sqlite::new),
         new Vault(new File(folder, "secrets"), () -> key),
         new Keys(new Store(), (texts, signature) -> CompletableFuture.completedFuture(new JSONObject())));
     answer(bridge, "app", Json.of("buildNumber", "100", "versionName", "1.0.0"));
-    answer(
-        bridge,
-        "device",
-        Json.of(
-            "androidId", "0123456789abcdef", "release", "14", "sdk", 34, "brand", "jvm", "id", "jvm",
+    answer(bridge, "device",
+        Json.of("androidId", "0123456789abcdef", "release", "14", "sdk", 34, "brand", "jvm", "id", "jvm",
             "manufacturer", "jvm", "model", "jvm", "name", "jvm", "isPhysical", true));
     answer(bridge, "permission", "granted");
     for (String deed : DEEDS) answer(bridge, deed, new JSONObject());

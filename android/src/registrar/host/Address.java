@@ -8,8 +8,8 @@ import java.util.regex.Pattern;
 
 /** An address of the web, taken apart. A web-socket counts as the web server that it begins at. */
 final class Address {
-  private static final Pattern FORM =
-      Pattern.compile("(?i)(http|ws)(s?)://(\\[[0-9a-f:.]+]|[^\\s:/?#@\\[\\]\\\\]+)(?::(\\d{1,5}))?([/?][^#]*)?(?:#.*)?");
+  private static final Pattern FORM = Pattern.compile(
+      "(?i)(http|ws)(s?)://(\\[[0-9a-f:.]+]|[^\\s:/?#@\\[\\]\\\\]+)(?::(\\d{1,5}))?([/?][^#]*)?(?:#.*)?");
 
   final boolean safe;
   final String host;

@@ -9,7 +9,7 @@ import java.util.concurrent.Executor;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/** The host's end of the bridge; the page's is `src/platform/bridge.ts`, which has the form of their messages. */
+/** The host's end of the bridge. The page's is `src/platform/bridge.ts`, which tells the form of messages. */
 public final class Bridge {
   /** Answers what JSON can carry, or a CompletionStage of it. */
   public interface Call {
@@ -46,7 +46,7 @@ public final class Bridge {
       if (output instanceof CompletionStage)
         ((CompletionStage<?>) output).whenComplete((late, error) -> end(task, late, error));
       else task.done(output);
-    } catch (Exception | OutOfMemoryError | StackOverflowError e) {
+    } catch (Exception | OutOfMemoryError e) {
       end(task, null, e);
     }
   }
@@ -79,11 +79,9 @@ public final class Bridge {
   private void answer(long id, Object output, Fault fault) {
     // The page that had called may be gone.
     if (running.remove(id) == null) return;
-    page.take(
-        (fault == null
-                ? Json.of("id", id, "output", output)
-                : Json.of("id", id, "fault", fault.name, "message", fault.getMessage()))
-            .toString());
+    JSONObject answer = fault == null ? Json.of("id", id, "output", output)
+                                      : Json.of("id", id, "fault", fault.name, "message", fault.getMessage());
+    page.take(answer.toString());
   }
 
   /** What happens before anybody listens waits: a link may have started the app. */
@@ -101,7 +99,8 @@ public final class Bridge {
   private synchronized void listen() {
     List<JSONObject> missed = early;
     early = null;
-    if (missed != null) for (JSONObject event : missed) send(event);
+    if (missed != null)
+      for (JSONObject event : missed) send(event);
   }
 
   private void send(JSONObject event) {

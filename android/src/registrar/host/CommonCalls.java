@@ -2,16 +2,20 @@ package registrar.host;
 
 import java.io.File;
 import java.util.concurrent.Executor;
-import java.util.concurrent.ExecutorService;
 import java.util.concurrent.Executors;
 import org.json.JSONObject;
 
 /** The calls that need nothing of a phone but what is handed to them. */
 public final class CommonCalls {
-  /** Servers may be slow; each call has a thread of its own. */
-  public static final ExecutorService WIDE = Executors.newCachedThreadPool(CommonCalls::thread);
+  /** Servers may be slow, so each call has a thread of its own. */
+  public static final Executor WIDE = Executors.newCachedThreadPool(CommonCalls::thread);
+  /** Of two writes the later one stays. */
+  private static final Executor DISK = Executors.newSingleThreadExecutor(CommonCalls::thread);
+  /** Texts arrive in the order in which they were sent. */
+  private static final Executor TEXTS = Executors.newSingleThreadExecutor(CommonCalls::thread);
 
-  private CommonCalls() {}
+  private CommonCalls() {
+  }
 
   private static Thread thread(Runnable run) {
     Thread thread = new Thread(run, "host");
@@ -24,79 +28,53 @@ public final class CommonCalls {
     bridge.on(WIDE, "settings", (input, task) -> settings);
     answerNetwork(bridge, new Servers(settings));
 
-    // Of two writes the later one stays.
-    Executor disk = Executors.newSingleThreadExecutor(CommonCalls::thread);
-    bridge.on(disk, "readFile", (file, task) -> bytes(Documents.read(place(documents, file))));
+    bridge.on(DISK, "readFile", (file, task) -> bytes(Documents.read(place(documents, file))));
+    bridge.on(DISK, "writeFile", (file, task) -> {
+      Documents.replace(place(documents, file), Json.bytes(file, "bytes"));
+      return null;
+    });
+    bridge.on(DISK, "deleteFile", (file, task) -> {
+      place(documents, file).delete();
+      return null;
+    });
+    bridge.on(DISK, "sql", (job, task) -> databases.run(job));
+    bridge.on(DISK, "hasDatabase", (database, task) -> databases.has(database.getString("file")));
+    bridge.on(DISK, "deleteDatabase", (database, task) -> databases.delete(database.getString("file")));
+    bridge.on(DISK, "readSecret", (secret, task) -> vault.read(secret.getString("name")));
     bridge.on(
-        disk,
-        "writeFile",
-        (file, task) -> {
-          Documents.replace(place(documents, file), Json.bytes(file, "bytes"));
-          return null;
-        });
-    bridge.on(
-        disk,
-        "deleteFile",
-        (file, task) -> {
-          place(documents, file).delete();
-          return null;
-        });
-    bridge.on(disk, "sql", (job, task) -> databases.run(job));
-    bridge.on(disk, "hasDatabase", (database, task) -> databases.has(database.getString("file")));
-    bridge.on(disk, "deleteDatabase", (database, task) -> databases.delete(database.getString("file")));
-    bridge.on(disk, "readSecret", (secret, task) -> vault.read(secret.getString("name")));
-    bridge.on(
-        disk, "writeSecret", (secret, task) -> vault.write(secret.getString("name"), secret.get("value")));
-    bridge.on(disk, "createKey", (job, task) -> keys.create(job));
-    bridge.on(disk, "signWithKey", (job, task) -> keys.sign(job));
-    bridge.on(disk, "deleteKey", (job, task) -> keys.delete(job));
+        DISK, "writeSecret", (secret, task) -> vault.write(secret.getString("name"), secret.get("value")));
+    bridge.on(DISK, "createKey", (job, task) -> keys.create(job));
+    bridge.on(DISK, "signWithKey", (job, task) -> keys.sign(job));
+    bridge.on(DISK, "deleteKey", (job, task) -> keys.delete(job));
   }
 
   private static void answerNetwork(Bridge bridge, Servers servers) {
     Http http = new Http();
-    bridge.on(
-        WIDE,
-        "http",
-        (request, task) -> {
-          Address address = servers.known(Address.of(request.getString("url")));
-          return http.exchange(address, request, task);
-        });
+    bridge.on(WIDE, "http", (request, task) -> {
+      Address address = servers.known(Address.of(request.getString("url")));
+      return http.exchange(address, request, task);
+    });
     bridge.on(WIDE, "picture", (query, task) -> http.picture(query.getString("url"), task));
 
     Sockets sockets = new Sockets(bridge);
-    bridge.on(
-        WIDE,
-        "openSocket",
-        (request, task) -> {
-          Address address = servers.known(Address.of(request.getString("url")));
-          return sockets.open(address, request, task);
-        });
-    // Texts arrive in the order in which they were sent.
-    Executor texts = Executors.newSingleThreadExecutor(CommonCalls::thread);
-    bridge.on(
-        texts,
-        "sendToSocket",
+    bridge.on(WIDE, "openSocket", (request, task) -> {
+      Address address = servers.known(Address.of(request.getString("url")));
+      return sockets.open(address, request, task);
+    });
+    bridge.on(TEXTS, "sendToSocket",
         (message, task) -> sockets.send(message.getInt("socket"), message.getString("text")));
-    bridge.on(texts, "closeSocket", (end, task) -> sockets.close(end.getInt("socket")));
+    bridge.on(TEXTS, "closeSocket", (end, task) -> sockets.close(end.getInt("socket")));
 
-    bridge.on(
-        WIDE,
-        "clockOffset",
-        (query, task) ->
-            Network.clockOffset(
-                servers.known(query.getString("server")), query.getInt("timeoutMs"), task));
+    bridge.on(WIDE, "clockOffset", (query, task) -> {
+      String server = servers.known(query.getString("server"));
+      return Network.clockOffset(server, query.getInt("timeoutMs"), task);
+    });
     bridge.on(WIDE, "networkInterfaces", (input, task) -> Network.interfaces());
-    bridge.on(
-        WIDE, "lookUp", (query, task) -> Network.lookUp(servers.known(query.getString("name"))));
-    bridge.on(
-        WIDE,
-        "certificate",
-        (query, task) ->
-            Network.certificate(
-                servers.known(query.getString("name")),
-                query.getInt("port"),
-                query.getInt("connectMs"),
-                task));
+    bridge.on(WIDE, "lookUp", (query, task) -> Network.lookUp(servers.known(query.getString("name"))));
+    bridge.on(WIDE, "certificate", (query, task) -> {
+      String name = servers.known(query.getString("name"));
+      return Network.certificate(name, query.getInt("port"), query.getInt("connectMs"), task);
+    });
   }
 
   private static File place(File documents, JSONObject file) throws Exception {

@@ -21,8 +21,7 @@ public final class Databases {
     void commit() throws Exception;
 
     /** Takes back what was not committed. */
-    @Override
-    void close() throws Exception;
+    @Override void close() throws Exception;
   }
 
   /** The rows of one statement. */

@@ -10,7 +10,8 @@ import java.nio.file.StandardCopyOption;
 
 /** Files below a folder. */
 final class Documents {
-  private Documents() {}
+  private Documents() {
+  }
 
   /** The place of a path below a folder; a path that leads out of it is refused. */
   static File below(File folder, String path) throws Fault {

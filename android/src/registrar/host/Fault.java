@@ -1,6 +1,6 @@
 package registrar.host;
 
-/** Why a call has failed. The names are those of `HostFault` in `src/platform/host.ts`, which tells their meaning. */
+/** Why a call has failed, by the names of `HostFault` in `src/platform/host.ts`. */
 public final class Fault extends Exception {
   final String name;
 

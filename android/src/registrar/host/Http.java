@@ -12,8 +12,8 @@ import org.json.JSONException;
 import org.json.JSONObject;
 
 /**
- * One exchange at a time over connections of its own. A ready-made client would follow redirects, keep cookies, or send
- * a request again by itself, and a payment must never go out twice.
+ * One exchange at a time over connections of its own. Ready-made clients follow redirects, keep cookies, or
+ * send a request again by themselves, and a payment must never go out twice.
  */
 final class Http {
   private static final int PICTURE_MS = 30_000;

@@ -7,7 +7,8 @@ import org.json.JSONObject;
 
 /** What the page and its host tell each other is JSON; bytes travel in it as Base64. */
 public final class Json {
-  private Json() {}
+  private Json() {
+  }
 
   /** An object of names and values in turn. */
   public static JSONObject of(Object... namesAndValues) {

@@ -66,18 +66,14 @@ public final class Keys {
   }
 
   private Object afterPrompt(JSONObject job, Signature signature, Work work) throws JSONException {
-    return prompt
-        .show(job.getJSONObject("prompt"), signature)
-        .thenApplyAsync(
-            answer -> {
-              if (answer.has("fault")) return answer;
-              try {
-                return Json.of("value", work.run());
-              } catch (Exception e) {
-                return Json.of("fault", "unknown", "message", String.valueOf(e.getMessage()));
-              }
-            },
-            CommonCalls.WIDE);
+    return prompt.show(job.getJSONObject("prompt"), signature).thenApplyAsync(answer -> {
+      if (answer.has("fault")) return answer;
+      try {
+        return Json.of("value", work.run());
+      } catch (Exception e) {
+        return Json.of("fault", "unknown", "message", String.valueOf(e.getMessage()));
+      }
+    }, CommonCalls.WIDE);
   }
 
   private static String signed(Signature signature, byte[] payload) throws GeneralSecurityException {

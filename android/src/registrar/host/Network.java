@@ -24,7 +24,8 @@ final class Network {
   /** Seconds from 1900, where time servers begin, to 1970. */
   private static final long TO_1970 = 2_208_988_800L;
 
-  private Network() {}
+  private Network() {
+  }
 
   static Object clockOffset(String server, int timeoutMs, Task task) throws Fault {
     task.limit(timeoutMs, "reply-timeout");
@@ -60,8 +61,7 @@ final class Network {
       JSONArray addresses = new JSONArray();
       for (InetAddress address : Collections.list(one.getInetAddresses()))
         if (!address.isLoopbackAddress() && !address.isLinkLocalAddress()) addresses.put(text(address));
-      if (addresses.length() > 0)
-        interfaces.put(Json.of("name", one.getName(), "addresses", addresses));
+      if (addresses.length() > 0) interfaces.put(Json.of("name", one.getName(), "addresses", addresses));
     }
     return interfaces;
   }
@@ -88,12 +88,10 @@ final class Network {
     Socket bare = Line.connect(name, port, connectMs, task);
     try (SSLSocket socket = Line.secure(bare, name, port)) {
       X509Certificate own = (X509Certificate) socket.getSession().getPeerCertificates()[0];
-      return Json.of(
-          "subject", text(own.getSubjectX500Principal()),
-          "issuer", text(own.getIssuerX500Principal()),
-          "from", own.getNotBefore().getTime(),
-          "until", own.getNotAfter().getTime(),
-          "sha1", Json.bytes(MessageDigest.getInstance("SHA-1").digest(own.getEncoded())));
+      return Json.of("subject", text(own.getSubjectX500Principal()), "issuer",
+          text(own.getIssuerX500Principal()), "from", own.getNotBefore().getTime(), "until",
+          own.getNotAfter().getTime(), "sha1",
+          Json.bytes(MessageDigest.getInstance("SHA-1").digest(own.getEncoded())));
     }
   }
 

@@ -81,7 +81,8 @@ final class Reply {
       copy(size, bytes);
       line();
     }
-    while (!line().isEmpty());
+    while (!line().isEmpty())
+      ;
   }
 
   private long chunkSize() throws IOException {
@@ -98,7 +99,7 @@ final class Reply {
 
   private void copy(long length, ByteArrayOutputStream bytes) throws IOException {
     byte[] part = new byte[1 << 14];
-    for (long left = length; left > 0; ) {
+    for (long left = length; left > 0;) {
       int count = in.read(part, 0, (int) Math.min(part.length, left));
       if (count < 0) throw new EOFException("the reply was cut");
       bytes.write(part, 0, count);

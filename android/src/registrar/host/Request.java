@@ -23,7 +23,8 @@ final class Request {
       named |= header[0].equalsIgnoreCase("Host");
     }
     if (!named) add("Host", address.server());
-    if (body != null || method.equals("POST")) add("Content-Length", String.valueOf(body == null ? 0 : body.length));
+    if (body != null || method.equals("POST"))
+      add("Content-Length", String.valueOf(body == null ? 0 : body.length));
   }
 
   /** Nothing in a header can begin another. */

@@ -10,7 +10,7 @@ final class Servers {
   private final Set<String> known = new HashSet<>();
 
   Servers(JSONObject settings) {
-    for (Iterator<String> names = settings.keys(); names.hasNext(); )
+    for (Iterator<String> names = settings.keys(); names.hasNext();)
       for (String value : settings.optString(names.next()).split(",")) add(value);
   }
 

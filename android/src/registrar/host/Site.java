@@ -4,34 +4,28 @@ import java.util.Collections;
 import java.util.HashMap;
 import java.util.Map;
 
-/** The web app's files in the package, at an origin that is kept for such pages and leads nowhere on the web. */
+/** The web app's files in the package, at an origin that leads nowhere on the web. */
 public final class Site {
   public static final String HOST = "appassets.androidplatform.net";
   public static final String START = "https://" + HOST + "/";
 
   /** No script but the app's own runs beside the bridge, and no frame. */
   private static final String POLICY =
-      "default-src 'self'; style-src 'self' 'unsafe-inline'; img-src 'self' data: blob: https: http:; "
-          + "media-src 'self' data: blob:; frame-src 'none'; object-src 'none'; base-uri 'none'; form-action 'none'";
+      String.join("; ", "default-src 'self'", "style-src 'self' 'unsafe-inline'",
+          "img-src 'self' data: blob: https: http:", "media-src 'self' data: blob:", "frame-src 'none'",
+          "object-src 'none'", "base-uri 'none'", "form-action 'none'");
 
-  public static final Map<String, String> HEADERS;
-  private static final Map<String, String> TYPES = new HashMap<>();
+  public static final Map<String, String> HEADERS = headers();
 
-  static {
+  private Site() {
+  }
+
+  private static Map<String, String> headers() {
     Map<String, String> headers = new HashMap<>();
     headers.put("Content-Security-Policy", POLICY);
     headers.put("Cache-Control", "no-store");
-    HEADERS = Collections.unmodifiableMap(headers);
-
-    String[] types = {
-      "html", "text/html", "js", "text/javascript", "css", "text/css", "json", "application/json",
-      "svg", "image/svg+xml", "png", "image/png", "jpg", "image/jpeg", "webp", "image/webp",
-      "woff2", "font/woff2", "wasm", "application/wasm", "mp3", "audio/mpeg", "md", "text/markdown"
-    };
-    for (int i = 0; i < types.length; i += 2) TYPES.put(types[i], types[i + 1]);
+    return Collections.unmodifiableMap(headers);
   }
-
-  private Site() {}
 
   /** Where a path of the site lies among the package's assets. */
   public static String asset(String path) {
@@ -39,7 +33,24 @@ public final class Site {
   }
 
   public static String type(String asset) {
-    String type = TYPES.get(asset.substring(asset.lastIndexOf('.') + 1));
-    return type == null ? "application/octet-stream" : type;
+    String ending = asset.substring(asset.lastIndexOf('.') + 1);
+    switch (ending) {
+      case "html":
+      case "css":
+        return "text/" + ending;
+      case "js":
+        return "text/javascript";
+      case "svg":
+        return "image/svg+xml";
+      case "png":
+      case "webp":
+        return "image/" + ending;
+      case "woff2":
+        return "font/woff2";
+      case "mp3":
+        return "audio/mpeg";
+      default:
+        return "application/octet-stream";
+    }
   }
 }

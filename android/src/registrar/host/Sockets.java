@@ -31,11 +31,10 @@ final class Sockets {
 
   Sockets(Bridge bridge) {
     this.bridge = bridge;
-    bridge.onLeave(
-        () -> {
-          for (Line line : open.values()) Task.close(line);
-          open.clear();
-        });
+    bridge.onLeave(() -> {
+      for (Line line : open.values()) Task.close(line);
+      open.clear();
+    });
   }
 
   /** Stays with the socket after its answer, until the end. */
@@ -64,12 +63,8 @@ final class Sockets {
     byte[] random = new byte[16];
     RANDOM.nextBytes(random);
     String key = Base64.getEncoder().encodeToString(random);
-    String[][] own = {
-      {"Connection", "Upgrade"},
-      {"Upgrade", "websocket"},
-      {"Sec-WebSocket-Version", "13"},
-      {"Sec-WebSocket-Key", key}
-    };
+    String[][] own = {{"Connection", "Upgrade"}, {"Upgrade", "websocket"}, {"Sec-WebSocket-Version", "13"},
+        {"Sec-WebSocket-Key", key}};
     String[][] given = Json.headers(input);
     String[][] headers = Arrays.copyOf(own, own.length + given.length);
     System.arraycopy(given, 0, headers, own.length, given.length);

@@ -6,20 +6,17 @@ import java.util.concurrent.Future;
 import java.util.concurrent.ScheduledThreadPoolExecutor;
 import java.util.concurrent.TimeUnit;
 
-/** A call while it runs. Whoever ends it first decides its answer, and a failure closes what it holds open. */
+/** A call while it runs. Who ends it first decides its answer, and a failure closes what it holds open. */
 public final class Task {
   interface Caller {
     void take(Object output, Fault fault);
   }
 
-  static final ScheduledThreadPoolExecutor CLOCK =
-      new ScheduledThreadPoolExecutor(
-          1,
-          run -> {
-            Thread thread = new Thread(run, "clock");
-            thread.setDaemon(true);
-            return thread;
-          });
+  static final ScheduledThreadPoolExecutor CLOCK = new ScheduledThreadPoolExecutor(1, run -> {
+    Thread thread = new Thread(run, "clock");
+    thread.setDaemon(true);
+    return thread;
+  });
 
   static {
     CLOCK.setRemoveOnCancelPolicy(true);

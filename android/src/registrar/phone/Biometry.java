@@ -34,8 +34,7 @@ final class Biometry implements Keys.Prompt {
   }
 
   private static final String[] FEATURES = {
-    PackageManager.FEATURE_FINGERPRINT, PackageManager.FEATURE_FACE, PackageManager.FEATURE_IRIS
-  };
+      PackageManager.FEATURE_FINGERPRINT, PackageManager.FEATURE_FACE, PackageManager.FEATURE_IRIS};
   private static final String[] KINDS = {"fingerprint", "face", "iris"};
 
   private final Activity activity;
@@ -50,25 +49,22 @@ final class Biometry implements Keys.Prompt {
     boolean enrolled = state == BiometricManager.BIOMETRIC_SUCCESS;
     for (int i = 0; i < KINDS.length; i++)
       if (enrolled && activity.getPackageManager().hasSystemFeature(FEATURES[i])) kinds.put(KINDS[i]);
-    return Json.of(
-        "screenLock", activity.getSystemService(KeyguardManager.class).isDeviceSecure(),
-        "available", enrolled,
-        "kinds", kinds,
-        "reason", FAULTS.get(state, ""));
+    return Json.of("screenLock", activity.getSystemService(KeyguardManager.class).isDeviceSecure(),
+        "available", enrolled, "kinds", kinds, "reason", FAULTS.get(state, ""));
   }
 
   /** In the codes that the prompt's faults have too. */
   private int state() {
     if (Build.VERSION.SDK_INT >= 30)
-      return activity.getSystemService(BiometricManager.class).canAuthenticate(Authenticators.BIOMETRIC_STRONG);
+      return activity.getSystemService(BiometricManager.class)
+          .canAuthenticate(Authenticators.BIOMETRIC_STRONG);
     if (Build.VERSION.SDK_INT == 29)
       return activity.getSystemService(BiometricManager.class).canAuthenticate();
     FingerprintManager fingers = activity.getSystemService(FingerprintManager.class);
     if (Build.VERSION.SDK_INT < 28 || fingers == null || !fingers.isHardwareDetected())
       return BiometricPrompt.BIOMETRIC_ERROR_HW_NOT_PRESENT;
-    return fingers.hasEnrolledFingerprints()
-        ? BiometricManager.BIOMETRIC_SUCCESS
-        : BiometricPrompt.BIOMETRIC_ERROR_NO_BIOMETRICS;
+    return fingers.hasEnrolledFingerprints() ? BiometricManager.BIOMETRIC_SUCCESS
+                                             : BiometricPrompt.BIOMETRIC_ERROR_NO_BIOMETRICS;
   }
 
   @Override
@@ -82,9 +78,7 @@ final class Biometry implements Keys.Prompt {
     BiometricPrompt.Builder prompt =
         new BiometricPrompt.Builder(activity)
             .setTitle(texts.optString("title"))
-            .setNegativeButton(
-                texts.optString("cancel"),
-                ui,
+            .setNegativeButton(texts.optString("cancel"), ui,
                 (dialog, button) -> answer.complete(Json.of("fault", "userCanceled")));
     if (texts.has("text")) prompt.setDescription(texts.optString("text"));
     ui.execute(() -> show(prompt.build(), signature, ui, answer));
@@ -93,18 +87,17 @@ final class Biometry implements Keys.Prompt {
 
   private static void show(
       BiometricPrompt prompt, Signature signature, Executor ui, CompletableFuture<JSONObject> answer) {
-    BiometricPrompt.AuthenticationCallback end =
-        new BiometricPrompt.AuthenticationCallback() {
-          @Override
-          public void onAuthenticationSucceeded(BiometricPrompt.AuthenticationResult result) {
-            answer.complete(new JSONObject());
-          }
+    BiometricPrompt.AuthenticationCallback end = new BiometricPrompt.AuthenticationCallback() {
+      @Override
+      public void onAuthenticationSucceeded(BiometricPrompt.AuthenticationResult result) {
+        answer.complete(new JSONObject());
+      }
 
-          @Override
-          public void onAuthenticationError(int code, CharSequence message) {
-            answer.complete(Json.of("fault", FAULTS.get(code, "unknown"), "message", message.toString()));
-          }
-        };
+      @Override
+      public void onAuthenticationError(int code, CharSequence message) {
+        answer.complete(Json.of("fault", FAULTS.get(code, "unknown"), "message", message.toString()));
+      }
+    };
     CancellationSignal never = new CancellationSignal();
     if (signature == null) prompt.authenticate(never, ui, end);
     else prompt.authenticate(new BiometricPrompt.CryptoObject(signature), never, ui, end);

@@ -12,33 +12,23 @@ import registrar.host.Json;
 
 /** What the device says of itself. */
 final class Device {
-  private static final int[] TRANSPORTS = {
-    NetworkCapabilities.TRANSPORT_BLUETOOTH,
-    NetworkCapabilities.TRANSPORT_WIFI,
-    NetworkCapabilities.TRANSPORT_ETHERNET,
-    NetworkCapabilities.TRANSPORT_CELLULAR,
-    NetworkCapabilities.TRANSPORT_VPN,
-    NetworkCapabilities.TRANSPORT_SATELLITE
-  };
+  private static final int[] TRANSPORTS = {NetworkCapabilities.TRANSPORT_BLUETOOTH,
+      NetworkCapabilities.TRANSPORT_WIFI, NetworkCapabilities.TRANSPORT_ETHERNET,
+      NetworkCapabilities.TRANSPORT_CELLULAR, NetworkCapabilities.TRANSPORT_VPN,
+      NetworkCapabilities.TRANSPORT_SATELLITE};
   private static final String[] KINDS = {"bluetooth", "wifi", "ethernet", "mobile", "vpn", "satellite"};
 
-  private Device() {}
+  private Device() {
+  }
 
   static Object describe(Context context) {
     ContentResolver settings = context.getContentResolver();
     String id = Settings.Secure.getString(settings, Settings.Secure.ANDROID_ID);
     String name = Settings.Global.getString(settings, Settings.Global.DEVICE_NAME);
     boolean emulated = Build.HARDWARE.equals("ranchu") || Build.HARDWARE.equals("goldfish");
-    return Json.of(
-        "androidId", id == null ? "" : id,
-        "release", Build.VERSION.RELEASE,
-        "sdk", Build.VERSION.SDK_INT,
-        "brand", Build.BRAND,
-        "id", Build.ID,
-        "manufacturer", Build.MANUFACTURER,
-        "model", Build.MODEL,
-        "name", name == null ? Build.MODEL : name,
-        "isPhysical", !emulated);
+    return Json.of("androidId", id == null ? "" : id, "release", Build.VERSION.RELEASE, "sdk",
+        Build.VERSION.SDK_INT, "brand", Build.BRAND, "id", Build.ID, "manufacturer", Build.MANUFACTURER,
+        "model", Build.MODEL, "name", name == null ? Build.MODEL : name, "isPhysical", !emulated);
   }
 
   static Object connections(Context context) {
@@ -47,7 +37,8 @@ final class Device {
     NetworkCapabilities ways = network == null ? null : connectivity.getNetworkCapabilities(network);
     JSONArray kinds = new JSONArray();
     if (ways == null) return kinds.put("none");
-    for (int i = 0; i < KINDS.length; i++) if (ways.hasTransport(TRANSPORTS[i])) kinds.put(KINDS[i]);
+    for (int i = 0; i < KINDS.length; i++)
+      if (ways.hasTransport(TRANSPORTS[i])) kinds.put(KINDS[i]);
     return kinds.length() > 0 ? kinds : kinds.put("other");
   }
 }

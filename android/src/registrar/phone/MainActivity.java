@@ -37,18 +37,15 @@ public final class MainActivity extends Activity {
     page = new WebView(this);
     screen.addView(page);
     setContentView(screen);
-    screen.setSystemUiVisibility(
-        View.SYSTEM_UI_FLAG_LAYOUT_STABLE
-            | View.SYSTEM_UI_FLAG_LAYOUT_FULLSCREEN
-            | View.SYSTEM_UI_FLAG_LAYOUT_HIDE_NAVIGATION
-            | View.SYSTEM_UI_FLAG_LIGHT_STATUS_BAR
-            | View.SYSTEM_UI_FLAG_LIGHT_NAVIGATION_BAR);
+    screen.setSystemUiVisibility(View.SYSTEM_UI_FLAG_LAYOUT_STABLE | View.SYSTEM_UI_FLAG_LAYOUT_FULLSCREEN
+        | View.SYSTEM_UI_FLAG_LAYOUT_HIDE_NAVIGATION | View.SYSTEM_UI_FLAG_LIGHT_STATUS_BAR
+        | View.SYSTEM_UI_FLAG_LIGHT_NAVIGATION_BAR);
     screen.setOnApplyWindowInsetsListener((view, insets) -> fit(insets));
 
     Handler main = new Handler(Looper.getMainLooper());
     bridge = new Bridge(message -> main.post(() -> run("hostReply(" + JSONObject.quote(message) + ")")));
     Pickers pickers = new Pickers(this, visits);
-    webs = new WebPages(screen, bridge, pickers);
+    webs = new WebPages(this, screen, bridge, pickers);
     PhoneCalls.answer(bridge, this, visits, pickers, webs, page::reload);
 
     WebPage.setUp(page);
@@ -126,7 +123,7 @@ public final class MainActivity extends Activity {
     page.destroy();
   }
 
-  /** The page lies under the system's bars and knows their height; the keyboard takes its room from the page. */
+  /** The page lies under the system's bars and knows their height; the keyboard takes room from it. */
   private WindowInsets fit(WindowInsets insets) {
     int bottom = insets.getSystemWindowInsetBottom();
     boolean typing = bottom > insets.getStableInsetBottom();

@@ -26,15 +26,14 @@ final class Notices {
     String kind = notice.getString("kind");
     manager.createNotificationChannel(
         new NotificationChannel(kind, kind, NotificationManager.IMPORTANCE_HIGH));
-    Intent open =
-        new Intent()
-            .setComponent(new ComponentName(activity, MainActivity.NOTIFICATION))
-            .putExtra("payload", notice.getString("payload"));
+    Intent open = new Intent()
+                      .setComponent(new ComponentName(activity, MainActivity.NOTIFICATION))
+                      .putExtra("payload", notice.getString("payload"));
     int flags = PendingIntent.FLAG_UPDATE_CURRENT | PendingIntent.FLAG_IMMUTABLE;
-    manager.notify(
-        id,
+    manager.notify(id,
         new Notification.Builder(activity, kind)
-            .setSmallIcon(activity.getResources().getIdentifier("registrar.phone:drawable/notice", null, null))
+            .setSmallIcon(
+                activity.getResources().getIdentifier("registrar.phone:drawable/notice", null, null))
             .setContentTitle(notice.getString("title"))
             .setContentText(notice.getString("text"))
             .setStyle(new Notification.BigTextStyle().bigText(notice.getString("text")))
@@ -51,15 +50,13 @@ final class Notices {
 
   /** For launchers that take a number; the others count the notifications. */
   Object mark(int count) {
-    Intent mark =
-        new Intent("android.intent.action.BADGE_COUNT_UPDATE")
-            .putExtra("badge_count", count)
-            .putExtra("badge_count_package_name", activity.getPackageName())
-            .putExtra("badge_count_class_name", MainActivity.class.getName());
+    Intent mark = new Intent("android.intent.action.BADGE_COUNT_UPDATE")
+                      .putExtra("badge_count", count)
+                      .putExtra("badge_count_package_name", activity.getPackageName())
+                      .putExtra("badge_count_class_name", MainActivity.class.getName());
     for (ResolveInfo launcher : activity.getPackageManager().queryBroadcastReceivers(mark, 0))
-      activity.sendBroadcast(
-          new Intent(mark)
-              .setComponent(new ComponentName(launcher.activityInfo.packageName, launcher.activityInfo.name)));
+      activity.sendBroadcast(new Intent(mark).setComponent(
+          new ComponentName(launcher.activityInfo.packageName, launcher.activityInfo.name)));
     return null;
   }
 }

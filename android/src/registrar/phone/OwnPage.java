@@ -42,8 +42,10 @@ final class OwnPage extends WebViewClient {
       status = 404;
       content = new ByteArrayInputStream(new byte[0]);
     }
+    String type = Site.type(asset);
+    String encoding = type.startsWith("text/") ? "utf-8" : null;
     String reason = status == 200 ? "OK" : "Not Found";
-    return new WebResourceResponse(Site.type(asset), "utf-8", status, reason, Site.HEADERS, content);
+    return new WebResourceResponse(type, encoding, status, reason, Site.HEADERS, content);
   }
 
   /** The app opens other pages through its host. */

@@ -4,30 +4,27 @@ import android.Manifest;
 import android.app.Activity;
 import android.app.NotificationManager;
 import android.content.pm.PackageManager;
-import android.os.Build;
 import java.util.HashMap;
 import java.util.Map;
+import org.json.JSONException;
+import org.json.JSONObject;
 
 /** What the user allows the app. */
 final class Permissions {
   private static final Map<String, String[]> NAMES = new HashMap<>();
 
   static {
-    NAMES.put("camera", new String[] {Manifest.permission.CAMERA});
-    NAMES.put("microphone", new String[] {Manifest.permission.RECORD_AUDIO});
-    NAMES.put(
-        "storage",
-        new String[] {
-          Manifest.permission.READ_EXTERNAL_STORAGE, Manifest.permission.WRITE_EXTERNAL_STORAGE
-        });
-    NAMES.put(
-        "photos",
-        Build.VERSION.SDK_INT < 33
-            ? NAMES.get("storage")
-            : new String[] {
-              Manifest.permission.READ_MEDIA_IMAGES, "android.permission.READ_MEDIA_VISUAL_USER_SELECTED"
-            });
-    NAMES.put("notifications", new String[] {Manifest.permission.POST_NOTIFICATIONS});
+    name("camera", Manifest.permission.CAMERA);
+    name("microphone", Manifest.permission.RECORD_AUDIO);
+    name("storage", Manifest.permission.READ_EXTERNAL_STORAGE, Manifest.permission.WRITE_EXTERNAL_STORAGE);
+    // The second stands for some of the photos.
+    name("photos", Manifest.permission.READ_MEDIA_IMAGES,
+        "android.permission.READ_MEDIA_VISUAL_USER_SELECTED");
+    name("notifications", Manifest.permission.POST_NOTIFICATIONS);
+  }
+
+  private static void name(String name, String... permissions) {
+    NAMES.put(name, permissions);
   }
 
   private final Activity activity;
@@ -38,21 +35,20 @@ final class Permissions {
     this.visits = visits;
   }
 
-  Object answer(String name, boolean ask) {
+  Object answer(JSONObject query) throws JSONException {
+    String name = query.getString("name");
     String state = state(name);
-    boolean asked = name.equals("notifications") && Build.VERSION.SDK_INT < 33;
-    if (!ask || state.equals("granted") || asked) return state;
+    if (!query.getBoolean("ask") || state.equals("granted")) return state;
     return visits.ask(NAMES.get(name)).thenApply(none -> afterAsking(name));
   }
 
   private String state(String name) {
-    if (name.equals("notifications"))
-      return activity.getSystemService(NotificationManager.class).areNotificationsEnabled()
-          ? "granted"
-          : "denied";
     String[] permissions = NAMES.get(name);
-    if (has(permissions[0])) return "granted";
-    return name.equals("photos") && has(permissions[permissions.length - 1]) ? "limited" : "denied";
+    boolean granted = name.equals("notifications")
+        ? activity.getSystemService(NotificationManager.class).areNotificationsEnabled()
+        : has(permissions[0]);
+    if (granted) return "granted";
+    return name.equals("photos") && has(permissions[1]) ? "limited" : "denied";
   }
 
   private String afterAsking(String name) {

@@ -21,58 +21,51 @@ import registrar.host.Vault;
 
 /** All calls of `src/platform/host.ts`, as a phone answers them. */
 final class PhoneCalls {
-  private PhoneCalls() {}
+  private PhoneCalls() {
+  }
 
   static void answer(
       Bridge bridge, Activity activity, Visits visits, Pickers pickers, WebPages webs, Runnable restart) {
     File files = activity.getFilesDir();
     Biometry biometry = new Biometry(activity);
-    CommonCalls.answer(
-        bridge,
-        settings(activity),
-        new File(files, "documents"),
+    CommonCalls.answer(bridge, settings(activity), new File(files, "documents"),
         new Databases(activity.getDatabasePath("any").getParentFile(), Sqlite::new),
-        new Vault(new File(files, "secrets"), Keystore::vaultKey),
-        new Keys(new Keystore(), biometry));
+        new Vault(new File(files, "secrets"), Keystore::vaultKey), new Keys(new Keystore(), biometry));
 
-    // In the order of the page's calls, as each may touch the screen.
-    Executor ui = activity::runOnUiThread;
     Executor wide = CommonCalls.WIDE;
     bridge.on(wide, "app", (input, task) -> app(activity));
     bridge.on(wide, "device", (input, task) -> Device.describe(activity));
     bridge.on(wide, "connections", (input, task) -> Device.connections(activity));
+    bridge.on(wide, "biometrics", (input, task) -> biometry.describe());
+
+    // What touches the screen, in the order of the page's calls.
+    Executor ui = activity::runOnUiThread;
     bridge.on(ui, "exit", (input, task) -> {
       activity.finish();
       return null;
     });
-
-    bridge.on(wide, "biometrics", (input, task) -> biometry.describe());
     bridge.on(ui, "authenticate", (prompt, task) -> biometry.show(prompt, null));
 
     Apps apps = new Apps(activity);
     bridge.on(ui, "openUrl", (link, task) -> apps.open(link.getString("url"), link.getString("mode")));
     bridge.on(ui, "openSettings", (screen, task) -> apps.openSettings(screen.getString("action")));
     Permissions permissions = new Permissions(activity, visits);
-    bridge.on(ui, "permission", (query, task) ->
-        permissions.answer(query.getString("name"), query.getBoolean("ask")));
-
+    bridge.on(ui, "permission", (query, task) -> permissions.answer(query));
     Notices notices = new Notices(activity);
     bridge.on(ui, "notify", (notice, task) -> notices.show(notice));
     bridge.on(ui, "clearNotifications", (input, task) -> notices.clear());
     bridge.on(ui, "badge", (mark, task) -> notices.mark(mark.getInt("count")));
 
-    bridge.on(ui, "pickImage", (choice, task) -> pickers.pickImage(choice.getString("from").equals("camera")));
-    bridge.on(ui, "pickFile", (choice, task) -> pickers.pickFile(choice.getJSONArray("extensions")));
-    bridge.on(ui, "saveFile", (file, task) ->
-        pickers.saveFile(file.getString("name"), Json.bytes(file, "bytes")));
-    bridge.on(ui, "saveToGallery", (picture, task) ->
-        pickers.saveToGallery(picture.getString("name"), Json.bytes(picture, "bytes")));
+    bridge.on(ui, "pickImage", (choice, task) -> pickers.pickImage(choice));
+    bridge.on(ui, "pickFile", (choice, task) -> pickers.pickFile(choice));
+    bridge.on(ui, "saveFile", (file, task) -> pickers.saveFile(file));
+    bridge.on(ui, "saveToGallery", (picture, task) -> pickers.saveToGallery(picture));
 
     bridge.on(ui, "openWeb", (view, task) -> webs.open(view));
-    bridge.on(ui, "loadWeb", (job, task) -> webs.get(job.getInt("web")).load(job.getJSONObject("page")));
-    bridge.on(ui, "placeWeb", (job, task) -> webs.place(webs.get(job.getInt("web")), job.optJSONObject("place")));
-    bridge.on(ui, "runInWeb", (job, task) -> webs.get(job.getInt("web")).run(job.getString("script")));
-    bridge.on(ui, "allowInWeb", (answer, task) -> webs.get(answer.getInt("web")).allow(answer.getInt("question"), answer.getJSONArray("devices")));
+    bridge.on(ui, "loadWeb", (job, task) -> webs.get(job).load(job.getJSONObject("page")));
+    bridge.on(ui, "placeWeb", (job, task) -> webs.place(webs.get(job), job.optJSONObject("place")));
+    bridge.on(ui, "runInWeb", (job, task) -> webs.get(job).run(job.getString("script")));
+    bridge.on(ui, "allowInWeb", (answer, task) -> webs.get(answer).allow(answer));
     bridge.on(ui, "closeWeb", (end, task) -> webs.close(end.getInt("web")));
 
     Plugins plugins = new Plugins(activity, apps, restart);
@@ -81,9 +74,8 @@ final class PhoneCalls {
 
   /** What the script that built the package has read of `brands/`. */
   private static JSONObject settings(Activity activity) {
-    try (BufferedReader file =
-        new BufferedReader(
-            new InputStreamReader(activity.getAssets().open("settings.json"), StandardCharsets.UTF_8))) {
+    try (BufferedReader file = new BufferedReader(
+             new InputStreamReader(activity.getAssets().open("settings.json"), StandardCharsets.UTF_8))) {
       return new JSONObject(file.lines().collect(Collectors.joining()));
     } catch (IOException | JSONException e) {
       throw new IllegalStateException("the package is damaged", e);

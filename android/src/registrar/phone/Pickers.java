@@ -21,8 +21,10 @@ import java.io.OutputStream;
 import java.io.UncheckedIOException;
 import java.util.ArrayList;
 import java.util.List;
+import java.util.Locale;
 import java.util.concurrent.CompletableFuture;
 import org.json.JSONArray;
+import org.json.JSONException;
 import org.json.JSONObject;
 import registrar.host.CommonCalls;
 import registrar.host.Json;
@@ -37,13 +39,15 @@ final class Pickers {
     this.visits = visits;
   }
 
-  Object pickImage(boolean camera) {
-    CompletableFuture<Uri> choice =
-        camera ? takePhoto() : chosen(new Intent(Intent.ACTION_GET_CONTENT).setType("image/*"));
-    return choice.thenApplyAsync(this::read, CommonCalls.WIDE);
+  Object pickImage(JSONObject choice) throws JSONException {
+    CompletableFuture<Uri> picture = choice.getString("from").equals("camera")
+        ? takePhoto()
+        : chosen(new Intent(Intent.ACTION_GET_CONTENT).setType("image/*"));
+    return picture.thenApplyAsync(this::read, CommonCalls.WIDE);
   }
 
-  Object pickFile(JSONArray extensions) {
+  Object pickFile(JSONObject choice) throws JSONException {
+    JSONArray extensions = choice.getJSONArray("extensions");
     List<String> types = new ArrayList<>();
     for (int i = 0; i < extensions.length(); i++) {
       String type = typeOf("." + extensions.optString(i));
@@ -68,12 +72,10 @@ final class Pickers {
 
   /** For a page of the web. */
   void choose(FileChooserParams choice, ValueCallback<Uri[]> take) {
-    CompletableFuture<Uri[]> files =
-        choice.isCaptureEnabled()
-            ? takePhoto().thenApply(photo -> photo == null ? null : new Uri[] {photo})
-            : visits
-                .go(choice.createIntent())
-                .thenApply(found -> FileChooserParams.parseResult(Activity.RESULT_OK, found));
+    CompletableFuture<Uri[]> files = choice.isCaptureEnabled()
+        ? takePhoto().thenApply(photo -> photo == null ? null : new Uri[] {photo})
+        : visits.go(choice.createIntent())
+              .thenApply(found -> FileChooserParams.parseResult(Activity.RESULT_OK, found));
     files.whenComplete((found, error) -> take.onReceiveValue(found));
   }
 
@@ -97,21 +99,24 @@ final class Pickers {
     return file.getLastPathSegment();
   }
 
-  Object saveFile(String name, byte[] bytes) {
-    Intent intent =
-        new Intent(Intent.ACTION_CREATE_DOCUMENT)
-            .addCategory(Intent.CATEGORY_OPENABLE)
-            .setType(typeOf(name))
-            .putExtra(Intent.EXTRA_TITLE, name);
-    return visits.go(intent).thenApplyAsync(place -> place != null && write(place.getData(), bytes), CommonCalls.WIDE);
+  Object saveFile(JSONObject file) throws JSONException {
+    String name = file.getString("name");
+    byte[] bytes = Json.bytes(file, "bytes");
+    Intent intent = new Intent(Intent.ACTION_CREATE_DOCUMENT)
+                        .addCategory(Intent.CATEGORY_OPENABLE)
+                        .setType(typeOf(name))
+                        .putExtra(Intent.EXTRA_TITLE, name);
+    return visits.go(intent).thenApplyAsync(
+        place -> place != null && write(place.getData(), bytes), CommonCalls.WIDE);
   }
 
   /** Before Android 10 this needs leave. */
-  Object saveToGallery(String name, byte[] bytes) {
-    CompletableFuture<?> leave =
-        Build.VERSION.SDK_INT < 29
-            ? visits.ask(Manifest.permission.WRITE_EXTERNAL_STORAGE)
-            : CompletableFuture.completedFuture(null);
+  Object saveToGallery(JSONObject picture) throws JSONException {
+    String name = picture.getString("name");
+    byte[] bytes = Json.bytes(picture, "bytes");
+    CompletableFuture<?> leave = Build.VERSION.SDK_INT < 29
+        ? visits.ask(Manifest.permission.WRITE_EXTERNAL_STORAGE)
+        : CompletableFuture.completedFuture(null);
     return leave.thenApplyAsync(none -> addPicture(name, bytes), CommonCalls.WIDE);
   }
 
@@ -134,8 +139,8 @@ final class Pickers {
   }
 
   private static String typeOf(String name) {
-    String type =
-        MimeTypeMap.getSingleton().getMimeTypeFromExtension(name.substring(name.lastIndexOf('.') + 1).toLowerCase());
+    String type = MimeTypeMap.getSingleton().getMimeTypeFromExtension(
+        name.substring(name.lastIndexOf('.') + 1).toLowerCase(Locale.ROOT));
     return type == null ? "application/octet-stream" : type;
   }
 }

@@ -31,8 +31,8 @@ final class Plugins {
     String own = "com.korvan.domain.nativeMethod";
     on(own, "getChannelName", args -> null);
     on(own, "getAppMsgToken", args -> null);
-    on(own, "getCookieStringForHost", args ->
-        CookieManager.getInstance().getCookie("https://" + args.getString("host")));
+    on(own, "getCookieStringForHost",
+        args -> CookieManager.getInstance().getCookie("https://" + args.getString("host")));
     tell(own, "restartApp", args -> restart.run());
     on(own, "isInstallQQ", args -> apps.hasQq());
     on(own, "openWxScanner", args -> apps.openWechatScanner());
@@ -58,13 +58,13 @@ final class Plugins {
     Analytics analytics = Services.analytics(activity);
     if (analytics != null) {
       tell("com.korvan.plugins.analytics", "init", analytics::start);
-      tell("com.korvan.plugins.analytics", "onEvent", args ->
-          analytics.count(args.getString("key"), args.getJSONObject("values")));
+      tell("com.korvan.plugins.analytics", "onEvent",
+          args -> analytics.count(args.getString("key"), args.getJSONObject("values")));
     }
     Payment payment = Services.payment(activity);
     if (payment != null)
-      on("com.korvan.plugins.payment", "pay", args ->
-          payment.pay(args.getString("order"), args.getString("scheme")));
+      on("com.korvan.plugins.payment", "pay",
+          args -> payment.pay(args.getString("order"), args.getString("scheme")));
   }
 
   private void on(String channel, String name, Method method) {

@@ -24,11 +24,10 @@ final class Sqlite implements Databases.Database {
   @Override
   public void run(String sql, Object[] values, Databases.Rows rows) {
     // Of Android's ways to run a statement, only this one takes values of all types and answers rows.
-    SQLiteDatabase.CursorFactory bound =
-        (own, driver, table, query) -> {
-          bind(query, values);
-          return new SQLiteCursor(driver, table, query);
-        };
+    SQLiteDatabase.CursorFactory bound = (own, driver, table, query) -> {
+      bind(query, values);
+      return new SQLiteCursor(driver, table, query);
+    };
     try (Cursor found = database.rawQueryWithFactory(bound, sql, null, null)) {
       String[] columns = found.getColumnNames();
       // The statement runs with the first look at its rows, also when it has none.

@@ -7,6 +7,7 @@ import android.net.http.SslError;
 import android.util.SparseArray;
 import android.webkit.JavascriptInterface;
 import android.webkit.PermissionRequest;
+import android.webkit.RenderProcessGoneDetail;
 import android.webkit.SslErrorHandler;
 import android.webkit.ValueCallback;
 import android.webkit.WebChromeClient;
@@ -33,8 +34,7 @@ import registrar.host.Fault;
 /** A page of the web. The app decides where it goes and what it may. */
 final class WebPage {
   private static final String[] RESOURCES = {
-    PermissionRequest.RESOURCE_VIDEO_CAPTURE, PermissionRequest.RESOURCE_AUDIO_CAPTURE
-  };
+      PermissionRequest.RESOURCE_VIDEO_CAPTURE, PermissionRequest.RESOURCE_AUDIO_CAPTURE};
   private static final String[] DEVICES = {"camera", "microphone"};
 
   final WebView view;
@@ -54,6 +54,8 @@ final class WebPage {
     settings.setCacheMode(WebSettings.LOAD_NO_CACHE);
     settings.setMixedContentMode(WebSettings.MIXED_CONTENT_COMPATIBILITY_MODE);
     settings.setGeolocationEnabled(false);
+    settings.setUseWideViewPort(true);
+    settings.setLoadWithOverviewMode(true);
     if (!userAgent.isEmpty()) settings.setUserAgentString(userAgent);
     view.setWebViewClient(new Client());
     view.setWebChromeClient(new Chrome());
@@ -114,7 +116,9 @@ final class WebPage {
     }
   }
 
-  Object allow(int question, JSONArray devices) throws JSONException {
+  Object allow(JSONObject answer) throws JSONException {
+    int question = answer.getInt("question");
+    JSONArray devices = answer.getJSONArray("devices");
     PermissionRequest request = questions.get(question);
     questions.remove(question);
     List<String> granted = new ArrayList<>();
@@ -126,7 +130,7 @@ final class WebPage {
     return null;
   }
 
-  /** In every frame of the page. Android doesn't say which one calls, so the page itself gets a key to its origin. */
+  /** In every frame. Android doesn't say which one calls, so the page itself gets a key to its origin. */
   private final class AppPort {
     @JavascriptInterface
     public void postMessage(String text) {
@@ -142,20 +146,23 @@ final class WebPage {
 
   private void loaded(String url) {
     String key = UUID.randomUUID().toString();
-    String script =
-        "((port) => {"
-            + ("window.appPort = { postMessage: (text) => port.postMessage(String(text), '" + key + "') };")
-            + "return location.origin;"
-            + "})(appPort)";
-    view.evaluateJavascript(
-        script,
-        origin -> {
-          origins.put(key, String.valueOf(valueOf(origin)));
-          tell("web-loaded", "url", url, "canGoBack", view.canGoBack());
-        });
+    String script = "((port) => {"
+        + ("window.appPort = { postMessage: (text) => port.postMessage(String(text), '" + key + "') };")
+        + "return location.origin;"
+        + "})(appPort)";
+    view.evaluateJavascript(script, origin -> {
+      origins.put(key, String.valueOf(valueOf(origin)));
+      tell("web-loaded", "url", url, "canGoBack", view.canGoBack());
+    });
   }
 
   private final class Client extends WebViewClient {
+    /** The app's own page ends with it, and begins anew. */
+    @Override
+    public boolean onRenderProcessGone(WebView own, RenderProcessGoneDetail detail) {
+      return true;
+    }
+
     @Override
     public boolean shouldOverrideUrlLoading(WebView own, WebResourceRequest request) {
       if (!request.isForMainFrame()) return !isOfTheWeb(request.getUrl());
@@ -171,20 +178,14 @@ final class WebPage {
     @Override
     public void onReceivedError(WebView own, WebResourceRequest request, WebResourceError error) {
       if (request.isForMainFrame())
-        tell(
-            "web-failed",
-            "url", request.getUrl().toString(),
-            "message", error.getDescription().toString());
+        tell("web-failed", "url", request.getUrl().toString(), "message", error.getDescription().toString());
     }
 
     @Override
     public void onReceivedHttpError(WebView own, WebResourceRequest request, WebResourceResponse reply) {
       if (request.isForMainFrame())
-        tell(
-            "web-failed",
-            "url", request.getUrl().toString(),
-            "status", reply.getStatusCode(),
-            "message", String.valueOf(reply.getReasonPhrase()));
+        tell("web-failed", "url", request.getUrl().toString(), "status", reply.getStatusCode(), "message",
+            String.valueOf(reply.getReasonPhrase()));
     }
 
     @Override
@@ -210,7 +211,8 @@ final class WebPage {
     public void onPermissionRequest(PermissionRequest request) {
       JSONArray devices = new JSONArray();
       for (String resource : request.getResources())
-        for (int i = 0; i < RESOURCES.length; i++) if (RESOURCES[i].equals(resource)) devices.put(DEVICES[i]);
+        for (int i = 0; i < RESOURCES.length; i++)
+          if (RESOURCES[i].equals(resource)) devices.put(DEVICES[i]);
       int question = request.hashCode();
       questions.put(question, request);
       String origin = request.getOrigin().toString().replaceAll("/$", "");

@@ -1,5 +1,6 @@
 package registrar.phone;
 
+import android.app.Activity;
 import android.util.SparseArray;
 import android.view.View;
 import android.webkit.CookieManager;
@@ -21,11 +22,11 @@ final class WebPages {
   private final SparseArray<WebPage> open = new SparseArray<>();
   private int lastNumber;
 
-  WebPages(FrameLayout screen, Bridge bridge, Pickers pickers) {
+  WebPages(Activity activity, FrameLayout screen, Bridge bridge, Pickers pickers) {
     this.screen = screen;
     this.bridge = bridge;
     this.pickers = pickers;
-    bridge.onLeave(() -> screen.post(this::closeAll));
+    bridge.onLeave(() -> activity.runOnUiThread(this::closeAll));
   }
 
   /** Nothing of an earlier page is left when it begins. */
@@ -39,32 +40,30 @@ final class WebPages {
     JSONArray given = job.getJSONArray("cookies");
     JSONObject first = job.getJSONObject("page");
     WebStorage storage = WebStorage.getInstance();
-    storage.getOrigins(
-        origins -> {
-          for (Object origin : origins.keySet())
-            if (!Site.START.startsWith(origin.toString())) storage.deleteOrigin(origin.toString());
-        });
+    storage.getOrigins(origins -> {
+      for (Object origin : origins.keySet())
+        if (!Site.START.startsWith(origin.toString())) storage.deleteOrigin(origin.toString());
+    });
     CompletableFuture<Object> ready = new CompletableFuture<>();
     CookieManager cookies = CookieManager.getInstance();
-    cookies.removeAllCookies(
-        none -> {
-          for (int i = 0; i < given.length(); i++) {
-            JSONObject cookie = given.optJSONObject(i);
-            cookies.setCookie(cookie.optString("url"), cookie.optString("cookie"));
-          }
-          try {
-            page.load(first);
-            ready.complete(number);
-          } catch (Fault | JSONException e) {
-            close(number);
-            ready.completeExceptionally(e);
-          }
-        });
+    cookies.removeAllCookies(none -> {
+      for (int i = 0; i < given.length(); i++) {
+        JSONObject cookie = given.optJSONObject(i);
+        cookies.setCookie(cookie.optString("url"), cookie.optString("cookie"));
+      }
+      try {
+        page.load(first);
+        ready.complete(number);
+      } catch (Fault | JSONException e) {
+        close(number);
+        ready.completeExceptionally(e);
+      }
+    });
     return ready;
   }
 
-  WebPage get(int number) throws Fault {
-    WebPage page = open.get(number);
+  WebPage get(JSONObject job) throws Fault, JSONException {
+    WebPage page = open.get(job.getInt("web"));
     if (page == null) throw new Fault("refused", "the web view is closed");
     return page;
   }

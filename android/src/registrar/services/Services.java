@@ -3,11 +3,12 @@ package registrar.services;
 import android.app.Activity;
 
 /**
- * The services of outside parties in this app. They come from their makers only: a deployment that has one makes it here
- * and puts its jar into `android/libs`. None means that it isn't installed.
+ * The services of outside parties in this app. They come from their makers only: a deployment that has one
+ * puts its jar into `android/libs` and makes it here. Null means that it isn't installed.
  */
 public final class Services {
-  private Services() {}
+  private Services() {
+  }
 
   public static FaceVerification faceVerification(Activity activity) {
     return null;
