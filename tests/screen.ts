@@ -22,6 +22,7 @@ export function screenWith(...answers: readonly unknown[]): string[] {
   replace(screen, 'toast', say);
   replace(dialog, 'tell', async (text: string) => say(text));
   replace(dialog, 'ask', ask);
+  replace(dialog, 'askEither', ask);
   replace(sheet, 'askOne', choose);
   return said;
 }

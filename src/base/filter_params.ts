@@ -52,5 +52,5 @@ export function fromWords(
   { isFilter = false, map = {} }: { readonly isFilter?: boolean; readonly map?: Source } = {},
 ): DomainAllListPageParams {
   const value = filledLines(words).join(',');
-  return { returnParams: { map: { gjz_cha: value, ...map }, list: [wordsChip(value)] }, isFilter };
+  return { returnParams: { map: { ...map, gjz_cha: value }, list: [wordsChip(value)] }, isFilter };
 }

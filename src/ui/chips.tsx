@@ -36,13 +36,15 @@ export const Chips = ({ gap, box, children }: ChipsProps) => (
 );
 
 interface ChipProps {
+  /** For one that can be chosen: whether it is. */
+  readonly on?: boolean;
   readonly onTap: () => unknown;
   readonly children: ComponentChildren;
 }
 
-export const Chip = ({ onTap, children }: ChipProps) => (
-  <button type="button" class={css.chip} onClick={onTap}>
-    {children}
+export const Chip = ({ on, onTap, children }: ChipProps) => (
+  <button type="button" class={css.chip} aria-pressed={on} onClick={onTap}>
+    <span>{children}</span>
   </button>
 );
 

@@ -37,10 +37,7 @@ export function Conditions({ of: conditions, onRemove, onReset }: ConditionsProp
           <div>
             <Chips>
               {conditions.map(({ key, text }) => (
-                <button key={key} type="button" class={css.condition} onClick={() => onRemove(key)}>
-                  <span>{text}</span>
-                  <Picture of={iconCloseBold} size={12} />
-                </button>
+                <Condition key={key} text={text} onRemove={() => onRemove(key)} />
               ))}
             </Chips>
           </div>
@@ -49,3 +46,16 @@ export function Conditions({ of: conditions, onRemove, onReset }: ConditionsProp
     </section>
   );
 }
+
+interface ConditionProps {
+  readonly text: string;
+  readonly onRemove: () => void;
+}
+
+/** A condition in force; a tap takes it off. */
+export const Condition = ({ text, onRemove }: ConditionProps) => (
+  <button type="button" class={css.condition} onClick={onRemove}>
+    <span>{text}</span>
+    <Picture of={iconCloseBold} size={12} />
+  </button>
+);

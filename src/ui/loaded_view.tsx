@@ -15,24 +15,23 @@ export function useLoading(of: Loading<string>): void {
 
 interface LoadedViewProps<Value> {
   readonly of: Loaded<Value>;
+  /** It is a form: loading it anew would drop what the user has set in it, so it can't be pulled. */
+  readonly still?: boolean;
   readonly children: (value: Value) => ComponentChildren;
 }
 
 /** Shows a value as soon as it is known, and lets the user pull to load it anew. */
-export function LoadedView<Value>({ of: loaded, children }: LoadedViewProps<Value>) {
+export function LoadedView<Value>({ of: loaded, still, children }: LoadedViewProps<Value>) {
   useLoading(loaded);
   const { value, failed } = loaded;
   const refresh = async () => {
     await loaded.pull();
     return !loaded.failed;
   };
-  return (
-    <Pull onRefresh={refresh}>
-      {() => {
-        if (value !== undefined) return children(value);
-        if (!online.value) return <Offline />;
-        return failed ? <LoadFailed onRetry={() => loaded.refresh()} /> : <Bones />;
-      }}
-    </Pull>
-  );
+  const view = () => {
+    if (value !== undefined) return children(value);
+    if (!online.value) return <Offline />;
+    return failed ? <LoadFailed onRetry={() => loaded.refresh()} /> : <Bones />;
+  };
+  return still ? <>{view()}</> : <Pull onRefresh={refresh}>{view}</Pull>;
 }
