@@ -119,7 +119,12 @@ export function makePackage(file: string, brand: string, settings: Settings, par
   run('zip', ['-qj', place('open.apk'), parts.dex]);
   run('zipalign', ['-f', '-p', '4', place('open.apk'), file]);
   const { keystore, password } = parts.signer;
-  const signing = { ks: keystore, 'ks-pass': 'env:PASSWORD', 'v1-signing-enabled': 'false', 'v4-signing-enabled': 'false' };
+  const signing = {
+    ks: keystore,
+    'ks-pass': 'env:PASSWORD',
+    'v1-signing-enabled': 'false',
+    'v4-signing-enabled': 'false',
+  };
   run('apksigner', ['sign', ...optionsOf(signing), file], { PASSWORD: password });
   rmSync(work, { recursive: true });
 }

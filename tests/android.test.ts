@@ -28,6 +28,16 @@ const hasTools = () => {
   }
 };
 
+test('a phone answers every call of the table', () => {
+  const table = readFileSync('src/platform/host.ts', 'utf8');
+  const java = ['host/CommonCalls', 'phone/PhoneCalls'].map((file) =>
+    readFileSync(`android/src/registrar/${file}.java`, 'utf8'),
+  );
+  const names = (text: string, form: RegExp) => [...text.matchAll(form)].map(([, name]) => name).sort();
+  const answered = names(java.join('\n'), /bridge\.on\(\s*\w+,\s*"(\w+)"/g);
+  expect([...answered, 'listen'].sort()).toEqual(names(table, /^  (?!constructor)(\w+)\(/gm));
+});
+
 describe.skipIf(!hasTools())('the Android app', () => {
   const work = newFolder();
   const apk = (brand: string) => join(work, `${brand}.apk`);

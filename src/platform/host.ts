@@ -127,7 +127,7 @@ export type WebEvent = { readonly web: number } & (
   /** The page wanted to go there and stays: the app decides. Frames in it go by themselves, by http and https. */
   | { readonly type: 'web-link'; readonly url: string }
   | { readonly type: 'web-download'; readonly url: string }
-  /** From `appPort` of the page or a frame in it. */
+  /** From `appPort` of the page or a frame in it; the origin is "null" where the host can't be sure of it. */
   | { readonly type: 'web-message'; readonly origin: string; readonly text: string }
   | {
       readonly type: 'web-permission';
