@@ -39,7 +39,7 @@ async function modeOf(isFirstLaunch: boolean): Promise<AppMode> {
   } catch (error) {
     if (!isFirstLaunch) {
       LOG(`APP启动检查失败，进入兜底首页: ${String(error)}`, 'error');
-      const mode = KVStorage.getBool('app_granted') ? 'normal' : AppData.appMode;
+      const mode = KVStorage.getBool('app_granted') ? 'normal' : 'visitor';
       await AppData.setAppMode(mode);
       return mode;
     }

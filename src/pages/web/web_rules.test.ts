@@ -72,7 +72,7 @@ test('only the registrar’s own pages get to know the device and its user, what
     'session=7; Path=/; Domain=.korvan.example; Expires; HttpOnly; Secure; SameSite=None',
     'wide=8; Path=/; Domain=.korvan.example; Expires; Secure; SameSite=None',
     'korvan_uidx=7; Path=/; Domain=.korvan.example; Secure; SameSite=None',
-    'Korvan_isapp=0; Path=/; Domain=.korvan.example; HttpOnly',
+    'Korvan_isapp=0; Path=/; Domain=.korvan.example; HttpOnly; Secure; SameSite=None',
   ]);
   const [pay] = await headersFor('https://wechatpay.example/x', {});
   expect(pay).toEqual(['Referer', 'http://m.korvan.example']);

@@ -65,8 +65,10 @@ export async function cookiesFor(
   { setheader, setcookie = setheader === undefined }: Wishes,
 ): Promise<WebView['cookies']> {
   const url = new URL(address);
-  const account = await LoginUserDao.getCurrentLoginUser();
-  if (!setcookie || !isTrusted(url) || !user.isLogin || !account) return [];
+  // Who confirms a sign-in on a page isn't in yet, whoever else is.
+  const { isConfirming } = session;
+  const account = isConfirming || !user.isLogin ? undefined : await LoginUserDao.getCurrentLoginUser();
+  if (!setcookie || !isTrusted(url) || !(isConfirming || account)) return [];
 
   const safe = url.protocol === 'https:' ? '; Secure; SameSite=None' : '';
   const isWide = !isSandbox(url) && `.${url.hostname}`.endsWith(urlHost());
@@ -76,9 +78,12 @@ export async function cookiesFor(
     ({ key, value, httpOnly }: Cookie) =>
       `${key}=${value}; Path=/${wide}${expires}${httpOnly ? '; HttpOnly' : ''}${safe}`,
   );
-  const marks = [
+  const marks = account && [
     `${COOKIES.userId}=${account.user_id}; Path=/${wide}${safe}`,
-    `${COOKIES.isApp}=0; Path=/${wide}; HttpOnly`,
+    `${COOKIES.isApp}=0; Path=/${wide}; HttpOnly${safe}`,
   ];
-  return [...copies, ...(isBrandHost(url.hostname) ? marks : [])].map((cookie) => ({ url: address, cookie }));
+  return [...copies, ...(marks && isBrandHost(url.hostname) ? marks : [])].map((cookie) => ({
+    url: address,
+    cookie,
+  }));
 }
