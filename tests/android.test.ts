@@ -33,9 +33,9 @@ test('a phone answers every call of the table', () => {
   const java = ['host/CommonCalls', 'phone/PhoneCalls'].map((file) =>
     readFileSync(`android/src/registrar/${file}.java`, 'utf8'),
   );
-  const names = (text: string, form: RegExp) => [...text.matchAll(form)].map(([, name]) => name).sort();
+  const names = (text: string, form: RegExp) => new Set([...text.matchAll(form)].map(([, name]) => name));
   const answered = names(java.join('\n'), /bridge\.on\(\s*\w+,\s*"(\w+)"/g);
-  expect([...answered, 'listen'].sort()).toEqual(names(table, /^  (?!constructor)(\w+)\(/gm));
+  expect(answered.add('listen')).toEqual(names(table, /^  (?!constructor)(\w+)\(/gm));
 });
 
 describe.skipIf(!hasTools())('the Android app', () => {

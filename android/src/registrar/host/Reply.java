@@ -81,8 +81,8 @@ final class Reply {
       copy(size, bytes);
       line();
     }
-    while (!line().isEmpty())
-      ;
+    String trailer = line();
+    while (!trailer.isEmpty()) trailer = line();
   }
 
   private long chunkSize() throws IOException {

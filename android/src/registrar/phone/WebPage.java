@@ -52,7 +52,6 @@ final class WebPage {
     view = new WebView(context);
     WebSettings settings = setUp(view);
     settings.setCacheMode(WebSettings.LOAD_NO_CACHE);
-    settings.setMixedContentMode(WebSettings.MIXED_CONTENT_COMPATIBILITY_MODE);
     settings.setGeolocationEnabled(false);
     settings.setUseWideViewPort(true);
     settings.setLoadWithOverviewMode(true);
@@ -72,6 +71,8 @@ final class WebPage {
     settings.setMediaPlaybackRequiresUserGesture(false);
     settings.setAllowFileAccess(false);
     settings.setAllowContentAccess(false);
+    // Pictures may come by plain http, scripts may not.
+    settings.setMixedContentMode(WebSettings.MIXED_CONTENT_COMPATIBILITY_MODE);
     return settings;
   }
 
