@@ -11,7 +11,6 @@ import { fixedPriceMarkupOpen } from '#/pages/mine/routes';
 import { operateProtectRemove } from '#/pages/setting/routes';
 import { LoginUserDao } from '#/storage';
 import { ask, cover, tell, toast } from '#/ui';
-import { slideCaptcha } from '#/ui/slide_captcha';
 import { verify } from './aliyun_face_utils';
 import { handleLogout } from './app_service';
 import { showAppGrantDialog } from './kv_protocol_service';
@@ -56,7 +55,7 @@ export const roadScreen: RoadScreen = {
   cover,
   ask,
   open: toNamed,
-  slide: slideCaptcha,
+  slide: async () => (await import('#/ui/slide_captcha')).slideCaptcha(),
   showAppGrantDialog,
   sessionExpired: handleApiTokenError,
   verifyPerson,

@@ -5,6 +5,9 @@ import { Here } from '#/navigation/place';
 import { inFront } from '#/platform/device';
 import css from './carousel.module.css';
 
+/** So long does the page around it get to load. */
+const SETTLING_MS = 1000;
+
 interface CarouselProps {
   readonly pages: readonly ComponentChildren[];
   /** Width to height. */
@@ -28,7 +31,6 @@ export function Carousel({ pages, shape, everyMs, dots, label }: CarouselProps) 
   useEffect(() => {
     const left = new AbortController();
     const begin = async () => {
-      // The first page shows before there is code to swipe with.
       const { default: Embla } = await import('embla-carousel');
       if (left.signal.aborted) return;
       const own = Embla(frame.current!, { loop: true, duration: 40 });
@@ -38,8 +40,12 @@ export function Carousel({ pages, shape, everyMs, dots, label }: CarouselProps) 
       embla.current = own;
       left.signal.addEventListener('abort', () => own.destroy());
     };
-    void begin();
-    return () => left.abort();
+    // The first page shows without the code to swipe with, which is in nobody's way then.
+    const settled = setTimeout(begin, SETTLING_MS);
+    return () => {
+      clearTimeout(settled);
+      left.abort();
+    };
   }, [pages.length]);
   useEffect(() => {
     if (!turns) return undefined;

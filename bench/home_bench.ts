@@ -1,0 +1,139 @@
+import { gzipSync } from 'node:zlib';
+import type { Browser, Page } from 'playwright-core';
+import { build, type Rolldown } from 'vite';
+import { startUsedApp } from '../tests/used_app';
+import type { Result } from './measure';
+
+const SLOWER = 4;
+const ROUNDS = 7;
+
+/** How soon the home page is there, on a slow phone, beside one written by hand that sends the same requests. */
+export default async function home(): Promise<readonly Result[]> {
+  const { app, browser, stop } = await startUsedApp({ built: true });
+  const byHand = await builtByHand();
+  let [own, plain, code, page] = [Infinity, Infinity, 0, ''];
+  // Turn by turn, and the best of each: the machine may have other work.
+  for (let round = 0; round < ROUNDS; round++) {
+    const opened = await openApp(browser, app.url);
+    own = Math.min(own, opened.ms);
+    ({ code, page } = opened);
+    plain = Math.min(plain, await openByHand(browser, app.url, byHand, page));
+  }
+  await stop();
+  return [
+    { name: 'code loaded before home is there', value: code / 1024, unit: 'KB gzip', aim: 100 },
+    { name: 'home with its data', value: own, unit: 'ms' },
+    { name: '  written by hand', value: plain, unit: 'ms' },
+    { name: '  app / by hand', value: own / plain, unit: 'times', aim: 1.5 },
+  ];
+}
+
+declare global {
+  interface Window {
+    /** When each layer of the screen was begun. */
+    layers: number[];
+    /** Settles when all data of the home page has been painted. */
+    painted: Promise<number>;
+    byHand: typeof import('./home_by_hand');
+  }
+}
+
+/** Runs in every page before its own code. */
+function watch(): void {
+  window.layers = [];
+  const create = document.createElementNS.bind(document) as (...args: unknown[]) => Element;
+  document.createElementNS = ((...args: unknown[]) => {
+    if (args[1] === 'section' && window.layers.length < 2) window.layers.push(performance.now());
+    return create(...args);
+  }) as typeof document.createElementNS;
+
+  const count = (items: string) => document.querySelectorAll(`${items}:not([hidden] *)`).length;
+  const isThere = () =>
+    count('nav button > * > img') === 7 &&
+    count('section time') === 2 &&
+    count('[aria-roledescription=carousel] img') === 2 &&
+    document.querySelector('strong')?.textContent === '******' &&
+    document.querySelector('[data-expanded] b')?.textContent !== '-';
+  window.painted = new Promise((done) => {
+    const observer = new MutationObserver(() => {
+      if (!isThere()) return;
+      observer.disconnect();
+      const channel = new MessageChannel();
+      channel.port1.onmessage = () => done(performance.now());
+      requestAnimationFrame(() => channel.port2.postMessage(0));
+    });
+    observer.observe(document, { childList: true, subtree: true, characterData: true });
+  });
+}
+
+async function slowPage(browser: Browser): Promise<Page> {
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+  await page.addInitScript(watch);
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  return page;
+}
+
+async function openApp(browser: Browser, url: string) {
+  const page = await slowPage(browser);
+  const bodies = new Map<string, Promise<Buffer>>();
+  page.on('response', (response) => bodies.set(response.url(), response.body()));
+  await page.goto(url);
+  const { ms, scripts } = await page.evaluate(async () => {
+    const painted = await window.painted;
+    const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    const before = files.filter(({ name, responseEnd }) => name.endsWith('.js') && responseEnd < painted);
+    // The launch picture is the first layer, the main page the second.
+    return { ms: painted - window.layers[1]!, scripts: before.map(({ name }) => name) };
+  });
+  const code = await Promise.all(scripts.map(async (name) => gzipSync((await bodies.get(name))!).length));
+  const html = await page.evaluate(withoutData);
+  await page.close();
+  return { ms, code: code.reduce((sum, size) => sum + size, 0), page: html };
+}
+
+/** The page as it is before any answer has come, with one hidden item to copy in every list. */
+function withoutData(): string {
+  const styles = [...document.querySelectorAll('link[rel=stylesheet]')].map((link) => link.outerHTML);
+  const main = document.querySelector('main')!.cloneNode(true) as HTMLElement;
+  for (const list of ['nav:has(img)', 'div:has(> * > time)', '[aria-roledescription=carousel] > div']) {
+    const [model, ...others] = main.querySelector(list)!.children;
+    (model as HTMLElement).hidden = true;
+    for (const item of others) if (item.querySelector('img, time')) item.remove();
+  }
+  for (const text of main.querySelectorAll('strong, [data-expanded] b')) text.textContent = '-';
+  return styles.join('') + main.outerHTML;
+}
+
+/** In the app's own page, but without its code. */
+async function openByHand(browser: Browser, url: string, script: string, html: string): Promise<number> {
+  const page = await slowPage(browser);
+  await page.route('**/*.js', (route) => route.abort());
+  await page.goto(url);
+  await page.addScriptTag({ content: script });
+  const [styles, main] = html.split(/(?=<main)/);
+  await page.evaluate(async (links) => {
+    document.head.insertAdjacentHTML('beforeend', links);
+    await window.byHand.prepare();
+  }, styles!);
+  const ms = await page.evaluate(async (own) => {
+    const begun = performance.now();
+    window.byHand.show(own);
+    return (await window.painted) - begun;
+  }, main!);
+  await page.close();
+  return ms;
+}
+
+async function builtByHand(): Promise<string> {
+  const [built] = (await build({
+    logLevel: 'error',
+    define: { 'process.env.NODE_ENV': '"production"' },
+    build: {
+      write: false,
+      lib: { entry: 'bench/home_by_hand.ts', formats: ['iife'], name: 'byHand' },
+      rolldownOptions: { output: { codeSplitting: false } },
+    },
+  })) as Rolldown.RolldownOutput[];
+  return built!.output[0].code;
+}

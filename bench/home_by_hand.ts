@@ -1,0 +1,64 @@
+import { getOaidInitKey, getVersion, launchProtocol } from '#/api/app/start';
+import { fetchMenus, getBanners, getNewsList } from '#/api/home/home';
+import { accountInfo, appIndex, isLogin } from '#/api/user/account';
+import { getKfMsgUnreadCount } from '#/api/user/messages';
+import { webLink } from '#/base/links';
+import { loadSettings } from '#/base/settings';
+import { openRoad, type RoadScreen } from '#/network/road';
+import { deskHost } from '#/platform/desk';
+import { host, useHost } from '#/platform/host';
+import { AppData, KVStorage } from '#/storage';
+
+/** Makes the way to the server ready, as the app has it when its main page opens. */
+export async function prepare(): Promise<void> {
+  useHost(await deskHost());
+  loadSettings(await host.settings());
+  await KVStorage.preInit();
+  await AppData.setAppMode('normal');
+  const nothing = () => () => undefined;
+  openRoad(new Proxy({} as RoadScreen, { get: () => nothing }));
+}
+
+/** Sends what the main page sends, and writes each answer into the page as soon as it is there. */
+export function show(page: string): void {
+  document.body.innerHTML = page;
+  const write = (selector: string, text: string | number) => {
+    document.querySelector(selector)!.textContent = String(text);
+  };
+  void getNewsList().then(({ rows }) =>
+    fill('div:has(> * > time)', rows.slice(0, 2), (line, { bt, sj }) => {
+      line.querySelector('span')!.textContent = bt;
+      line.querySelector('time')!.textContent = sj;
+    }),
+  );
+  void getBanners().then(({ data }) =>
+    fill('[aria-roledescription=carousel] > div', data, (banner, { imgurl }) => {
+      banner.querySelector('img')!.src = imgurl;
+    }),
+  );
+  void fetchMenus().then(({ data }) => {
+    const entries = data.flatMap((section) => section.data).filter(({ isPrefs }) => isPrefs);
+    fill('nav:has(img)', entries, (button, { name, icon }) => {
+      button.querySelector('span')!.textContent = name;
+      button.querySelector('img')!.src = `${webLink('homeMenuPath')}/${icon}`;
+    });
+  });
+  void appIndex().then(({ ymsl }) => {
+    const counts = [ymsl?.wdym, ymsl?.ydz, ymsl?.jjz, ymsl?.jjdq, ymsl?.dfk, ymsl?.csz];
+    counts.forEach((count, at) => write(`[data-expanded] > button:nth-of-type(${at + 1}) > b`, count ?? '-'));
+  });
+  void accountInfo().then(() => write('strong', '******'));
+  void Promise.all([isLogin(), getKfMsgUnreadCount(), getVersion(), launchProtocol(), getOaidInitKey()]);
+}
+
+/** Puts a copy of a part's first item there for each row. */
+function fill<Row>(part: string, rows: readonly Row[], write: (item: Element, row: Row) => void): void {
+  const model = document.querySelector(part)!.firstElementChild!;
+  const items = rows.map((row) => {
+    const item = model.cloneNode(true) as HTMLElement;
+    item.hidden = false;
+    write(item, row);
+    return item;
+  });
+  model.replaceWith(...items);
+}
