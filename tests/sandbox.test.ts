@@ -220,9 +220,26 @@ test('a slide counts when it ends at the gap, and once', () => {
   expect([captcha.accepts(token), captcha.accepts(token), captcha.accepts('')]).toEqual([true, false, false]);
 });
 
-test('the world is made quickly, and the same at every start', async () => {
-  const start = performance.now();
-  const other = new Sandbox(settings);
-  expect(performance.now() - start).toBeLessThan(200);
-  expect([...other.world.domains.keys()]).toEqual([...sandbox.world.domains.keys()]);
+test('the world is the same at every start, and made not much more slowly than it is copied', () => {
+  const names = ({ world }: Sandbox) => [...world.domains.keys()];
+  const timeOf = (task: () => unknown) => {
+    const start = performance.now();
+    task();
+    return performance.now() - start;
+  };
+  let [making, copying] = [Infinity, Infinity];
+  // Turn by turn, and the best of each: the machine may have other work.
+  for (let turn = 0; turn < 8; turn++) {
+    let other = sandbox;
+    making = Math.min(
+      making,
+      timeOf(() => (other = new Sandbox(settings))),
+    );
+    copying = Math.min(
+      copying,
+      timeOf(() => JSON.parse(JSON.stringify([...other.world.domains]))),
+    );
+    expect(names(other)).toEqual(names(sandbox));
+  }
+  expect(making / copying).toBeLessThan(10);
 });

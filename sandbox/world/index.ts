@@ -16,6 +16,7 @@ export * from './market';
 export * from './messages';
 export * from './money';
 export * from './names';
+export type { SavedSearch } from './searches';
 export * from './tickets';
 export * from './time';
 
@@ -59,6 +60,7 @@ export class World {
     this.trader = this.accounts.get(ACCOUNTS[0].uid)!;
     this.fillAccount(random, now);
     this.fillMarket(random, now);
+    this.fillPast(random, now);
   }
 
   newId(): number {
@@ -155,7 +157,7 @@ export class World {
   /** What other people sell, and what expires. */
   private fillMarket(random: Random, now: number): void {
     for (let i = 0; i < 1500; i++) {
-      const owner = random.whole(110_000, 119_999);
+      const owner = this.somebody(random);
       const name = domainName(random);
       if (this.domains.has(name)) continue;
       const domain = this.add({ ...someDomain(random, now), name, owner, state: 0 });
@@ -172,6 +174,41 @@ export class World {
       const state = random.pick(['waiting', 'waiting', 'caught', 'missed', 'in auction'] as const);
       this.backorders.set(order.id, { ...order, at: now - random.next() * 3 * DAY, state });
     }
+  }
+
+  /** What was sold, taken off sale or deleted, and the auctions in which the trader takes part or did. */
+  private fillPast(random: Random, now: number): void {
+    const { uid } = this.trader;
+    const own = [...this.listings.values()].filter(({ seller }) => seller === uid);
+    for (const listing of own) if (random.next() < 0.1) listing.state = 'taken off';
+    for (let i = 0; i < 300; i++) {
+      const [seller, buyer] = [random.next() < 0.4 ? uid : this.somebody(random), this.somebody(random)];
+      const name = domainName(random);
+      if (this.domains.has(name)) continue;
+      const domain = this.add({ ...someDomain(random, now), name, owner: buyer, state: 0 });
+      const sold = now - random.next() ** 3 * 300 * DAY;
+      const offer = listing(random, sold, this.newId(), { ...domain, owner: seller });
+      this.offer({ ...offer, state: 'sold', buyer, sold });
+    }
+    for (const { bids, start, step } of [...this.auctions.values()].filter(({ seller }) => seller !== uid))
+      if (random.next() < 0.2)
+        bids.push({ uid, price: (bids.at(-1)?.price ?? start) + step, at: now - 60_000 });
+    for (let i = 0; i < 120; i++) {
+      const over = auction(random, now - 20 * DAY, this.newId(), domainName(random));
+      const price = (over.bids.at(-1)?.price ?? over.start) + over.step;
+      over.bids.push({ uid, price, at: over.ends - 60_000 });
+      if (random.next() < 0.5)
+        over.bids.push({ uid: this.somebody(random), price: price + over.step, at: over.ends });
+      this.hold(over);
+    }
+    for (let i = 0; i < 200; i++) {
+      const drop = { id: this.newId(), domain: domainName(random), registrar: random.pick(REGISTRARS) };
+      this.drops.set(drop.id, { ...drop, at: now - random.next() * 5 * DAY });
+    }
+  }
+
+  private somebody(random: Random): number {
+    return random.whole(110_000, 119_999);
   }
 
   private offer(offer: Listing): void {
