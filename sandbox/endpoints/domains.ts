@@ -1,24 +1,25 @@
-import { domainToUnicode } from 'node:url';
+import { aboutNames, among, coded, type Conditions, days, fitting, holds } from '../conditions';
 import { done, type Form, itemsOf, outcomes, pageOf, refused } from '../reply';
-import { type Account, day, DAY, type Domain, STATES, SUFFIXES, suffixOf, time, type World } from '../world';
+import { type Account, DAY, type Domain, STATES, SUFFIXES, suffixOf, time, type World } from '../world';
 import type { Endpoint } from './index';
 
 export const domains: Readonly<Record<string, Endpoint>> = {
   'user_ym/ym_list': (world, form, { account }) => {
     const offered = world.offered();
-    const found = world
-      .domainsOf(account)
-      .filter((domain) => inList(domain, form, offered) && passes(domain, form));
+    const found = fitting(world.domainsOf(account), form, conditionsOf(offered));
     return pageOf(sorted(found, form), form, (domain) => rowOf(domain, account, offered));
   },
 
   'user_ym/ym_sclist': (world, form, { account }) => {
-    const found = [...world.domains.values()].filter(
-      ({ owner, gone, name }) => owner === account.uid && gone && holds(name, form.ym),
-    );
+    const offered = world.offered();
+    const deleted = [...world.domains.values()].filter(({ owner, gone }) => owner === account.uid && gone);
+    const found = fitting(deleted, form, {
+      ...conditionsOf(offered),
+      ym: ({ name }, words) => holds(name, words),
+    });
     found.sort((a, b) => b.gone!.at - a.gone!.at);
     if (form.order === 'asc') found.reverse();
-    return pageOf(found, form, (domain) => rowOf(domain, account, world.offered()));
+    return pageOf(found, form, (domain) => rowOf(domain, account, offered));
   },
 
   'user_ym/ym_info': (world, { ym = '' }, { account }) => {
@@ -72,56 +73,27 @@ const NEW = 5 * DAY;
 
 const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 
-/** The app has a tab for each of these lists; `ymzt` may also be one of `STATES`. */
-function inList({ name, state, registered, expires, abandoned }: Domain, form: Form, { onSale }: Offered) {
+/** What the account's domains can be filtered by. Some states are none of `STATES`: the app has a tab for each of them. */
+function conditionsOf({ onSale }: Offered): Conditions<Domain> {
   const now = Date.now();
-  if (form.zdxf === '2' && !abandoned) return false;
-  if (form.oksc === '1' && now - registered > NEW) return false;
-  switch (form.ymzt ?? '') {
-    case '':
-      return true;
-    case '9992':
-      return expires >= now && expires < now + 30 * DAY;
-    case '9994':
-      return expires < now;
-    case '9998':
-      return onSale.has(name);
-    default:
-      return state === Number(form.ymzt);
-  }
-}
-
-/** The conditions of the advanced filter, which `forms.ts` offers, and the words searched for. */
-function passes({ name, group, registrar, template, registered, expires }: Domain, form: Form): boolean {
-  const label = domainToUnicode(name).split('.')[0]!;
-  const kind = /^\d+$/.test(label)
-    ? '1'
-    : /^[a-z]+$/.test(label)
-      ? '2'
-      : /^[a-z\d-]+$/.test(label)
-        ? '3'
-        : '4';
-  const among = (asked: string | undefined, own: string | number) =>
-    !asked || asked.split(',').includes(String(own));
-  return (
-    holds(name, form.gjz_cha) &&
-    among(form.ymhz, suffixOf(name)) &&
-    among(form.ymgc, kind) &&
-    among(form.ymfz, group) &&
-    among(form.ymzcs, registrar) &&
-    among(form.ymmb, template) &&
-    label.length >= Number(form.ymcd_1 ?? 0) &&
-    label.length <= Number(form.ymcd_2 ?? 99) &&
-    day(expires) >= (form.dqsj_1 ?? '') &&
-    day(expires) <= (form.dqsj_2 ?? '9') &&
-    day(registered).slice(0, 4) <= (form.zcsj_2 ?? '9')
-  );
-}
-
-/** Whether a name has one of the words, which may have letters of any language. */
-function holds(name: string, words = ''): boolean {
-  const shown = domainToUnicode(name);
-  return words.split(/[,\n]/).some((word) => name.includes(word.trim()) || shown.includes(word.trim()));
+  const states = Object.keys(STATES).map((code) => [code, ({ state }: Domain) => state === Number(code)]);
+  return {
+    ...aboutNames(({ name }) => name),
+    ...days('dqsj', ({ expires }) => expires),
+    ...days('zcsj', ({ registered }) => registered),
+    ymfz: among(({ group }) => group),
+    ymzcs: among(({ registrar }) => registrar),
+    ymmb: among(({ template }) => template),
+    ymzt: coded<Domain>({
+      ...(Object.fromEntries(states) as Readonly<Record<string, (domain: Domain) => boolean>>),
+      9992: ({ expires }) => expires >= now && expires < now + 30 * DAY,
+      9994: ({ expires }) => expires < now,
+      9998: ({ name }) => onSale.has(name),
+    }),
+    /** Their renewal is given up. */
+    zdxf: coded<Domain>({ 2: ({ abandoned }) => abandoned }),
+    oksc: coded<Domain>({ 1: ({ registered }) => now - registered <= NEW }),
+  };
 }
 
 function sorted(found: Domain[], { field, order }: Form): Domain[] {

@@ -21,6 +21,7 @@ const notices = Array.from({ length: 46 }, (_, i) => ({
 /** What people look at most today: the drops that come next, and the auctions with most bids. */
 const hottest = ({ drops, auctions }: World) => ({
   yd: [...drops.values()]
+    .filter(({ at }) => at > Date.now())
     .sort((a, b) => a.at - b.at)
     .slice(0, 8)
     .map(({ domain }) => domain),

@@ -1,7 +1,9 @@
 import type { Form, Reply } from '../reply';
 import type { Account, World } from '../world';
+import { auctionMarket, myAuctions } from './auctions';
 import { captcha } from './captcha';
 import { domains } from './domains';
+import { dropMarket } from './drops';
 import { fingerprints, fingerprintSignIn } from './fingerprints';
 import { forms } from './forms';
 import { funds } from './funds';
@@ -10,6 +12,8 @@ import { home, scannedCodes } from './home';
 import { options } from './options';
 import { protection } from './protection';
 import { remarks } from './remarks';
+import { sales } from './sales';
+import { searches } from './searches';
 import { signIn } from './sign_in';
 import { start } from './start';
 import { market, trade } from './trade';
@@ -37,17 +41,22 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   ...fingerprints,
   ...funds,
   ...groups,
+  ...myAuctions,
   ...options,
   ...protection,
   ...remarks,
+  ...sales,
   ...scannedCodes,
+  ...searches,
   ...trade,
   ...user,
 };
 
 /** Those that answer strangers too. */
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
+  ...auctionMarket,
   ...captcha,
+  ...dropMarket,
   ...fingerprintSignIn,
   ...forms,
   ...home,

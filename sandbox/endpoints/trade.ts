@@ -1,5 +1,6 @@
+import { aboutNames, among, coded, type Conditions, days, fitting, inOrder, numbers } from '../conditions';
 import { done, pageOf, type Reply, refused } from '../reply';
-import { type Account, day, type Listing, time, type World } from '../world';
+import { type Account, day, DAY, type Listing, time, type World } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
 
 /** The market of fixed prices. */
@@ -20,19 +21,18 @@ export const trade: Readonly<Record<string, Endpoint>> = {
 
   'ykj/add_gz': (world, { id }, { account }) => follow(world, id, account, true),
   'ykj/qx_gz': (world, { id }, { account }) => follow(world, id, account, false),
-
-  'newcha/diy_get': (_, __, { account }) => searches(account, 'drops'),
-  'p/diy_get': (_, __, { account }) => searches(account, 'auctions'),
-  'ykj/diy_get': (_, __, { account }) => searches(account, 'listings'),
 };
 
 export const market: Readonly<Record<string, OpenEndpoint>> = {
+  /** With `zt` 1 those that were sold. */
   'ykj/get_list_app': (world, form, { account }) => {
-    const words = (form.gjz_cha ?? '').split(/[,\n]/).filter(Boolean);
-    const found = [...world.listings.values()].filter(
-      ({ state, domain }) =>
-        state === 'on sale' && (words.length === 0 || words.some((word) => domain.includes(word))),
-    );
+    const wanted = form.zt === '1' ? 'sold' : 'on sale';
+    const all = [...world.listings.values()].filter(({ state }) => state === wanted);
+    const found = inOrder(fitting(all, form, conditionsOf(world, account)), form, [
+      ({ price }) => price,
+      ({ domain }) => world.domains.get(domain)!.expires,
+      ({ domain }) => domain.indexOf('.'),
+    ]);
     return pageOf(found, { ...form, limit: form.psize ?? '20' }, (listing) => rowOf(world, listing, account));
   },
 
@@ -71,18 +71,43 @@ function follow(world: World, id: string | undefined, { uid }: Account, follows:
   return { ...done, msg: follows ? '关注成功' : '取消关注成功', id };
 }
 
-const searches = ({ searches: all }: Account, of: string): Reply => ({
-  ...done,
-  data: all
-    .filter((search) => search.market === of)
-    .map(({ id, name, conditions }) => ({ id, mc: name, nr: conditions })),
-});
+const isGuaranteed = ({ id }: Listing) => id % 10 === 0;
 
-function rowOf(
-  world: World,
-  { id, domain, seller, price, about, since, followers }: Listing,
-  viewer?: Account,
-) {
+/** What the market can be filtered by. */
+function conditionsOf(world: World, viewer?: Account): Conditions<Listing> {
+  const of = ({ domain }: Listing) => world.domains.get(domain)!;
+  const now = Date.now();
+  const listedFor = (limit: number) => (listing: Listing) => now - listing.since < limit * DAY;
+  const soldFor = (from: number, to: number) => (listing: Listing) => {
+    const ago = (Date.parse(day(now)) - Date.parse(day(listing.sold))) / DAY;
+    return ago >= from && ago <= to;
+  };
+  return {
+    ...aboutNames(({ domain }) => domain),
+    ...numbers('jg', ({ price }) => price),
+    ...numbers('dqsj', (listing) => Math.floor((of(listing).expires - now) / DAY)),
+    ...days('zcsj', (listing) => of(listing).registered),
+    dx_fs: coded({ 2: isGuaranteed }),
+    pxsj: coded({ 1: listedFor(1), 3: listedFor(3), 7: listedFor(7) }),
+    gzsx: coded({ 1: (listing) => !!viewer && listing.followers.has(viewer.uid) }),
+    zt: () => true,
+    /** Since the sale: today, yesterday, the day before, a month, a year. */
+    cjsj: coded({
+      1: soldFor(0, 0),
+      2: soldFor(1, 1),
+      3: soldFor(2, 2),
+      7: soldFor(0, 30),
+      9: soldFor(0, 365),
+    }),
+    /** Only one seller's, or only those of the account's group. */
+    tao: among(({ seller }) => seller),
+    zuuid: ({ seller }, uids) =>
+      uids === 'all' ? world.accounts.has(seller) : uids.split(',').includes(String(seller)),
+  };
+}
+
+function rowOf(world: World, listing: Listing, viewer?: Account) {
+  const { id, domain, seller, price, about, since, followers } = listing;
   const { expires } = world.domains.get(domain)!;
   return {
     id,
@@ -96,7 +121,7 @@ function rowOf(
     dqsj: day(expires),
     mj_sj: time(since),
     // Every tenth price is guaranteed.
-    dx_fs: id % 10 === 0 ? '2' : '0',
+    dx_fs: isGuaranteed(listing) ? '2' : '0',
     jj_icon2: id % 7 === 0 ? ['bd_rz', 'ymly'] : [],
     gz: viewer && followers.has(viewer.uid) ? 1 : 0,
   };

@@ -58,3 +58,9 @@ export function domainName(random: Random): string {
 
 /** A name as it stands in the register, whatever its letters. */
 export const ascii = (name: string): string => domainToASCII(name.trim()) || name;
+
+/** What is told of the sites that a name had before: for how many years, and who has seen them. */
+export function pastOf(name: string) {
+  const chance = [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 999_983, 7);
+  return { years: chance % 13, archived: chance % 3 === 0, filed: chance % 5 === 0 };
+}

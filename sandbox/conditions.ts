@@ -1,0 +1,139 @@
+import { domainToUnicode } from 'node:url';
+import type { Form } from './reply';
+import { BadRequest } from './request';
+import { day, pastOf, suffixOf } from './world';
+
+/** Whether a row fits what a field of the request asks for. */
+type Condition<Row> = (row: Row, value: string, form: Form) => boolean;
+/** What a list can be filtered by: `filter_forms.ts` offers it. */
+export type Conditions<Row> = Readonly<Record<string, Condition<Row>>>;
+
+/** Fields that say who asks, which page, and in which order. */
+const NO_CONDITIONS = new Set(
+  'time kv_app_platform kv_app_name kv_app_ver_code page limit psize fs field order jgpx jgpx2'.split(' '),
+);
+
+/**
+ * The rows that fit a request. What the list can't be filtered by is a mistake of the app: a real server would only show
+ * too much, and nobody would notice.
+ */
+export function fitting<Row>(rows: Iterable<Row>, form: Form, conditions: Conditions<Row>): Row[] {
+  const asked = Object.entries(form).filter(([name, value]) => value !== '' && !NO_CONDITIONS.has(name));
+  for (const [name, value] of asked)
+    if (!(name in conditions)) throw new BadRequest(`this list has no condition "${name}" (${value})`);
+  return [...rows].filter((row) => asked.every(([name, value]) => conditions[name]!(row, value, form)));
+}
+
+function check(value: string, what: RegExp, name: string): string {
+  if (!what.test(value)) throw new BadRequest(`"${value}" is no ${name}`);
+  return value;
+}
+const whole = (value: string): number => Number(check(value, /^\d+$/, 'number'));
+
+/** One of these, or several with "," between them. */
+export const among =
+  <Row>(of: (row: Row) => string | number): Condition<Row> =>
+  (row, value) =>
+    value.split(',').includes(String(of(row)));
+
+/** What a code of the form stands for. */
+export const coded =
+  <Row>(codes: Readonly<Record<string, (row: Row) => boolean>>): Condition<Row> =>
+  (row, value) =>
+    value.split(',').some((code) => {
+      if (!(code in codes)) throw new BadRequest(`no form offers the code "${code}"`);
+      return codes[code]!(row);
+    });
+
+/** A range, of which each side comes as a field of its own. */
+export const numbers = <Row>(name: string, of: (row: Row) => number): Conditions<Row> => ({
+  [`${name}_1`]: (row, value) => of(row) >= whole(value),
+  [`${name}_2`]: (row, value) => of(row) <= whole(value),
+});
+
+/** The same for times, by their days or by their years. */
+export function days<Row>(name: string, of: (row: Row) => number): Conditions<Row> {
+  const both = (row: Row, value: string) => [
+    day(of(row)).slice(0, value.length),
+    check(value, /^\d{4}(-\d\d-\d\d)?$/, 'day'),
+  ];
+  const side = (fits: (own: string, asked: string) => boolean): Condition<Row> => {
+    return (row, value) => {
+      const [own, asked] = both(row, value);
+      return fits(own!, asked!);
+    };
+  };
+  return {
+    [`${name}_1`]: side((own, asked) => own >= asked),
+    [`${name}_2`]: side((own, asked) => own <= asked),
+  };
+}
+
+const shown = (name: string): string => domainToUnicode(name);
+const labelOf = (name: string): string => shown(name).split('.')[0]!;
+const wordsOf = (value: string): string[] =>
+  value
+    .split(/[,\n]/)
+    .map((word) => word.trim().toLowerCase())
+    .filter(Boolean);
+
+/** Whether a name has one of the words, which may have letters of any language. */
+export const holds = (name: string, words = ''): boolean =>
+  wordsOf(words).some((word) => name.includes(word) || shown(name).includes(word));
+
+/** What a name is made of. */
+const KINDS: Readonly<Record<string, RegExp>> = {
+  1: /^\d+$/,
+  2: /^[a-z]+$/,
+  3: /^(?=.*\d)(?=.*[a-z-])[a-z\d-]+$/,
+  4: /[^a-z\d-]/,
+};
+
+/** All lists can be filtered by the names that are in them. */
+export function aboutNames<Row>(nameOf: (row: Row) => string): Conditions<Row> {
+  const kinds = Object.entries(KINDS).map(([code, kind]) => [
+    code,
+    (row: Row) => kind.test(labelOf(nameOf(row))),
+  ]);
+  return {
+    gjz_cha: (row, value, { gjz_wz1: atStart, gjz_wz2: atEnd }) => {
+      if (!atStart && !atEnd) return holds(nameOf(row), value);
+      const label = labelOf(nameOf(row));
+      const fits = (word: string) => (atStart && label.startsWith(word)) || (atEnd && label.endsWith(word));
+      return wordsOf(value).some(fits);
+    },
+    gjz_wz1: () => true,
+    gjz_wz2: () => true,
+    gjz_chab: (row, value, { ymbhfs }) => {
+      if (ymbhfs !== '2') throw new BadRequest('words that a name must not have come with ymbhfs 2');
+      return !holds(nameOf(row), value);
+    },
+    ymbhfs: () => true,
+    ymhz: among((row) => suffixOf(nameOf(row))),
+    ymgc: coded(Object.fromEntries(kinds) as Readonly<Record<string, (row: Row) => boolean>>),
+    ...numbers('ymcd', (row) => labelOf(nameOf(row)).length),
+    ...numbers('jznl', (row) => pastOf(nameOf(row)).years),
+    jzls: coded({
+      1: (row) => pastOf(nameOf(row)).archived,
+      2: (row) => pastOf(nameOf(row)).filed,
+    }),
+  };
+}
+
+/**
+ * Puts the rows in the order `jgpx`. Each measure has two codes, the second one for the reversed order; where the user
+ * has reversed it, `jgpx2` says so too.
+ */
+export function inOrder<Row>(
+  rows: Row[],
+  { jgpx = '', jgpx2 }: Form,
+  measures: readonly ((row: Row) => number)[],
+): Row[] {
+  if (!jgpx) return jgpx2 ? rows.reverse() : rows;
+  const code = whole(jgpx) - 1;
+  const of = measures[Math.floor(code / 2)];
+  const isReversed = code % 2 === 1;
+  if (!of || (jgpx2 && !isReversed)) throw new BadRequest(`there is no order ${jgpx} with jgpx2 "${jgpx2}"`);
+  rows.sort((a, b) => of(a) - of(b));
+  return isReversed ? rows.reverse() : rows;
+}
