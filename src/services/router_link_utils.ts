@@ -16,9 +16,9 @@ import {
 import { biddingDetail } from '#/pages/domain_bidding/routes';
 import { dpDetail } from '#/pages/domain_price/routes';
 import { shopHome, shopSign } from '#/pages/shop/routes';
-import { signIn as signInPage, signInVerify } from '#/pages/sign/routes';
+import { signIn as signInPage } from '#/pages/sign/routes';
 import { ticketDetails } from '#/pages/ticket/routes';
-import { webview } from '#/pages/web/routes';
+import { signInVerify, webview } from '#/pages/web/routes';
 import { host } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
 import { copy, toast } from '#/ui';

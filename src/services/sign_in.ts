@@ -3,15 +3,17 @@ import { doEmailCodeLogin, doLogin, doNameLogin, doSmsLogin, RespLogin } from '#
 import { getRePwd } from '#/base/crypto';
 import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
+import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { signedOut } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
-import { toReplaceAllNamed, toWeb } from '#/navigation';
+import { open, toReplaceAllNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { VERIFY_SIGN_IN } from '#/network/reply';
 import { ChooseAccountException, Refused } from '#/network/request';
 import { session } from '#/network/road';
 import { tab } from '#/pages/tab/routes';
+import { signInVerify } from '#/pages/web/routes';
 import { LoginUserDao, rememberedCredential } from '#/storage';
 import { ask, askAccount, tell, toast } from '#/ui';
 import { handleLogout, successLogin, type Typed } from './app_service';
@@ -173,6 +175,9 @@ const confirmOnWeb = (text: string): Promise<void> =>
     title: t('登录验证'),
     ok: t('取消'),
     closesOnLink: true,
-    onLink: (address) => session.confirming(() => toWeb(address)),
+    onLink: (link) => {
+      const { href: url } = new URL(link, settings.API_URL);
+      return session.confirming(() => open(signInVerify, { url }));
+    },
     onOk: () => halfAutoLogin.markCanceled(),
   });

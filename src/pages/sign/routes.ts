@@ -1,5 +1,4 @@
-import { app, data, json, keys, link, nothing, text } from '#/navigation';
-import { soon } from '../unknown/routes';
+import { data, json, keys, link, nothing, text } from '#/navigation';
 
 const params = () => import('./params');
 
@@ -15,8 +14,6 @@ export const signInBiometry = link(
   keys({ userId: text }),
 );
 export const smsSignIn = link('/app/sign_sms_login', () => import('./sms_sign_in_page'), nothing);
-/** Signs in with what a link from outside has brought: only after this device has been asked for that proof. */
-export const signInVerify = app('/javascript/login_by_verify', soon<void, Readonly<Record<string, string>>>);
 /** `source` is "biometry" when the page for fingerprints leads here. */
 export const signUp = link('/app/sign_up', () => import('./sign_up_page'), keys({ source: text }));
 export const forgotPassword = link(

@@ -1,4 +1,4 @@
-import { keys, type Key, link, maybe, text } from '#/navigation';
+import { app, keys, type Key, link, maybe, text } from '#/navigation';
 
 export interface WebviewRouteArgs {
   readonly url: string;
@@ -22,10 +22,12 @@ const yesOrNo: Key<boolean | undefined> = {
   write: (value) => (value === undefined ? null : String(Number(value))),
 };
 
+const load = () => import('./webview_page');
+
 /** A page of the web inside the app. It hands back true when WeChat should open but isn't there. */
 export const webview = link<WebviewRouteArgs, boolean>(
   '/app/webview',
-  () => import('./webview_page'),
+  load,
   keys({
     url: text,
     title: maybe,
@@ -35,3 +37,9 @@ export const webview = link<WebviewRouteArgs, boolean>(
     handlewechatopenfail: maybe,
   }),
 );
+
+/**
+ * The one on which the user confirms a sign-in. Its own address would do in a stranger's hands, so it stands in none of
+ * ours; the link under this path that it ends with comes back to the app.
+ */
+export const signInVerify = app<WebviewRouteArgs, boolean>('/javascript/login_by_verify', load);
