@@ -14,7 +14,8 @@ const idsByName = (things: Iterable<{ readonly id: number; readonly name: string
 /** The option tables that a request can ask for, each by a field of its own. */
 const TABLES: Readonly<Record<string, (account: Account, form: Form) => object>> = {
   fz: ({ groups }, { fz }) => ({ [fz === '2' ? 'ymfz' : 'fenzu']: idsByName(groups.values()) }),
-  fz2: ({ groups }) => ({ fenzu2: idsByName(groups.values()) }),
+  /** 0 stands for a group that is yet to be made. */
+  fz2: ({ groups }) => ({ fenzu2: { ...idsByName(groups.values()), 新建分组: '0' } }),
   mb: ({ templates }) => ({ mb: idsByName(templates.values()) }),
   zjk: () => ({ zjk: Object.fromEntries(REGISTRARS.map((name, i) => [name, String(i + 1)])) }),
   /** 1 wants the sets of name servers, 2 what can be done to many records. */

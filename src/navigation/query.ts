@@ -1,3 +1,4 @@
+import { filledLines } from '#/base/domain_lines';
 import { parseJson } from '#/base/json';
 import type { Field } from '#/base/record';
 import { decoded } from '#/base/string_format';
@@ -78,6 +79,11 @@ const names = (between: string): Key<readonly string[]> => ({
 /** The names of domains. */
 export const domains = names(',');
 export const domainLines = names('\n');
+/** Lines with more in them than a name: only a new one ends the last. */
+export const lines: Key<readonly string[]> = {
+  read: (found) => filledLines(found ?? ''),
+  write: (value) => value.join('\n') || null,
+};
 
 /**
  * A record as JSON, or none. Its reader is one of a module that is only loaded for an address which has it, since the

@@ -53,6 +53,8 @@ export const doUpdateGroupDomain = call('user_ym/fenzu_edit', {
 /** Which domains move to which group. */
 export interface ReqBatchSetGroup {
   readonly domains: readonly string[];
+  /** The group that their names were taken from, if any. */
+  readonly groupId?: string;
   /** "0" for a new one with the name `fenzu`. */
   readonly choGroupId: string;
   readonly fenzu?: string;
@@ -61,8 +63,8 @@ export interface ReqBatchSetGroup {
 }
 
 export const doSubmitBatchSetGroup = call('user_ym/fenzu_set', {
-  fields: ({ domains, choGroupId, fenzu = '', fs }: ReqBatchSetGroup) => ({
-    fzid: '',
+  fields: ({ domains, groupId = '', choGroupId, fenzu = '', fs }: ReqBatchSetGroup) => ({
+    fzid: groupId,
     fzid22: choGroupId,
     fs,
     ...indexed('ym', domains),
