@@ -24,5 +24,6 @@ export function screenWith(...answers: readonly unknown[]): string[] {
   replace(dialog, 'ask', ask);
   replace(dialog, 'askEither', ask);
   replace(sheet, 'askOne', choose);
+  replace(sheet, 'askText', ({ title }: { readonly title: string }) => ask(title));
   return said;
 }

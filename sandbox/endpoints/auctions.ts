@@ -1,3 +1,4 @@
+import { domainToUnicode } from 'node:url';
 import { aboutNames, among, coded, type Conditions, fitting, inOrder, numbers } from '../conditions';
 import { done, type Form, pageOf } from '../reply';
 import { type Account, type Auction, day, suffixOf, time } from '../world';
@@ -44,7 +45,10 @@ export const myAuctions: Readonly<Record<string, Endpoint>> = {
       ...done,
       data: {
         xx: {
-          ymhz: { 不限: '', ...Object.fromEntries(suffixes.map((suffix) => [`.${suffix}`, suffix])) },
+          ymhz: {
+            不限: '',
+            ...Object.fromEntries(suffixes.map((suffix) => [`.${domainToUnicode(suffix)}`, suffix])),
+          },
           sclx: { 不限: '', Delete: '1', 预释放: '2', 用户拍卖: '3' },
         },
         yin: 0,

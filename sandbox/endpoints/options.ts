@@ -1,3 +1,4 @@
+import { domainToUnicode } from 'node:url';
 import { done, type Form } from '../reply';
 import { type Account, DNS, REGISTRARS, STATES, suffixOf } from '../world';
 import type { Endpoint } from './index';
@@ -53,7 +54,10 @@ export const options: Readonly<Record<string, Endpoint>> = {
       ...done,
       data: {
         xx: {
-          ymhz: { ...any, ...Object.fromEntries([...suffixes].map((suffix) => [`.${suffix}`, suffix])) },
+          ymhz: {
+            ...any,
+            ...Object.fromEntries([...suffixes].map((suffix) => [`.${domainToUnicode(suffix)}`, suffix])),
+          },
           ymzcs: { ...any, ...Object.fromEntries(REGISTRARS.map((name) => [name, name])) },
           ymzt: { ...any, ...Object.fromEntries(states) },
           ymmb: { ...any, ...idsByName(account.templates.values()) },

@@ -1,5 +1,6 @@
 import { normalizeItems } from './domain_filter_selected_display_util';
 import { digits, flag, int, list, type Reader, record, type Source, text } from './record';
+import { hkString } from './texts';
 import type { FilterChip } from './topics';
 
 // The server sends a form for each kind of list: pages with conditions, and in them choices and inputs at any depth. The
@@ -231,7 +232,7 @@ export const condition = (filter: AdvancedFilter, part: Node): Node | undefined 
 
 /** The condition in words. */
 export function conditionDesc(filter: AdvancedFilter, part: Node): string {
-  const names = (nodes: readonly Node[]) => nodes.map(({ name }) => name).join('、');
+  const names = (nodes: readonly Node[]) => nodes.map(({ name }) => hkString(name)).join('、');
   const all = giving(filter, part);
   const [first] = all;
   if (!first) return '';

@@ -6,7 +6,7 @@ import { type DomainAllListPageParams, type DomainFilterReturnParams, wordsChip 
 import type { FilterType } from '#/base/filter_type';
 import { KVDebounce } from '#/base/kv_debounce';
 import { type Source, text } from '#/base/record';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import type { FilterChip } from '#/base/topics';
 import { open } from '#/navigation';
 import type { Place } from '#/navigation/place';
@@ -122,7 +122,7 @@ export function DomainListFilterWidget({ of: filter }: { readonly of: DomainList
   }, [filter]);
   return (
     <Conditions
-      of={filter.items.map(({ key, text1, text2 }) => ({ key, text: `${text1}:${text2}` }))}
+      of={filter.items.map(({ key, text1, text2 }) => ({ key, text: `${hkString(text1)}:${text2}` }))}
       onRemove={(key) => filter.doDelFilterItem(key)}
       onReset={() => filter.doReset()}
     />

@@ -21,7 +21,7 @@ import { Failure, Interrupted } from '#/base/failure';
 import type { DomainAllListPageParams, DomainFilterReturnParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import { type Source, text } from '#/base/record';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { type FilterChip, type FilterJump, NotifyFilterJumpEvent } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
@@ -145,7 +145,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, Dom
       value: `${input.from + i}`,
     }));
     const picked = await askWheel([{ label: t('不限'), value: '' }, ...numbers], {
-      title: input.name,
+      title: hkString(input.name),
       text: ({ label }) => label,
     });
     if (picked) this.enterSide(input, side, picked.value);

@@ -1,5 +1,5 @@
 import { condition } from '#/base/advanced_filter';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { page } from '#/navigation';
 import { user } from '#/services/user_info_service';
 import {
@@ -38,7 +38,7 @@ export default page(AdvancedFilterLogic, function AdvancedFilterPage({ logic }) 
           const pages = filter.menu.filter(({ isAgent }) => !isAgent || user.isAgent);
           return (
             <SideMenu
-              of={pages.map((each) => ({ name: each.name, marked: !!condition(filter, each) }))}
+              of={pages.map((each) => ({ name: hkString(each.name), marked: !!condition(filter, each) }))}
               chosen={logic.page}
               onChoose={(at) => {
                 logic.page = at;
@@ -109,7 +109,7 @@ function AdvancedFilterResult({ logic, close }: OfLogic & { readonly close: () =
       <Column pad={[4, 16]}>
         <Chips gap={9}>
           {chips.map(({ key, text1, text2 }) => (
-            <Condition key={key} text={`${text1}：${text2}`} onRemove={() => remove(key)} />
+            <Condition key={key} text={`${hkString(text1)}：${text2}`} onRemove={() => remove(key)} />
           ))}
         </Chips>
       </Column>

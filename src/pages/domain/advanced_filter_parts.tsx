@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
 import { type AdvancedFilterChildrenModel, downValue, LOOK, upValue } from '#/base/advanced_filter';
 import { webLink } from '#/base/links';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { toWeb } from '#/navigation';
 import { Button, Check, Chip, Chips, Column, Field, PickBox, Picture, Row, tell, Text } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
@@ -29,7 +29,7 @@ export function FilterSection({ of: section, logic }: PartProps) {
   return (
     <Column gap={8}>
       <Row gap={6}>
-        <Text bold>{section.name}</Text>
+        <Text bold>{hkString(section.name)}</Text>
         {help && (
           <Button look="bare" label={t('说明')} onTap={help}>
             <Picture of={iconQuestion} size={16} color="var(--primary)" />
@@ -59,7 +59,7 @@ const Parts = ({ of: parts, and, logic }: PartsProps) => (
 const Title = ({ of: part, logic }: PartProps) => (
   <Column gap={8}>
     <Text tone="subtitle" size={13}>
-      {part.name}
+      {hkString(part.name)}
     </Text>
     <Parts of={part.children} and={part.attachment} logic={logic} />
   </Column>
@@ -67,7 +67,7 @@ const Title = ({ of: part, logic }: PartProps) => (
 
 const Option = ({ of: option, logic }: PartProps) => (
   <Chip on={logic.isChosen(option)} onTap={() => logic.tap(option)}>
-    {option.name}
+    {hkString(option.name)}
   </Chip>
 );
 
@@ -95,7 +95,7 @@ const Boxes = ({ of: part, logic }: PartProps) => (
     {part.children.map((option, i) => (
       <Row key={i} pad={[7, 0]}>
         <Check on={logic.isChosen(option)} onTap={() => logic.tap(option)}>
-          {option.name}
+          {hkString(option.name)}
         </Check>
       </Row>
     ))}
@@ -108,7 +108,7 @@ const Groups = ({ of: part, logic }: PartProps) => (
       <Column key={i} gap={8}>
         {group.type === LOOK.title && (
           <Text tone="subtitle" size={13}>
-            {group.name}
+            {hkString(group.name)}
           </Text>
         )}
         <Options of={group} logic={logic} />
@@ -131,8 +131,8 @@ function Words({ of: input, logic }: PartProps) {
             logic.enter(input, now);
           }}
           onLeave={() => setTyped(undefined)}
-          hint={input.hint}
-          label={input.name}
+          hint={hkString(input.hint)}
+          label={hkString(input.name)}
           lines={Math.min(5, Math.max(2, text.split('\n').length))}
         />
       </Row>

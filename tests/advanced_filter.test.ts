@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { getList as auctions, getSaveSearchParams as savedForAuctions } from '#/api/biding/auctions';
+import { getMyJjList } from '#/api/biding/my_auctions';
+import { getOnePriceList, getOnSaveSearchParams as savedForListings } from '#/api/one_price/market';
+import { getList as drops, getSaveSearchParams as savedForDrops } from '#/api/rush/domains';
+import { getMyDomainList } from '#/api/user/domains';
+import { getSellDomainList } from '#/api/user/sales';
+import { LOOK, within } from '#/base/advanced_filter';
+import type { DomainFilterReturnParams } from '#/base/filter_params';
+import type { FilterType } from '#/base/filter_type';
+import type { Source } from '#/base/record';
+import { parseConditionMap } from '#/base/saved_query';
+import { stack } from '#/navigation';
+import { AdvancedFilterLogic } from '#/pages/domain/advanced_filter_logic';
+import type { PageOf } from '#/state';
+import { readSettings, toSandbox } from '../host/settings';
+import { Sandbox } from '../sandbox/sandbox';
+import type { Listing } from '../sandbox/world';
+import { Random } from '../sandbox/world/random';
+import { openDevice, signIn } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+beforeEach(async () => {
+  const settings = readSettings('korvan');
+  sandbox = await new Sandbox(settings).start();
+  await openDevice(toSandbox(settings, sandbox.url));
+  await signIn();
+});
+afterEach(() => sandbox.stop());
+
+const paging = { page: 1, limit: 20 };
+
+/** What each list shows under these conditions, and where its searches are saved. The sandbox refuses what it doesn't know. */
+const LISTS: Readonly<
+  Record<FilterType, [find: (filter: Source) => Promise<PageOf<unknown>>, saved?: typeof savedForDrops]>
+> = {
+  rush: [(filter) => drops(paging, filter), savedForDrops],
+  bid: [(filter) => auctions(paging, filter), savedForAuctions],
+  onePrice: [(filter) => getOnePriceList(paging, filter), savedForListings],
+  myDomain: [(filter) => getMyDomainList(paging, { tab: {}, filter })],
+  myBid: [(extra) => getMyJjList(paging, { extra }), savedForAuctions],
+  bidEnd: [(extra) => getMyJjList(paging, { extra: { zt: '1', ...extra } })],
+  onePriceShop: [(filter) => getOnePriceList(paging, filter), savedForListings],
+  onePriceSuccessRecord: [(filter) => getOnePriceList(paging, { zt: '1', ...filter }), savedForListings],
+  csz: [(filter) => getSellDomainList(paging, { status: 'ON_SELLING', filter })],
+  yxj: [(filter) => getSellDomainList(paging, { status: 'ON_SOLD_OUT', filter })],
+  ycs: [(filter) => getSellDomainList(paging, { status: 'ON_SOLDED', filter })],
+};
+
+/** The page with its form, as it opens with these conditions, and what it hands back. */
+async function openFilter(type: FilterType, filterParams: Source) {
+  let logic!: AdvancedFilterLogic;
+  const found = stack.show<DomainFilterReturnParams>('page', (entry) => {
+    logic = new AdvancedFilterLogic({ type, filterParams }, entry);
+  });
+  await logic.form.refresh();
+  const apply = () => {
+    void logic.apply();
+    return found;
+  };
+  return { logic, apply };
+}
+
+/** The words of a condition may change: who types what an option offers finds the option chosen. */
+const searchOf = (found?: DomainFilterReturnParams) => [found?.map, found?.list.map(({ key }) => key)];
+
+/** Sets about every fourth condition, as a user may do it. */
+function fillIn(logic: AdvancedFilterLogic, random: Random): void {
+  for (const part of logic.form.value!.menu.flatMap(within)) {
+    if (random.next() > 0.25) continue;
+    if (part.type === LOOK.option) logic.tap(part);
+    if (part.type === LOOK.text) logic.enter(part, random.pick(['an_b', 'com\ncn', 'x，y']));
+    if (part.type !== LOOK.range && part.type !== LOOK.wheels) continue;
+    const side = random.pick(['down', 'up'] as const);
+    logic.enterSide(part, side, logic.isDays(part) ? '2026-03-05' : String(random.whole(1, 9)));
+  }
+}
+
+test.each(Object.keys(LISTS) as FilterType[])(
+  'for %s the server gets what was set, also after closing, opening and saving',
+  async (type) => {
+    const [find, saved] = LISTS[type];
+    const [{ seller }] = [...sandbox.world.listings.values()] as [Listing];
+    const shop = type === 'onePriceShop' ? { tao: String(seller) } : {};
+    const random = new Random(type.length);
+    const { total: all } = await find(shop);
+    expect(all).toBeGreaterThan(0);
+
+    for (let time = 0; time < 12; time++) {
+      const first = await openFilter(type, shop);
+      fillIn(first.logic, random);
+      const set = (await first.apply())!;
+      expect((await find(set.map)).total).toBeLessThanOrEqual(all!);
+
+      const again = await openFilter(type, JSON.parse(JSON.stringify(set.map)) as Source);
+      if (saved && set.list.length > 0) {
+        const said = screenWith(`search ${time}`);
+        await again.logic.save();
+        expect(said.at(-1)).toBe('保存成功');
+        const [search] = await saved();
+        const kept = await openFilter(type, { ...shop, ...parseConditionMap(search!.nr) });
+        expect(searchOf(await kept.apply())).toEqual(searchOf(set));
+      }
+      expect(searchOf(await again.apply())).toEqual(searchOf(set));
+    }
+  },
+);
