@@ -1,0 +1,95 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { appAndBrowser, drag, phone } from './browser';
+
+const running = appAndBrowser({ built: true });
+
+async function openHome(): Promise<Page> {
+  const page = await phone(running.browser);
+  await page.goto(running.app.url);
+  await page.getByText('更多/管理').waitFor();
+  return page;
+}
+
+test('the bar makes room for its icons while the page is scrolled, and then stays', async () => {
+  const page = await openHome();
+  await page.setViewportSize({ width: 390, height: 500 });
+  const search = page.getByRole('button', { name: '查交易' });
+  const at = async (scrolled: number) => {
+    await search.evaluate((box, top) => box.parentElement!.parentElement!.scrollTo({ top }), scrolled);
+    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn))));
+    const { x, y, width, height } = (await search.boundingBox())!;
+
+    const icon = (await page.getByRole('button', { name: '客服', exact: true }).boundingBox())!;
+    return [x, y, width, height, icon.y];
+  };
+  expect(await at(0)).toEqual([16, 46, 358, 40, 10]);
+  expect(await at(22)).toEqual([16, 26, 298.5, 36, 10]);
+  for (const scrolled of [44, 45, 300]) expect(await at(scrolled)).toEqual([16, 6, 288, 32, 10]);
+  expect(await at(0)).toEqual([16, 46, 358, 40, 10]);
+});
+
+test('pulled down at its top, the page shows all counters', async () => {
+  const page = await openHome();
+  const last = page.getByRole('button', { name: '正在出售' });
+  expect(await last.isVisible()).toBe(false);
+  await drag(page, 120, 260);
+  await last.waitFor();
+  await page.getByRole('button', { name: '收起' }).tap();
+  await last.waitFor({ state: 'hidden' });
+});
+
+test('the menu shows what its user has chosen, also after a restart', async () => {
+  const page = await openHome();
+  const seen = page.locator('main > section:not([hidden])');
+  const menu = () => seen.locator('nav:has(img)').first().getByRole('button').allInnerTexts();
+  const tap = (name: string) => seen.getByRole('button', { name, exact: true }).first().tap();
+
+  await tap('更多/管理');
+  await tap('编辑');
+  await tap('批量查询');
+  await tap('优惠券');
+  // Going back asks, and keeps what was chosen.
+  await page.getByRole('button', { name: '关闭' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  const chosen = '批量解析,域名续费,域名转入,委托购买,备注管理,签约设置,优惠券,更多/管理';
+  await expect.poll(async () => String(await menu())).toBe(chosen);
+  await page.reload();
+  await expect.poll(async () => String(await menu())).toBe(chosen);
+
+  await tap('更多/管理');
+  await tap('恢复默认');
+  await page.getByRole('button', { name: '确认' }).tap();
+  await page.getByRole('button', { name: '返回' }).tap();
+  await expect.poll(async () => (await menu())[0]).toBe('批量查询');
+});
+
+test('the search takes a name for a domain or a function, and remembers it', async () => {
+  const page = await openHome();
+  await page.getByRole('button', { name: '查交易' }).tap();
+  const box = page.getByPlaceholder('请输入您要查询的域名/功能');
+  const suggestions = async () =>
+    (await page.getByRole('button', { name: /^(查询|管理) |管理$/ }).allTextContents()).join();
+  await box.fill(' ');
+  await page.getByText('No items found!').waitFor();
+  await box.fill('A b');
+  await expect
+    .poll(suggestions)
+    .toBe('查询 A b 综合信息,查询 A b 是否可注册,查询 A b 的whois信息,管理 A b 域名');
+  await page.getByText('是否可注册').tap();
+  await page.getByText('域名格式不正确').waitFor();
+
+  await box.fill('备注');
+  await page.getByRole('button', { name: '备注管理' }).last().tap();
+  await page
+    .getByPlaceholder('请输入你要查询的域名备注')
+    .or(page.getByText('请输入你要查询的域名备注'))
+    .waitFor();
+  await page.goBack();
+  // Of all that was typed, only what led on is offered again.
+  await page.getByText('最近浏览').waitFor();
+  await box.fill('');
+  await page.getByRole('button', { name: '备注', exact: true }).tap();
+  expect(await box.inputValue()).toBe('备注');
+  expect(await box.evaluate((field) => field === document.activeElement)).toBe(true);
+});
