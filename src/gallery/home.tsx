@@ -1,0 +1,114 @@
+import { t } from '#/base/texts';
+import {
+  Button,
+  HomeContent,
+  HomeFrame,
+  HotNames,
+  MenuGrid,
+  MoneyTile,
+  NoticeCard,
+  Page,
+  Picture,
+  PictureCard,
+  PictureCards,
+  QuickAccess,
+  SearchBox,
+  Suggestions,
+  Tile,
+  Tiles,
+} from '#/ui';
+import {
+  discoverIconBid,
+  discoverIconPrice,
+  homeIconMenusMore,
+  icAgentEarnings,
+  icAgentGiveCoupon,
+  iconAddRound,
+  iconEyeOnFill,
+  iconServiceFill,
+  mineIconOtherInvoice,
+} from '#/ui/pictures';
+
+const nothing = () => undefined;
+const icon = (picture: string, size = 24) => (
+  <Button look="bare" onTap={nothing}>
+    <Picture of={picture} size={size} color="currentColor" />
+  </Button>
+);
+
+export const Home = () => (
+  <HomeFrame
+    name={t('澜川网')}
+    hint={t('查交易、whois、注册/功能')}
+    onSearch={nothing}
+    icons={[icon(iconServiceFill), icon(iconAddRound)]}
+  >
+    <QuickAccess
+      of={['我的域名', '我的预订', '我的竞价', '急需续费', '等待付款'].map((text, i) => ({
+        text: t(text),
+        count: i === 3 ? undefined : 1286 >> i,
+        onTap: nothing,
+      }))}
+    />
+    <HomeContent>
+      <PictureCards>
+        <PictureCard
+          title={t('一口价')}
+          text={t('现买现用更快捷')}
+          picture={discoverIconPrice}
+          onTap={nothing}
+        />
+        <PictureCard
+          title={t('域名竞价')}
+          text={t('竞拍夺得好域名')}
+          picture={discoverIconBid}
+          onTap={nothing}
+        />
+      </PictureCards>
+      <MenuGrid
+        of={([undefined, 'add', 'delete'] as const).map((mark) => ({
+          name: t('更多/管理'),
+          picture: <Picture of={homeIconMenusMore} size={28} />,
+          mark,
+          onTap: nothing,
+        }))}
+      />
+      <NoticeCard
+        of={[{ title: t('部分后缀续费价格将于下月起调整'), time: '12-28', onTap: nothing }]}
+        onTap={nothing}
+      />
+      <Tiles title={t('财务中心')}>
+        <MoneyTile
+          title={t('总金额（元）')}
+          icon={icon(iconEyeOnFill, 16)}
+          amount="1,234,567"
+          action={t('在线充值')}
+          onTap={nothing}
+        />
+        <Tile title={t('资金明细')} picture={mineIconOtherInvoice} color="#3886fb" onTap={nothing} />
+        <Tile title={t('优惠券')} picture={icAgentGiveCoupon} color="#ef4b4b" onTap={nothing} />
+        <Tile title={t('我的积分')} picture={icAgentEarnings} color="#e87a13" onTap={nothing} />
+      </Tiles>
+    </HomeContent>
+  </HomeFrame>
+);
+
+export const Search = () => {
+  const names = ['alpha.com', 'xn--fiq228c.cn'].map((name) => ({ name, onTap: nothing }));
+  return (
+    <Page
+      white
+      title={
+        <SearchBox
+          text="abc"
+          hint={t('请输入您要查询的域名/功能')}
+          onInput={nothing}
+          below={<Suggestions of={[{ text: t('查询 {text} 综合信息', { text: 'abc' }), onTap: nothing }]} />}
+        />
+      }
+    >
+      <HotNames look="rush" title={t('今日热门抢注')} of={names} />
+      <HotNames look="bidding" title={t('今日热门竞价')} of={names} />
+    </Page>
+  );
+};
