@@ -173,6 +173,7 @@ export default page(TabLogic, function TabPage({ logic }) {
     <MainTabs
       of={TABS.map((tab, at) => ({
         ...tab,
+        title: t(tab.title),
         place: tabs.logics[at],
         count: tab === MESSAGE ? unread : 0,
         gold: tab === MINE && user.isLogin && user.isAgent,
