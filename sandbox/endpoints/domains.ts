@@ -38,6 +38,18 @@ export const domains: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '付款成功' };
   },
 
+  /** Gives a new domain back, for a fee. With `yz` it only says whether that can be done. */
+  'user_ym/ymreg_sc': (world, { ym = '', yz }, { account }) => {
+    const domain = world.own(account, ym);
+    if (!domain || Date.now() - domain.registered > NEW) return refused('域名已过新注期，不支持删除');
+    const fee = suffixOf(domain.name) === 'com' ? 30 : 8.5;
+    if (yz === '1') return { ...done, msg: '可以删除，注册费用将退回您的账户', qian: fee };
+    if (account.balance - account.frozen < fee * 100) return { ...refused('余额不足，请先充值'), cz: 'cz' };
+    world.pay(account, fee * 100, 8, domain.name);
+    domain.gone = { at: Date.now(), reason: 2 };
+    return { ...done, msg: '删除成功' };
+  },
+
   /** Locks (`fs` 1) or unlocks one domain, or many. */
   'user_ym/ymbaohu': (world, form, { account }) =>
     outcomes(

@@ -9,7 +9,7 @@ export const groups: Readonly<Record<string, Endpoint>> = {
       mc: name,
       bz: remark,
       dp: shown ? '1' : '0',
-      dptxt: shown ? '卖家展示' : '不展示',
+      dptxt: shown ? '(卖家展示)' : '',
       px: order,
       sj: time(added),
       zt: '1',
@@ -34,10 +34,12 @@ export const groups: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '删除成功' };
   },
 
-  'user_ym/fenzu_ymsl': (world, { id }, { account }) => ({
-    ...done,
-    data: String(inGroup(world, account, id).length),
-  }),
+  'user_ym/fenzu_ymsl': (world, { id }, { account }) => {
+    const own = inGroup(world, account, id);
+    const { onSale } = world.offered();
+    const offers = own.filter(({ name }) => onSale.has(name));
+    return { ...done, data: `我的域名:${own.length} 一口价域名:${offers.length}` };
+  },
 
   'user_ym/get_fzym': (world, { fzid }, { account }) => ({
     ...done,

@@ -2,9 +2,11 @@ import type { Form, Reply } from '../reply';
 import type { Account, World } from '../world';
 import { auctionMarket, myAuctions } from './auctions';
 import { captcha } from './captcha';
+import { collection } from './collection';
 import { domains } from './domains';
 import { dropMarket } from './drops';
 import { fingerprints, fingerprintSignIn } from './fingerprints';
+import { follows } from './follows';
 import { forms } from './forms';
 import { funds } from './funds';
 import { groups } from './groups';
@@ -37,8 +39,10 @@ export type OpenEndpoint = (world: World, form: Form, visit: Visit) => Answer;
 
 /** One row an endpoint. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
+  ...collection,
   ...domains,
   ...fingerprints,
+  ...follows,
   ...funds,
   ...groups,
   ...myAuctions,

@@ -1,5 +1,5 @@
 import { done, itemsOf, outcomes, pageOf, refused, type Reply } from '../reply';
-import { type Account, time, type World } from '../world';
+import { type Account, ascii, time, type World } from '../world';
 import type { Endpoint } from './index';
 
 export const remarks: Readonly<Record<string, Endpoint>> = {
@@ -32,7 +32,11 @@ export const remarks: Readonly<Record<string, Endpoint>> = {
 
 function setRemark(world: World, account: Account, name: string, remark: string): Reply {
   const domain = world.own(account, name);
-  if (!domain) return refused('域名不在您的账号下');
-  Object.assign(domain, { remark, remarked: Date.now() });
+  if (domain) Object.assign(domain, { remark, remarked: Date.now() });
+  else if (!follows(world, account, name)) return refused('域名不在您的账号下');
+  else account.notes.set(ascii(name), remark);
   return { ...done, msg: '操作成功' };
 }
+
+const follows = ({ listings }: World, { uid }: Account, name: string): boolean =>
+  [...listings.values()].some(({ domain, followers }) => domain === ascii(name) && followers.has(uid));

@@ -39,6 +39,10 @@ export interface Account {
   coupons: Coupon[];
   tickets: Ticket[];
   readonly searches: SavedSearch[];
+  /** The drops that it has put by, and since when. */
+  readonly collected: Map<string, number>;
+  /** Its remarks on domains of others. */
+  readonly notes: Map<string, string>;
   nickname: string;
   conversations: readonly Conversation[];
   /** Unread messages of the customer service. */
@@ -127,6 +131,8 @@ export function account(
     coupons: [],
     tickets: [],
     searches: savedSearches(),
+    collected: new Map(),
+    notes: new Map(),
     nickname: base.name,
     conversations: [],
     fromService: 0,

@@ -42,8 +42,8 @@ export interface Domain {
   protected: boolean;
   /** Its names are not resolved at present. */
   paused: boolean;
-  /** Set once it has left the account: 1 expired, 88 transferred out, 99 back to the former registrar, 9 never registered. */
-  gone?: { readonly at: number; readonly reason: 1 | 9 | 88 | 99 };
+  /** Set once it has left the account: 1 expired, 2 given back, 88 transferred out, 99 back to the former registrar, 9 never registered. */
+  gone?: { readonly at: number; readonly reason: 1 | 2 | 9 | 88 | 99 };
 }
 
 export const REGISTRARS = ['本站注册商', '云海注册', '北辰网络', '青石数据'];

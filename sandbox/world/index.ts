@@ -169,6 +169,9 @@ export class World {
       const drop = { id: this.newId(), domain: domainName(random), registrar: random.pick(REGISTRARS) };
       this.drops.set(drop.id, { ...drop, at: now + random.next() * 5 * DAY });
     }
+    [...this.drops.values()].slice(30, 90).forEach(({ domain }, i) => {
+      this.trader.collected.set(domain, now - i * 3e6);
+    });
     for (const { domain } of [...this.drops.values()].slice(0, 40)) {
       const order = { id: this.newId(), domain, uid: this.trader.uid, price: random.pick([55, 79, 158]) };
       const state = random.pick(['waiting', 'waiting', 'caught', 'missed', 'in auction'] as const);
@@ -190,6 +193,8 @@ export class World {
       const offer = listing(random, sold, this.newId(), { ...domain, owner: seller });
       this.offer({ ...offer, state: 'sold', buyer, sold });
     }
+    for (const { id, seller, followers } of this.listings.values())
+      if (id % 25 === 0 && seller !== uid) followers.add(uid);
     for (const { bids, start, step } of [...this.auctions.values()].filter(({ seller }) => seller !== uid))
       if (random.next() < 0.2)
         bids.push({ uid, price: (bids.at(-1)?.price ?? start) + step, at: now - 60_000 });

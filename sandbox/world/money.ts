@@ -22,6 +22,7 @@ export const MOVEMENTS: Readonly<Record<number, string>> = {
   5: '出售域名',
   6: '竞价扣款',
   7: '提现',
+  8: '新注期删除',
 };
 
 /** Money that waits for the end of something. */

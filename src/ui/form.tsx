@@ -89,8 +89,14 @@ export const Agree = ({ on, onTap, lead = t('我已阅读并同意'), to, and, a
   </div>
 );
 
+interface Submit {
+  readonly text: string;
+  readonly onTap: () => unknown;
+  readonly disabled?: boolean;
+}
+
 interface FormPageProps extends Omit<PageProps, 'bottom'> {
-  readonly submit: { readonly text: string; readonly onTap: () => unknown; readonly disabled?: boolean };
+  readonly submit: Submit;
   /** Stands above the button that sends the form, such as an `Agree`. */
   readonly consent?: ComponentChildren;
 }
@@ -124,3 +130,20 @@ export function FormPage({ submit, consent, children, ...page }: FormPageProps) 
     </Page>
   );
 }
+
+interface FormSheetProps {
+  readonly submit: Submit;
+  readonly children: ComponentChildren;
+}
+
+/** The same for a few rows, inside a sheet as high as its content. */
+export const FormSheet = ({ submit, children }: FormSheetProps) => (
+  <div class={css.form}>
+    {children}
+    <Column pad={12}>
+      <Button onTap={submit.onTap} disabled={submit.disabled}>
+        {submit.text}
+      </Button>
+    </Column>
+  </div>
+);

@@ -9,7 +9,7 @@ import {
   type RespBase,
 } from '#/api/replies';
 import { t } from '#/base/texts';
-import type { Outcome } from '#/state/batch_run';
+import { isUnderWay, type Outcome } from '#/state/batch_run';
 import { AmountInput } from './amount_input';
 import { Formatted, plain } from './formatted';
 import { followLink } from './links';
@@ -47,7 +47,7 @@ export function OutcomeCard(props: OutcomeCardProps) {
   const { of: outcome, domain, compact, amount } = props;
   const { state, result } = outcome;
   const name = domain ?? (result ? displayDomain(result) : '');
-  const under = state === 'waiting' || state === 'sending';
+  const under = isUnderWay(outcome);
   const done = state === 'answered' && result!.code >= 1;
   return (
     <article class={css.outcome}>

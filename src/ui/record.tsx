@@ -17,6 +17,8 @@ interface Fact {
   readonly wide?: boolean;
 }
 
+type Facts = readonly (Fact | false | undefined)[];
+
 export interface RecordAction {
   readonly text: string;
   readonly onTap?: () => unknown;
@@ -36,7 +38,7 @@ interface RecordCardProps<Row> {
   /** At the end of the title: a state as text, or whatever belongs there. */
   readonly state?: { readonly text: string; readonly tone: Tone } | ComponentChildren;
   /** What is known of it, two beside each other. */
-  readonly facts?: readonly (Fact | false | undefined)[];
+  readonly facts?: Facts;
   readonly actions?: readonly (RecordAction | false | undefined)[];
   /** Opens it. */
   readonly onTap?: () => unknown;
@@ -56,7 +58,6 @@ export function RecordCard<Row>({
   onTap,
   children,
 }: RecordCardProps<Row>) {
-  const known = facts.filter((fact) => fact && fact.value !== '' && fact.value != null) as readonly Fact[];
   const possible = actions.filter(Boolean) as readonly RecordAction[];
   return (
     <article class={css.card}>
@@ -73,23 +74,38 @@ export function RecordCard<Row>({
       <div class={css.content}>
         {onTap && <Open onTap={onTap} label={domain} />}
         <header class={css.head}>
-          <h3>{domain ? <DomainName name={domain} selectable /> : title}</h3>
+          <h3>{domain ? <DomainName name={domain} selectable /> : named(title)}</h3>
           {isState(state) ? <Text tone={state.tone}>{state.text}</Text> : state}
         </header>
-        {known.length > 0 && (
-          <dl class={css.facts}>
-            {known.map(({ name, value, wide }) => (
-              <div key={name} class={wide ? css.wide : undefined}>
-                <dt>{name}：</dt>
-                <dd>{value}</dd>
-              </div>
-            ))}
-          </dl>
-        )}
+        <FactList of={facts} />
         {children}
         {possible.length > 0 && <RecordActions of={possible} />}
       </div>
     </article>
+  );
+}
+
+const named = (title: ComponentChildren) =>
+  typeof title === 'string' ? (
+    <Text size={15} bold>
+      {title}
+    </Text>
+  ) : (
+    title
+  );
+
+function FactList({ of: facts }: { readonly of: Facts }) {
+  const known = facts.filter((fact) => fact && fact.value !== '' && fact.value != null) as readonly Fact[];
+  if (known.length === 0) return null;
+  return (
+    <dl class={css.facts}>
+      {known.map(({ name, value, wide }) => (
+        <div key={name} class={wide ? css.wide : undefined}>
+          <dt>{name}：</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
   );
 }
 
@@ -131,10 +147,12 @@ interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], '
   readonly end?: ComponentChildren;
   /** Tags, and whatever else stands in the second line. */
   readonly children?: ComponentChildren;
+  /** What more is known of it, below. */
+  readonly facts?: Facts;
 }
 
 /** A domain in a list of many that are scanned by their left edge. */
-export const DomainRow = <Row,>({ domain, note, end, children, ...row }: DomainRowProps<Row>) => (
+export const DomainRow = <Row,>({ domain, note, end, children, facts = [], ...row }: DomainRowProps<Row>) => (
   <ListRow {...row} name={toDisplayDomain(domain)}>
     <div class={css.first}>
       <DomainName name={domain} selectable />
@@ -142,5 +160,10 @@ export const DomainRow = <Row,>({ domain, note, end, children, ...row }: DomainR
       {end && <span class={css.end}>{end}</span>}
     </div>
     {children && <div class={css.tags}>{children}</div>}
+    {facts.length > 0 && (
+      <div class={css.more}>
+        <FactList of={facts} />
+      </div>
+    )}
   </ListRow>
 );

@@ -229,6 +229,8 @@ export function showSheet<Result>(
 
 interface TipsManner {
   readonly onLink?: OnLink;
+  /** A link leads away from here: tapped, it closes the sheet. */
+  readonly closesOnLink?: boolean;
   /** Answers below the text. */
   readonly bottom?: (close: Close<boolean>) => ComponentChildren;
 }
@@ -236,13 +238,19 @@ interface TipsManner {
 /** Shows tips in a sheet: a text of the server, or a view; settles with what the answers below hand to `close`. */
 export const showTips = (
   tips: ComponentChildren,
-  { onLink, bottom }: TipsManner = {},
+  { onLink, closesOnLink, bottom }: TipsManner = {},
 ): Promise<boolean | undefined> =>
   showLayer<boolean>('sheet', (close) => (
     <Frame title={t('温馨提示')} align="center" onClose={() => close()} height={450} bottom={bottom?.(close)}>
       {typeof tips === 'string' ? (
         <div class={css.tips}>
-          <Formatted text={tips} onLink={onLink} />
+          <Formatted
+            text={tips}
+            onLink={(...link) => {
+              if (closesOnLink) close();
+              return onLink?.(...link);
+            }}
+          />
         </div>
       ) : (
         tips

@@ -15,9 +15,11 @@ const remove = call('user_main/mysc_qing', {
   reply: RespBase.of,
 });
 
-/** Does nothing without a domain: the server would take that for all of them. */
-export const doCancelMyCollectDomains = async (domains: readonly string[]): Promise<RespBase | undefined> =>
-  domains.length > 0 ? remove(domains) : undefined;
+/** Does nothing without the name of a domain: the server would take that for all of them. */
+export async function doCancelMyCollectDomains(domains: readonly string[]): Promise<RespBase | undefined> {
+  const named = domains.filter((domain) => domain.trim());
+  return named.length > 0 ? remove(named) : undefined;
+}
 
 export const doClearMyCollectDomains = (): Promise<RespBase> => remove([]);
 

@@ -1,0 +1,203 @@
+import { getFollowDomainLs, getFollowDomainStatus } from '#/api/domain/follow';
+import { doBatchCancelFollow } from '#/api/one_price/market';
+import { type DomainFollowData, showId, statusColor } from '#/api/records/domain_follow';
+import { domainRemarkEdit } from '#/api/user/remark';
+import { toDisplayDomain } from '#/base/domain_idn_utils';
+import { KVDebounce } from '#/base/kv_debounce';
+import { hkString, t } from '#/base/texts';
+import { NotifyDomainFocusEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded, PagedList, state, withAll } from '#/state';
+import {
+  Amount,
+  ask,
+  askOne,
+  askText,
+  DomainRow,
+  DropDown,
+  Link,
+  List,
+  ListHead,
+  Page,
+  Picture,
+  Row,
+  SearchBox,
+  searchDomains,
+  SideTab,
+  Tag,
+  toast,
+  useLoading,
+} from '#/ui';
+import { icRemarkEdit } from '#/ui/pictures';
+import { dpAllDomains, dpBuyConfirm, dpDetail } from '../domain_price/routes';
+import { shopHome } from '../shop/routes';
+import { batchExport } from './routes';
+
+/** By price: what the menu and its button say, and what the server gets. */
+const SORTS = {
+  none: { label: '默认排序', title: '出售价格', order: undefined },
+  asc: { label: '价格升序', title: '价格升序', order: { order: 'asc', field: 'qian' } },
+  desc: { label: '价格降序', title: '价格降序', order: { order: 'desc', field: 'qian' } },
+} as const;
+type FollowOrderSort = keyof typeof SORTS;
+
+/** The longest remark that can be typed here; a longer one from elsewhere stays whole. */
+const LONGEST = 24;
+/** The server needs a moment until its list is without what was taken off it. */
+const SETTLED_MS = 1000;
+
+class DomainFollowLogic extends PageLogic {
+  @state accessor words = '';
+  /** Undefined until the user has chosen one; "" stands for all. */
+  @state accessor zt: string | undefined = undefined;
+  @state accessor sort: FollowOrderSort = 'none';
+  /** Whether the rows show all that is known. */
+  @state accessor expanded = false;
+  readonly states = new Loaded({ load: (signal) => getFollowDomainStatus.with({ signal })() });
+  readonly listings = new PagedList({
+    load: getFollowDomainLs,
+    key: ({ id }) => id,
+    query: {},
+    reloadOn: [NotifyDomainFocusEvent],
+  });
+  private readonly later = new KVDebounce(SETTLED_MS, this.closed);
+
+  async search(): Promise<void> {
+    this.words = (await searchDomains({ words: this.words })) ?? this.words;
+    await this.reload();
+  }
+
+  reload(): Promise<void> {
+    const filter = { zt: this.zt, ...SORTS[this.sort].order };
+    return this.listings.search({ sou: this.words, filter });
+  }
+
+  @action async remark({ id, ym, bz }: DomainFollowData): Promise<void> {
+    const text = await askText({
+      title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
+      hint: t('请输入域名备注'),
+      value: bz,
+      max: Math.max(LONGEST, bz.length),
+      counter: true,
+    });
+    if (text === undefined) return;
+    const { msg } = await domainRemarkEdit(ym, text);
+    toast(msg || t('操作成功'));
+    this.listings.patch(id, { bz: text });
+  }
+
+  @action async operate(): Promise<void> {
+    const { chosen } = this.listings.ticks;
+    if (chosen.length === 0) return toast(t('请至少选择一条数据！'));
+    const ids = chosen.map(({ id }) => id).filter(Boolean);
+    const operate = await askOne({
+      批量购买: () =>
+        ids.length > 0 ? open(dpBuyConfirm, { list: ids, key: 'id', mode: '' }) : toast(t('暂无数据')),
+      批量取消: () => this.unfollow(ids),
+      批量导出: () =>
+        open(
+          batchExport,
+          chosen.map(({ ym }) => ym),
+        ),
+    });
+    await operate?.();
+  }
+
+  private async unfollow(ids: readonly string[]): Promise<void> {
+    if (!(await ask(t('确定要批量取消关注的域名吗？')))) return;
+    const { msg } = await doBatchCancelFollow(ids);
+    toast(msg || t('取消成功'));
+    this.later.run(() => this.listings.refresh());
+  }
+}
+
+export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
+  const { listings, states, sort } = logic;
+  useLoading(states);
+  return (
+    <Page
+      title={<SearchBox text={logic.words} hint={t('搜索我关注的一口价域名')} onTap={() => logic.search()} />}
+      action={{ text: t('一口价'), onTap: () => open(dpAllDomains, {}) }}
+    >
+      <ListHead of={listings}>
+        <Row gap={12}>
+          <DropDown
+            choices={withAll(t('状态'), states.value)}
+            value={logic.zt ?? ''}
+            onChoose={(zt) => {
+              logic.zt = zt;
+              void logic.reload();
+            }}
+            busy={!states.value}
+            width={80}
+          />
+          <DropDown
+            text={t(SORTS[sort].title)}
+            choices={(Object.keys(SORTS) as FollowOrderSort[]).map((value) => ({
+              value,
+              label: t(SORTS[value].label),
+            }))}
+            value={sort}
+            onChoose={(chosen) => {
+              logic.sort = chosen;
+              void logic.reload();
+            }}
+            width={80}
+          />
+        </Row>
+      </ListHead>
+      <List
+        of={listings}
+        row={(listing, short) => (
+          <DomainFollowItemWidget listing={listing} logic={logic} expanded={!short && logic.expanded} />
+        )}
+        batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
+      />
+      <SideTab
+        open={logic.expanded}
+        onTap={() => {
+          logic.expanded = !logic.expanded;
+        }}
+      />
+    </Page>
+  );
+});
+
+interface DomainFollowItemWidgetProps {
+  readonly listing: DomainFollowData;
+  readonly logic: DomainFollowLogic;
+  readonly expanded: boolean;
+}
+
+function DomainFollowItemWidget({ listing, logic, expanded }: DomainFollowItemWidgetProps) {
+  const { id, ym, qian, zt_txt, uid, dpurl, gxsj, bz } = listing;
+  const shop = <Link onTap={() => open(shopHome, { dpid: uid, dpurl })}>{showId(listing)}</Link>;
+  return (
+    <DomainRow
+      of={logic.listings}
+      row={listing}
+      domain={ym}
+      end={<Amount value={qian} />}
+      onTap={() => open(dpDetail, { data: id })}
+      facts={
+        expanded
+          ? [
+              { name: t('卖家ID'), value: shop, wide: true },
+              { name: t('更新时间'), value: gxsj, wide: true },
+              {
+                name: t('备注信息'),
+                value: (
+                  <Link onTap={() => logic.remark(listing)}>
+                    {bz || '--'} <Picture of={icRemarkEdit} size={14} />
+                  </Link>
+                ),
+                wide: true,
+              },
+            ]
+          : []
+      }
+    >
+      <Tag tone={statusColor(listing)}>{hkString(zt_txt)}</Tag>
+    </DomainRow>
+  );
+}

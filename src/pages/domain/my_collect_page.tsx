@@ -1,0 +1,139 @@
+import {
+  doCancelMyCollectDomains,
+  doClearMyCollectDomains,
+  getMyCollectDomainList,
+} from '#/api/user/collection';
+import type { CollectDomainData } from '#/api/records/collect_domain';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_idn_utils';
+import { t } from '#/base/texts';
+import { NotifyDomainCollectEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, busy, PagedList, state } from '#/state';
+import { ask, askOne, DropDown, List, ListHead, Page, RecordCard, Tip, toast } from '#/ui';
+import { batchExport, domainOrder } from './routes';
+
+type Rows = readonly CollectDomainData[];
+
+/** By the day on which the domains will be deleted. */
+const SORTS = {
+  none: { label: '默认排序', title: '删除时间', order: 'desc' },
+  near: { label: '从近到远', title: '从近到远', order: 'desc' },
+  far: { label: '从远到近', title: '从远到近', order: 'asc' },
+} as const;
+type Sort = keyof typeof SORTS;
+
+/** The names of these rows, each domain once, as its first row writes it. */
+export function normalizeCollectDomains(rows: Rows): readonly string[] {
+  const names = new Map<string, string>();
+  for (const name of rows.map(({ ym }) => ym.trim()).filter(Boolean)) {
+    const key = toCompareKey(name);
+    if (!names.has(key)) names.set(key, name);
+  }
+  return [...names.values()];
+}
+
+class MyCollectDomainsLogic extends PageLogic {
+  @state accessor sort: Sort = 'none';
+  readonly domains = new PagedList({
+    load: getMyCollectDomainList,
+    key: ({ ym }) => ym,
+    query: SORTS.none.order as 'asc' | 'desc',
+  });
+
+  sortBy(sort: Sort): Promise<void> {
+    this.sort = sort;
+    return this.domains.search(SORTS[sort].order);
+  }
+
+  reserve(rows: Rows): unknown {
+    const names = normalizeCollectDomains(rows);
+    return names.length > 0 ? open(domainOrder, names) : toast(t('暂无数据'));
+  }
+
+  @action async operate(): Promise<void> {
+    const { chosen } = this.domains.ticks;
+    if (chosen.length === 0) return toast(t('请至少选择一条数据！'));
+    const operate = await askOne({
+      批量预订: () => this.reserve(chosen),
+      批量删除: () => this.removeAll(chosen),
+      批量导出: () => open(batchExport, normalizeCollectDomains(chosen)),
+    });
+    await operate?.();
+  }
+
+  private async removeAll(rows: Rows): Promise<void> {
+    if (!(await ask(t('是否取消收藏选中的域名？')))) return;
+    const domains = rows.map(({ ym }) => ym);
+    await doCancelMyCollectDomains(domains);
+    NotifyDomainCollectEvent.send({ domains, collected: false });
+    await this.domains.refresh();
+  }
+
+  @action async remove({ ym }: CollectDomainData): Promise<void> {
+    if (!ym.trim()) return toast(t('暂无数据'));
+    if (busy(this, 'clear')) return;
+    if (!(await ask(t('确定要取消收藏{name}吗？', { name: toDisplayDomain(ym) })))) return;
+    await doCancelMyCollectDomains([ym]);
+    this.domains.drop(ym);
+    toast(t('取消收藏成功'));
+    NotifyDomainCollectEvent.send({ domains: [ym.trim()], collected: false });
+  }
+
+  @action async clear(): Promise<void> {
+    if (busy(this, 'remove')) return;
+    if (this.domains.total === 0) return toast(t('暂无数据'));
+    if (!(await ask(t('确定要清空当前收藏列表吗？')))) return;
+    const domains = normalizeCollectDomains(this.domains.rows);
+    await doClearMyCollectDomains();
+    toast(t('当前收藏的域名清空成功'));
+    NotifyDomainCollectEvent.send({ domains, collected: false });
+    await this.domains.refresh();
+  }
+}
+
+export default page(MyCollectDomainsLogic, function MyCollectDomainsPage({ logic }) {
+  const { domains, sort } = logic;
+  return (
+    <Page title={t('我收藏的域名')} action={{ text: t('清空所有收藏'), onTap: () => logic.clear() }}>
+      <Tip>
+        {t(
+          '域名收藏功能方便大家预订时一键导入预订，超过域名删除时间的域名，系统将自动删除记录。最多收藏30000个域名',
+        )}
+      </Tip>
+      <ListHead of={domains}>
+        <DropDown
+          text={t(SORTS[sort].title)}
+          choices={(Object.keys(SORTS) as Sort[]).map((value) => ({ value, label: t(SORTS[value].label) }))}
+          value={sort}
+          onChoose={(chosen) => logic.sortBy(chosen)}
+        />
+      </ListHead>
+      <List
+        of={domains}
+        row={(domain, short) => <CollectDomainItem domain={domain} logic={logic} short={short} />}
+        batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
+      />
+    </Page>
+  );
+});
+
+interface CollectDomainItemProps {
+  readonly domain: CollectDomainData;
+  readonly logic: MyCollectDomainsLogic;
+  readonly short: boolean;
+}
+
+function CollectDomainItem({ domain, logic, short }: CollectDomainItemProps) {
+  const { ym, scsj, sj } = domain;
+  const full = {
+    facts: [
+      { name: t('删除时间'), value: scsj || '--', wide: true },
+      { name: t('收藏时间'), value: sj || '--', wide: true },
+    ],
+    actions: [
+      { text: t('取消收藏'), onTap: () => logic.remove(domain) },
+      { text: t('预订抢注'), onTap: () => logic.reserve([domain]), strong: true },
+    ],
+  };
+  return <RecordCard of={logic.domains} row={domain} domain={ym} {...(!short && full)} />;
+}

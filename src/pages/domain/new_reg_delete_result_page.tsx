@@ -1,0 +1,34 @@
+import { doDelNewRegDomain } from '#/api/domain/register';
+import { t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { BatchRun, each } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
+import { recharge } from '../account/routes';
+
+class NewRegDomainDeleteResultLogic extends PageLogic<readonly string[]> {
+  readonly run = new BatchRun({
+    items: this.args,
+    send: each((domain) => doDelNewRegDomain(domain)),
+    until: this.closed,
+    report: () => NotifyMyDomainEvent.send(),
+  });
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+}
+
+/** Gives new domains back, one after another. What was refused is not sent again. */
+export default page(NewRegDomainDeleteResultLogic, function NewRegDomainDeleteResultPage({ logic }) {
+  return (
+    <ResultPage
+      title={t('新注期删除结果')}
+      of={logic.run}
+      row={(outcome) => (
+        <OutcomeCard of={outcome} domain={outcome.item} compact onRecharge={() => open(recharge, {})} />
+      )}
+      bottom={false}
+    />
+  );
+});
