@@ -1,5 +1,6 @@
-import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
+import { Here } from '#/navigation/place';
 import { state } from '#/state/state';
 import { KVStorage } from '#/storage';
 import { Button } from './button';
@@ -53,6 +54,7 @@ interface NearQueriesProps {
 /** What the user searched last, to search it again; folded to one line. Nothing, when there is none. */
 export function NearQueries({ of: type, onTap }: NearQueriesProps) {
   const history = histories.of(type);
+  const { hidden } = useContext(Here);
   const chips = useRef<HTMLDivElement>(null);
   const [folded, setFolded] = useState(true);
   /** How many of which queries stand in one line; all are drawn to find out. */
@@ -61,7 +63,7 @@ export function NearQueries({ of: type, onTap }: NearQueriesProps) {
   const measured = line?.of === queries;
 
   useLayoutEffect(() => {
-    if (measured || !chips.current) return;
+    if (measured || hidden || !chips.current) return;
     const widths = [...chips.current.children].map((chip) => chip.getBoundingClientRect().width);
     setLine({ of: queries, count: foldedCount(widths, chips.current.clientWidth) });
   });

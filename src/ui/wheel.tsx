@@ -27,7 +27,8 @@ export function Wheel({ items, at, onTurn, label, row = 38 }: WheelProps) {
   }, [chosen, items]);
 
   const turned = () => {
-    const rows = wheel.current!.scrollTop / row;
+    if (!wheel.current) return; // its sheet is on the way out
+    const rows = wheel.current.scrollTop / row;
     const now = Math.min(Math.round(rows), items.length - 1);
     if (bySelf.current) {
       bySelf.current = Math.abs(rows - shown.current!) > 0.1;

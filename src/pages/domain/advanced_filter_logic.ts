@@ -199,8 +199,9 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, Dom
     } catch (error) {
       if (!(error instanceof Failure) || error instanceof Interrupted) throw error;
       if (!(error instanceof Refused)) return toast(t('保存失败'));
-      if (error.reply.code !== NAME_IS_TAKEN) return toast(error.message);
-      const beside = await askEither(error.message, { cancel: t('覆盖保存'), ok: t('保存') });
+      const message = hkString(error.message);
+      if (error.reply.code !== NAME_IS_TAKEN) return toast(message);
+      const beside = await askEither(message, { cancel: t('覆盖保存'), ok: t('保存') });
       if (beside !== undefined) await this.send({ ...search, fg: beside ? '2' : '1' });
     }
   }

@@ -106,7 +106,7 @@ function AdvancedFilterResult({ logic, close }: OfLogic & { readonly close: () =
   };
   return (
     <Frame title={`${t('已添加的条件')}(${chips.length})`} onClose={close}>
-      <Column pad={[4, 16]}>
+      <Column pad={[12, 16]}>
         <Chips gap={9}>
           {chips.map(({ key, text1, text2 }) => (
             <Condition key={key} text={`${hkString(text1)}：${text2}`} onRemove={() => remove(key)} />
