@@ -5,7 +5,7 @@ import { t } from '#/base/texts';
 import { NotifyMyDomainEvent } from '#/base/topics';
 import { open, type Route } from '#/navigation';
 import { BatchRun, each } from '#/state';
-import { covered, toast } from '#/ui';
+import { batchTold, toast } from '#/ui';
 import { dpMySaleSearch } from '../domain_price/routes';
 import { auctionReleasePublish } from '../domain_release/routes';
 import {
@@ -75,9 +75,6 @@ async function pay(chosen: Chosen, closed: AbortSignal): Promise<void> {
     block: 10,
     until: closed,
   });
-  await covered(t('加载中...'), run.send());
-  const refused = run.answered.find(({ result }) => !isPaid(result!));
-  if (refused) toast(refused.result!.msg);
-  if (run.succeeded.length === unpaid.length) toast(t('操作完成，请自行查看结果'));
+  await batchTold(run, t('操作完成，请自行查看结果'), t('加载中...'));
   if (run.succeeded.length + run.unknown.length > 0) NotifyMyDomainEvent.send();
 }
