@@ -106,3 +106,56 @@ test.each(Object.keys(LISTS) as FilterType[])(
     }
   },
 );
+
+test.each([
+  ['takes the place of the old search', [false], ['old'], '保存成功'],
+  ['stands beside it', [true], ['old', 'old'], '保存成功'],
+  ['is given up', [undefined], ['old'], '“old”已存在，是否覆盖？'],
+])('a search whose name is taken %s', async (_, answers, names, end) => {
+  const { trader } = sandbox.world;
+  trader.searches.length = 0;
+  const said = screenWith('old', 'old', ...answers);
+  const { logic } = await openFilter('rush', { ymcd_1: '4' });
+  await logic.save();
+  logic.enter(
+    logic.form.value!.menu.flatMap(within).find(({ key }) => key === 'gjz_cha')!,
+    'tea',
+  );
+  await logic.save();
+  expect(said.at(-1)).toBe(end);
+  expect((await savedForDrops()).map(({ mc }) => mc)).toEqual(names);
+  expect(trader.searches[0]!.conditions.includes('gjz_cha=tea')).toBe(end === '保存成功');
+});
+
+test('a search without conditions or a name is not sent, and a lost reply is no success', async () => {
+  const said = screenWith('', 'new', 'new');
+  await (await openFilter('bid', {})).logic.save();
+  const { logic } = await openFilter('bid', { ymcd_1: '4' });
+  await logic.save();
+  sandbox.next('p/diy_add', { loseReply: true }, { refuse: '最多保存20条' });
+  await logic.save();
+  await logic.save();
+  expect(said.filter((text) => text !== '保存条件')).toEqual([
+    '请先添加条件',
+    '请先保存名称',
+    '保存失败',
+    '最多保存20条',
+  ]);
+});
+
+test('days of a range keep their order', async () => {
+  const said = screenWith(
+    new Date(2026, 2, 5),
+    new Date(2026, 2, 4),
+    new Date(2026, 2, 5),
+    new Date(2026, 2, 6),
+  );
+  const { logic, apply } = await openFilter('myDomain', {});
+  const range = logic.form.value!.menu.flatMap(within).find(({ key }) => key === 'dqsj')!;
+  await logic.pickDay(range, 'up');
+  await logic.pickDay(range, 'down');
+  await logic.pickDay(range, 'down');
+  await logic.pickDay(range, 'down');
+  expect(said.filter((text) => text !== '请选择日期')).toEqual(['开始时间不能超过结束时间']);
+  expect((await apply())!.map).toEqual({ dqsj_1: '2026-03-05', dqsj_2: '2026-03-05' });
+});

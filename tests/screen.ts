@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import * as date from '#/ui/date';
 import * as dialog from '#/ui/dialog';
 import * as screen from '#/ui/screen';
 import * as sheet from '#/ui/sheet';
@@ -23,6 +24,7 @@ export function screenWith(...answers: readonly unknown[]): string[] {
   replace(dialog, 'tell', async (text: string) => say(text));
   replace(dialog, 'ask', ask);
   replace(dialog, 'askEither', ask);
+  replace(date, 'askDate', ({ title }: { readonly title: string }) => ask(title));
   replace(sheet, 'askOne', choose);
   replace(sheet, 'askText', ({ title }: { readonly title: string }) => ask(title));
   return said;
