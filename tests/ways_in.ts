@@ -1,0 +1,173 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { getFinalEncryptPwdByRePwd, getRePwd } from '#/base/crypto';
+import { LoginUserDao, rememberedCredential } from '#/storage';
+import { CODE, type World } from '../sandbox/world';
+import { appAndBrowser, phone } from './browser';
+import { newFolder } from './desk';
+
+const PASSWORD = 'correct-horse-9';
+export const [TRADER, SHOP, OLD] = [100168, 100517, 103942] as const;
+
+/** Begins on the sign-in page, and answers who is in at the end. */
+type Way = (person: Person) => Promise<number>;
+export type Person = Awaited<ReturnType<typeof personIn>>['person'];
+
+/** The app, and somebody with a phone to whom it says what it says to developers. */
+async function personIn({ app, browser }: ReturnType<typeof appAndBrowser>) {
+  const { world } = app.sandbox;
+  const page = await phone(browser);
+  /** Log, errors and own addresses. */
+  const told: string[] = [];
+  page.on('console', (message) => told.push(message.text()));
+  page.on('pageerror', (error) => told.push(String(error.stack)));
+  page.on('framenavigated', (frame) => frame === page.mainFrame() && told.push(frame.url()));
+  page.on('dialog', (finger) => void finger.accept());
+
+  await page.goto(app.url);
+  await page.getByText('财务中心').waitFor();
+  const upper = page.locator('main > section:not([hidden])').last();
+  const taps = new Map<string, number>();
+  const field = (hint: string) => upper.getByPlaceholder(hint, { exact: true });
+  const person = {
+    world: world as World,
+    page,
+    upper,
+    field,
+    type: (hint: string, text: string) => field(hint).fill(text),
+    tap: async (name: string) => {
+      // A button takes no second tap so soon after the first.
+      await page.waitForTimeout(Math.max(0, (taps.get(name) ?? 0) + 900 - Date.now()));
+      taps.set(name, Date.now());
+      await upper.getByRole('button', { name, exact: true }).last().tap();
+    },
+    tapText: (text: string | RegExp) => upper.getByText(text).last().tap(),
+    hears: (text: string) => page.getByText(text).last().waitFor(),
+    goTo: (path: string) => page.evaluate(`location.hash = '#/app/${path}'`),
+    slide: async () => {
+      await page.locator('input[type=range]:enabled').last().fill(String(world.captcha.gap));
+      await page.getByText('验证通过').waitFor();
+    },
+  };
+  return { person, told };
+}
+
+/** As the device keeps it, which this process shares. */
+const whoIsIn = async () => Number((await LoginUserDao.getCurrentLoginUser())?.user_id);
+
+const byPassword: Way = async ({ field, type, tap, tapText, hears, goTo }) => {
+  await type('请输入账号', 'trader_shop');
+  await type('请输入密码', 'correct-horse-8');
+  await tap('登录');
+  await tap('拒绝');
+  await tap('登录');
+  await tap('同意');
+  await hears('账号或密码错误');
+  expect(await whoIsIn(), 'whoever is in stays so').toBe(TRADER);
+  await tapText('记住用户名和密码');
+  await type('请输入密码', PASSWORD);
+  await tap('登录');
+  await hears('财务中心');
+
+  // The form knows that there is a password, but not which. One character begins another one.
+  await goTo('sign_in');
+  await expect.poll(() => field('请输入账号').inputValue()).toBe('trader_shop');
+  const password = field('请输入密码');
+  await expect.poll(() => password.inputValue()).toMatch(/^•+$/);
+  await password.press('End');
+  await password.press('x');
+  expect(await password.inputValue()).toBe('x');
+  await type('请输入账号', 'Trader_S');
+  await tapText(`${SHOP}`);
+  await expect.poll(() => password.inputValue()).toMatch(/^•+$/);
+  await tapText('我已阅读并同意');
+  await tap('登录');
+  return SHOP;
+};
+
+const byAuthenticator: Way = async ({ upper, type, tap, tapText, hears }) => {
+  await type('请输入账号', 'trader');
+  await tapText('欢迎登录'); // the remembered accounts lie over what follows
+  await upper.getByRole('switch').tap();
+  await type('请输入MFA动态码', '654321');
+  await tapText('我已阅读并同意');
+  await tap('登录');
+  await hears('验证失败，请重试');
+  await type('请输入MFA动态码', CODE);
+  await tap('登录');
+  return TRADER;
+};
+
+const byLink: Way = async ({ world, page, type, tap, tapText }) => {
+  world.trader.confirmsSignIn = true;
+  await type('请输入账号', 'trader');
+  await type('请输入密码', PASSWORD);
+  await tapText('记住用户名和密码');
+  await tapText('我已阅读并同意');
+  await tap('登录');
+  await tapText('点此完成验证');
+  await page.frameLocator('iframe').getByText('验证通过，返回应用').tap();
+  world.trader.confirmsSignIn = false;
+  return TRADER;
+};
+
+/** Binds a finger first, and then comes back as after a sign-out. */
+const byFinger: Way = async ({ page, upper, tap, hears, goTo }) => {
+  await goTo('user/setting/safe_center?type=login');
+  await upper.getByRole('switch', { name: '生物认证登录' }).tap();
+  await hears('绑定成功');
+  await goTo('sign_in');
+  await hears('您可通过本功能进行开通');
+  await tap('确认');
+  await hears('生物识别认证登录成功');
+  expect(new URL(page.url()).hash).toBe('#/app/tab');
+  return TRADER;
+};
+
+/** Tries these ways and the usual ones in a brand's app, one after another on the same phone. */
+export function tryWaysInto(brand: string, own: Readonly<Record<string, Way>>): void {
+  const folder = newFolder();
+  const running = appAndBrowser({ brand, folder, built: false }); // only then it logs;
+
+  test('every way in works, after a wrong proof too, and none tells a secret', async () => {
+    const { sandbox } = running.app;
+    const { accounts } = sandbox.world;
+    for (const account of accounts.values()) account.password = sandbox.world.digest(PASSWORD);
+    accounts.get(OLD)!.email = 'old@sandbox.example';
+    const { person, told } = await personIn(running);
+
+    for (const [name, way] of Object.entries({ byPassword, byAuthenticator, ...own, byLink, byFinger })) {
+      await person.goTo(`sign_in?data=${encodeURIComponent('{"account":""}')}`);
+      const uid = await way(person);
+      await expect.poll(whoIsIn, { message: name }).toBe(uid);
+      await person.hears('财务中心');
+    }
+
+    // Each account has its own password or none.
+    const remembered = await Promise.all([TRADER, SHOP, OLD].map((uid) => rememberedCredential(String(uid))));
+    expect(remembered).toEqual([getRePwd(PASSWORD), getRePwd(PASSWORD), '']);
+
+    const proofs = sandbox.log
+      .filter(({ path }) => /p_login|swsb|yzm/.test(path))
+      .flatMap(({ form }) => SECRET_FIELDS.flatMap((name) => form[name] ?? []));
+    const stages = [PASSWORD, getRePwd(PASSWORD), getFinalEncryptPwdByRePwd(getRePwd(PASSWORD))];
+    const secrets = [...new Set([...stages, ...proofs, 'app-100168', 'app-100517'])].filter(Boolean);
+    expect(secrets.length).toBeGreaterThan(8);
+    const tells = (text: string) =>
+      secrets.filter((secret) => new RegExp(`(?<!\\w)${escaped(secret)}(?!\\w)`).test(text));
+    expect(told.filter((text) => text.includes('user_zh/p_login')).length).toBeGreaterThan(8);
+    expect(told.flatMap(tells)).toEqual([]);
+    expect(filesIn(folder).filter((file) => tells(file).some((secret) => stages.includes(secret)))).toEqual(
+      [],
+    );
+  });
+}
+
+const SECRET_FIELDS = ['re_mm', 'yzm', 'mfacode', 'token', 'signature', 'sfpz', 'rzsj', 'dltoken'];
+const escaped = (text: string) => text.replace(/[^\w]/g, String.raw`\$&`);
+
+const filesIn = (folder: string): string[] =>
+  readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile() && !entry.parentPath.includes('/vite'))
+    .map((entry) => readFileSync(join(entry.parentPath, entry.name), 'latin1'));
