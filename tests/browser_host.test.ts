@@ -11,7 +11,7 @@ const running = appAndBrowser();
 async function hostOf(page: Page) {
   await page.goto(running.app.url);
   await page.locator('main').waitFor();
-  await page.evaluate(`import('/src/platform/host.ts').then(({ host }) => {
+  await page.evaluate(`import('/inside.js').then(({ host }) => {
     window.host = host;
     window.events = [];
     host.listen((event) => events.push(event));
