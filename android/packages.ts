@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process';
+import { execFile } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import {
   cpSync,
@@ -12,6 +12,7 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
+import { promisify } from 'node:util';
 import { build } from 'vite';
 import { needsSandbox, readSettings, type Settings, toSandbox } from '../host/settings';
 import { config, version } from '../package.json';
@@ -50,33 +51,38 @@ export async function buildAll(): Promise<void> {
   try {
     const parts = await makeParts(work, keystore ? { keystore, password } : undefined);
     mkdirSync('dist', { recursive: true });
-    for (const brand of BRANDS) {
+    const make = async (brand: string) => {
       const settings = readSettings(brand);
       const file = `dist/${brand}.apk`;
-      makePackage(file, brand, toSandbox(settings, sandbox), parts);
+      await makePackage(file, brand, toSandbox(settings, sandbox), parts);
       console.log(needsSandbox(settings) ? `${file}, for a sandbox at ${sandbox}` : file);
-    }
+    };
+    await Promise.all(BRANDS.map(make));
   } finally {
     rmSync(work, { recursive: true });
   }
 }
 
-export async function makeParts(work: string, signer = throwAwaySigner(work)): Promise<Parts> {
+export async function makeParts(work: string, known?: Signer): Promise<Parts> {
   const app = join(work, 'app');
-  await build({ logLevel: 'error', build: { outDir: app } });
-  return { app, dex: makeDex(work), signer };
+  const [dex, signer] = await Promise.all([
+    makeDex(work),
+    known ?? throwAwaySigner(work),
+    build({ logLevel: 'error', build: { outDir: app } }),
+  ]);
+  return { app, dex, signer };
 }
 
-function throwAwaySigner(work: string): Signer {
+async function throwAwaySigner(work: string): Promise<Signer> {
   const signer = { keystore: join(work, 'keystore'), password: randomUUID() };
   const key = ['-alias', 'key', '-keyalg', 'EC', '-validity', '10000', '-dname', 'CN=throw-away'];
   const store = ['-keystore', signer.keystore, '-storetype', 'PKCS12', '-storepass:env', 'PASSWORD'];
-  run('keytool', ['-genkeypair', ...key, ...store], { PASSWORD: signer.password });
+  await run('keytool', ['-genkeypair', ...key, ...store], { PASSWORD: signer.password });
   return signer;
 }
 
 /** The Java side in the form that phones run. */
-function makeDex(work: string): string {
+async function makeDex(work: string): Promise<string> {
   const [classes, jar, dex] = [join(work, 'classes'), join(work, 'app.jar'), join(work, 'classes.dex')];
   const java = readdirSync('android/src', { recursive: true, encoding: 'utf8' })
     .filter((name) => name.endsWith('.java'))
@@ -87,15 +93,20 @@ function makeDex(work: string): string {
   const phone = ['android/sdk/android.jar', JSON_JAR];
 
   const path = [...phone, ...services].join(':');
-  run('javac', ['--release', '8', '-Xlint:-options', '-nowarn', '-cp', path, '-d', classes, ...java]);
+  await run('javac', ['--release', '8', '-Xlint:-options', '-nowarn', '-cp', path, '-d', classes, ...java]);
   const given = ['-injars', [classes, ...services].join(':'), '-libraryjars', phone.join(':')];
-  run('proguard', ['@android/rules.pro', ...given, '-outjars', jar]);
+  await run('proguard', ['@android/rules.pro', ...given, '-outjars', jar]);
   const options = ['--dex', `--min-sdk-version=${SDK.oldest}`, `--output=${dex}`];
-  run('java', ['-jar', 'android/sdk/dx.jar', ...options, jar]);
+  await run('java', ['-jar', 'android/sdk/dx.jar', ...options, jar]);
   return dex;
 }
 
-export function makePackage(file: string, brand: string, settings: Settings, parts: Parts): void {
+export async function makePackage(
+  file: string,
+  brand: string,
+  settings: Settings,
+  parts: Parts,
+): Promise<void> {
   const work = mkdtempSync(join(tmpdir(), 'package-'));
   const place = (name: string) => join(work, name);
   cpSync(parts.app, place('assets/www'), { recursive: true });
@@ -103,8 +114,8 @@ export function makePackage(file: string, brand: string, settings: Settings, par
   writeFileSync(place('manifest.xml'), manifestOf(settings));
   drawLogo(brand, place('res'));
 
-  run('aapt2', ['compile', '--dir', 'android/res', '-o', place('common.zip')]);
-  run('aapt2', ['compile', '--dir', place('res'), '-o', place('brand.zip')]);
+  await run('aapt2', ['compile', '--dir', 'android/res', '-o', place('common.zip')]);
+  await run('aapt2', ['compile', '--dir', place('res'), '-o', place('brand.zip')]);
   const options = optionsOf({
     manifest: place('manifest.xml'),
     'rename-manifest-package': settings.ANDROID_ID!,
@@ -115,9 +126,16 @@ export function makePackage(file: string, brand: string, settings: Settings, par
   });
   const resources = ['-I', FRAMEWORK, '-A', place('assets'), place('common.zip'), place('brand.zip')];
   // Debian's version is older than some of what the manifest says.
-  run('aapt2', ['link', '--warn-manifest-validation', ...options, ...resources, '-o', place('open.apk')]);
-  run('zip', ['-qj', place('open.apk'), parts.dex]);
-  run('zipalign', ['-f', '-p', '4', place('open.apk'), file]);
+  await run('aapt2', [
+    'link',
+    '--warn-manifest-validation',
+    ...options,
+    ...resources,
+    '-o',
+    place('open.apk'),
+  ]);
+  await run('zip', ['-qj', place('open.apk'), parts.dex]);
+  await run('zipalign', ['-f', '-p', '4', place('open.apk'), file]);
   const { keystore, password } = parts.signer;
   const signing = {
     ks: keystore,
@@ -125,7 +143,7 @@ export function makePackage(file: string, brand: string, settings: Settings, par
     'v1-signing-enabled': 'false',
     'v4-signing-enabled': 'false',
   };
-  run('apksigner', ['sign', ...optionsOf(signing), file], { PASSWORD: password });
+  await run('apksigner', ['sign', ...optionsOf(signing), file], { PASSWORD: password });
   rmSync(work, { recursive: true });
 }
 
@@ -156,10 +174,17 @@ function drawLogo(brand: string, folder: string): void {
   }
 }
 
+/** Half of the tools are Java, and done before it would pay to compile them well. */
+export const JAVA_OPTIONS = { JAVA_TOOL_OPTIONS: '-XX:TieredStopAtLevel=1 -XX:+UseSerialGC' };
+
 /** What a tool says is of interest only when it fails. */
-function run(tool: string, args: readonly string[], env: Readonly<Record<string, string>> = {}): void {
+async function run(
+  tool: string,
+  args: readonly string[],
+  env: Readonly<Record<string, string>> = {},
+): Promise<void> {
   try {
-    execFileSync(tool, args, { env: { ...process.env, ...env }, stdio: 'pipe', encoding: 'utf8' });
+    await promisify(execFile)(tool, args, { env: { ...process.env, ...JAVA_OPTIONS, ...env } });
   } catch (error) {
     const { stdout, stderr, message } = error as Error & Readonly<Record<'stdout' | 'stderr', string>>;
     throw new Error([message, stdout, stderr].join('\n'));
