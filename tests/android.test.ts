@@ -1,5 +1,5 @@
 import { execFileSync, execSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
@@ -48,12 +48,14 @@ describe.skipIf(!hasTools())('the Android app', () => {
   beforeAll(async () => {
     sandbox = await new Sandbox(readSettings('korvan')).start();
     const parts = await makeParts(work);
-    for (const brand of ['korvan', 'sorvi'])
-      makePackage(apk(brand), brand, toSandbox(readSettings(brand), sandbox.url), parts);
+    const packages = ['korvan', 'sorvi'].map((brand) =>
+      makePackage(apk(brand), brand, toSandbox(readSettings(brand), sandbox.url), parts),
+    );
     // Debian's own Python has it, whatever other one comes first.
     execFileSync('enjarify', ['-o', code, parts.dex], {
       env: { ...process.env, PATH: `/usr/bin:${process.env.PATH}` },
     });
+    await Promise.all(packages);
   }, 120_000);
   afterAll(() => sandbox.stop());
 
@@ -74,7 +76,16 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(run('aapt2', 'dump', 'resources', file)).toMatch(new RegExp(`color/brand\\s+\\(\\) ${colour}`));
   });
 
-  conversationsWith('its host on a JVM', async (settings) => hostBehind(startJavaHost([code], settings)));
+  conversationsWith('its host on a JVM', async (settings) => hostBehind(startJavaHost([code], { settings })));
+
+  test('secrets that another phone has sealed are gone, and new ones stay', async () => {
+    const folder = newFolder();
+    writeFileSync(join(folder, 'secrets'), new Uint8Array(100));
+    const host = hostBehind(startJavaHost([code], { settings: {}, folder }));
+    expect(await host.readSecret({ name: 'mfa_aes_key' })).toBeNull();
+    await host.writeSecret({ name: 'mfa_aes_key', value: 'new' });
+    expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
+  });
 
   test('its host takes a connection as safe only with a server that proves its name', async () => {
     const keystore = join(work, 'server');
@@ -87,10 +98,10 @@ describe.skipIf(!hasTools())('the Android app', () => {
     await new Promise<void>((done) => server.listen(0, done));
     const { port } = server.address() as AddressInfo;
     const urls = ['localhost', '127.0.0.1'].map((host) => `https://${host}:${port}/`);
-    const trust = ['', 'Password'].map(
+    const jvm = ['', 'Password'].map(
       (what, i) => `-Djavax.net.ssl.trustStore${what}=${[keystore, 'password'][i]}`,
     );
-    const host = hostBehind(startJavaHost([code], { SERVERS: urls.join() }, trust));
+    const host = hostBehind(startJavaHost([code], { settings: { SERVERS: urls.join() }, jvm }));
 
     const ask = (url: string) =>
       host.http({ method: 'GET', url, headers: [], connectMs: 5000, silentMs: 5000 });
@@ -114,9 +125,14 @@ describe.skipIf(!hasTools())('the Android app', () => {
     });
 
     const java = startJavaHost([code, apk('korvan')]);
-    await page.exposeFunction('postToHost', (message: string) => java.send(message));
-    await page.addInitScript('window.nativeHost = { post: postToHost }');
-    const reply = (message: string) => page.evaluate((text) => window.hostReply!(text), message);
+    await page.exposeFunction('postToHost', (key: string, message: string) => {
+      if (key === KEY) java.send(message);
+    });
+    await page.addInitScript(
+      'window.messages = []; window.nativeHost = { post: postToHost, next: () => messages.shift() }',
+    );
+    const reply = (message: string) =>
+      page.evaluate(`messages.push(${JSON.stringify(message)}); hostReply()`);
     // Some answers come when the page is gone.
     java.onMessage((message) => void reply(message).catch(() => undefined));
     const site = hostBehind<SiteHost>(startJavaHost([code, apk('korvan')]));
@@ -125,7 +141,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
       await route.fulfill({ ...file, body: Buffer.from(body) });
     });
 
-    await page.goto(`${ORIGIN}/#/app/sign_in`);
+    await page.goto(`${ORIGIN}/?key=${KEY}#/app/sign_in`);
     const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap();
     await tap('同意并继续');
     await page.getByPlaceholder('请输入账号').fill('trader');
@@ -139,6 +155,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
 });
 
 const ORIGIN = 'https://appassets.androidplatform.net';
+const KEY = 'seven';
 
 interface SiteHost extends Pick<Host, 'listen'> {
   siteFile(query: { readonly path: string }): Promise<{

@@ -3,9 +3,10 @@ import type { Host } from './host';
 
 declare global {
   interface Window {
-    /** The Android app puts it into its own page. */
-    nativeHost?: { post(message: string): void };
-    hostReply?: (message: string) => void;
+    /** The Android app puts it into its own page, whose address holds the key to it. `next` answers a message, if any. */
+    nativeHost?: { post(key: string, message: string): void; next(key: string): string | null | undefined };
+    /** The Android app calls it when there are messages. */
+    hostReply?: () => void;
   }
 }
 
@@ -13,9 +14,14 @@ declare global {
 export function phoneHost(): Host | undefined {
   const { nativeHost } = window;
   if (!nativeHost) return undefined;
+  const key = new URLSearchParams(location.search).get('key') ?? '';
   return hostBehind({
-    send: (message) => nativeHost.post(message),
-    onMessage: (take) => (window.hostReply = take),
+    send: (message) => nativeHost.post(key, message),
+    onMessage: (take) => {
+      window.hostReply = () => {
+        for (let message = nativeHost.next(key); message; message = nativeHost.next(key)) take(message);
+      };
+    },
     onClose: () => undefined,
   });
 }

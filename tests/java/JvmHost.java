@@ -42,12 +42,13 @@ public final class JvmHost {
   /** Takes a folder for what the app keeps, and settings in place of the package's own. */
   public static void main(String[] arguments) throws Exception {
     File folder = new File(arguments[0]);
-    String settings = arguments.length > 1 ? arguments[1] : new String(asset("settings.json"), "UTF-8");
+    JSONObject settings =
+        new JSONObject(arguments.length > 1 ? arguments[1] : new String(asset("settings.json"), "UTF-8"));
     PrintStream out = new PrintStream(System.out, true, "UTF-8");
     Bridge bridge = new Bridge(out::println);
 
     SecretKey key = new SecretKeySpec(new byte[16], "AES");
-    CommonCalls.answer(bridge, new JSONObject(settings), new File(folder, "documents"),
+    CommonCalls.answer(bridge, settings, new File(folder, "documents"),
         new Databases(new File(folder, "databases"), Sqlite::new),
         new Vault(new File(folder, "secrets"), () -> key),
         new Keys(new Store(), (texts, signature) -> CompletableFuture.completedFuture(new JSONObject())));
@@ -58,7 +59,7 @@ public final class JvmHost {
     answer(bridge, "permission", "granted");
     for (String deed : DEEDS) answer(bridge, deed, new JSONObject());
     // The web view asks the package for these.
-    bridge.on(CommonCalls.WIDE, "siteFile", (query, task) -> siteFile(query.getString("path")));
+    bridge.on(CommonCalls.WIDE, "siteFile", (query, task) -> siteFile(query.getString("path"), settings));
 
     SSLContext.getDefault(); // takes a JVM longer than a connection may
     BufferedReader in = new BufferedReader(new InputStreamReader(System.in, StandardCharsets.UTF_8));
@@ -69,10 +70,10 @@ public final class JvmHost {
     bridge.on(CommonCalls.WIDE, name, (input, task) -> answer);
   }
 
-  private static Object siteFile(String path) throws IOException {
+  private static Object siteFile(String path, JSONObject settings) throws IOException {
     String asset = Site.asset(path);
     return Json.of(
-        "headers", Site.HEADERS, "contentType", Site.type(asset), "body", Json.bytes(asset(asset)));
+        "headers", Site.headers(settings), "contentType", Site.type(asset), "body", Json.bytes(asset(asset)));
   }
 
   private static byte[] asset(String name) throws IOException {

@@ -79,9 +79,17 @@ public final class Bridge {
   private void answer(long id, Object output, Fault fault) {
     // The page that had called may be gone.
     if (running.remove(id) == null) return;
+    try {
+      page.take(textOf(id, output, fault));
+    } catch (OutOfMemoryError e) {
+      page.take(textOf(id, null, new Fault("failed", e)));
+    }
+  }
+
+  private static String textOf(long id, Object output, Fault fault) {
     JSONObject answer = fault == null ? Json.of("id", id, "output", output)
                                       : Json.of("id", id, "fault", fault.name, "message", fault.getMessage());
-    page.take(answer.toString());
+    return answer.toString();
   }
 
   /** What happens before anybody listens waits: a link may have started the app. */

@@ -1,30 +1,36 @@
 package registrar.host;
 
-import java.util.Collections;
 import java.util.HashMap;
 import java.util.Map;
+import org.json.JSONObject;
 
 /** The web app's files in the package, at an origin that leads nowhere on the web. */
 public final class Site {
   public static final String HOST = "appassets.androidplatform.net";
   public static final String START = "https://" + HOST + "/";
 
-  /** No script but the app's own runs beside the bridge, and no frame. */
-  private static final String POLICY =
-      String.join("; ", "default-src 'self'", "style-src 'self' 'unsafe-inline'",
-          "img-src 'self' data: blob: https: http:", "media-src 'self' data: blob:", "frame-src 'none'",
-          "object-src 'none'", "base-uri 'none'", "form-action 'none'");
-
-  public static final Map<String, String> HEADERS = headers();
-
   private Site() {
   }
 
-  private static Map<String, String> headers() {
+  /** No script but the app's own runs beside the bridge. The only frame is the deployment's own captcha. */
+  public static Map<String, String> headers(JSONObject settings) {
     Map<String, String> headers = new HashMap<>();
-    headers.put("Content-Security-Policy", POLICY);
+    headers.put("Content-Security-Policy",
+        String.join("; ", "default-src 'self'", "style-src 'self' 'unsafe-inline'",
+            "img-src 'self' data: blob: https: http:", "media-src 'self' data: blob:",
+            "frame-src " + captcha(settings), "object-src 'none'", "base-uri 'none'", "form-action 'none'"));
     headers.put("Cache-Control", "no-store");
-    return Collections.unmodifiableMap(headers);
+    // The page's address holds the key to the bridge.
+    headers.put("Referrer-Policy", "no-referrer");
+    return headers;
+  }
+
+  private static String captcha(JSONObject settings) {
+    try {
+      return Address.of(settings.optString("CAPTCHA_PAGE")).origin();
+    } catch (Fault none) {
+      return "'none'";
+    }
   }
 
   /** Where a path of the site lies among the package's assets. */

@@ -5,6 +5,7 @@ import java.io.IOException;
 import java.nio.charset.StandardCharsets;
 import java.security.GeneralSecurityException;
 import java.util.Arrays;
+import javax.crypto.AEADBadTagException;
 import javax.crypto.Cipher;
 import javax.crypto.SecretKey;
 import javax.crypto.spec.GCMParameterSpec;
@@ -50,7 +51,12 @@ public final class Vault {
     if (content == null) return new JSONObject();
     Cipher cipher = Cipher.getInstance("AES/GCM/NoPadding");
     cipher.init(Cipher.DECRYPT_MODE, key.get(), new GCMParameterSpec(TAG_BITS, content, 0, NONCE));
-    byte[] texts = cipher.doFinal(content, NONCE, content.length - NONCE);
-    return new JSONObject(new String(texts, StandardCharsets.UTF_8));
+    try {
+      byte[] texts = cipher.doFinal(content, NONCE, content.length - NONCE);
+      return new JSONObject(new String(texts, StandardCharsets.UTF_8));
+    } catch (AEADBadTagException foreign) {
+      // The user has moved to this phone, but keys can't. No other fault may empty the file.
+      return new JSONObject();
+    }
   }
 }

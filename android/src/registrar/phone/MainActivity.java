@@ -11,8 +11,10 @@ import android.webkit.JavascriptInterface;
 import android.webkit.WebView;
 import android.widget.FrameLayout;
 import java.util.Locale;
+import java.util.Queue;
+import java.util.UUID;
+import java.util.concurrent.ConcurrentLinkedQueue;
 import org.json.JSONException;
-import org.json.JSONObject;
 import registrar.host.Bridge;
 import registrar.host.Site;
 
@@ -43,26 +45,44 @@ public final class MainActivity extends Activity {
     screen.setOnApplyWindowInsetsListener((view, insets) -> fit(insets));
 
     Handler main = new Handler(Looper.getMainLooper());
-    bridge = new Bridge(message -> main.post(() -> run("hostReply(" + JSONObject.quote(message) + ")")));
+    NativeHost host = new NativeHost();
+    bridge = new Bridge(message -> {
+      host.messages.add(message);
+      main.post(() -> run("hostReply()"));
+    });
+    bridge.onLeave(host.messages::clear);
     Pickers pickers = new Pickers(this, visits);
     webs = new WebPages(this, screen, bridge, pickers);
     PhoneCalls.answer(bridge, this, visits, pickers, webs, page::reload);
 
     WebPage.setUp(page);
-    page.addJavascriptInterface(new Messages(), "nativeHost");
+    page.addJavascriptInterface(host, "nativeHost");
     page.setWebViewClient(new OwnPage(this, bridge, this::showBars));
     page.setWebChromeClient(new OwnPage.Chrome(pickers));
-    page.loadUrl(Site.START);
+    page.loadUrl(Site.START + "?key=" + host.key);
     // An app that comes back from the list of recent ones has told of its link before.
     boolean again = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
     if (saved == null && !again) hear(getIntent());
   }
 
-  /** Called from the page, on a thread of the web view. */
-  private final class Messages {
+  /**
+   * Called from the page, on a thread of the web view. Frames in it see this too, but the key stands in the
+   * page's address. The page takes its messages by itself: as part of a script, a photo would need many times
+   * its size.
+   */
+  private final class NativeHost {
+    final String key = UUID.randomUUID().toString();
+    final Queue<String> messages = new ConcurrentLinkedQueue<>();
+
     @JavascriptInterface
-    public void post(String message) throws JSONException {
-      bridge.receive(message);
+    public void post(String key, String message) throws JSONException {
+      if (this.key.equals(key)) bridge.receive(message);
+    }
+
+    /** Null when there is none. */
+    @JavascriptInterface
+    public String next(String key) {
+      return this.key.equals(key) ? messages.poll() : null;
     }
   }
 
@@ -120,6 +140,7 @@ public final class MainActivity extends Activity {
   protected void onDestroy() {
     super.onDestroy();
     bridge.leave();
+    screen.removeView(page);
     page.destroy();
   }
 

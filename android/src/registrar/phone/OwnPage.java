@@ -13,6 +13,7 @@ import android.webkit.WebViewClient;
 import java.io.ByteArrayInputStream;
 import java.io.IOException;
 import java.io.InputStream;
+import java.util.Map;
 import registrar.host.Bridge;
 import registrar.host.Site;
 
@@ -21,11 +22,13 @@ final class OwnPage extends WebViewClient {
   private final Activity activity;
   private final Bridge bridge;
   private final Runnable shown;
+  private final Map<String, String> headers;
 
   OwnPage(Activity activity, Bridge bridge, Runnable shown) {
     this.activity = activity;
     this.bridge = bridge;
     this.shown = shown;
+    headers = Site.headers(PhoneCalls.settings(activity));
   }
 
   @Override
@@ -45,7 +48,7 @@ final class OwnPage extends WebViewClient {
     String type = Site.type(asset);
     String encoding = type.startsWith("text/") ? "utf-8" : null;
     String reason = status == 200 ? "OK" : "Not Found";
-    return new WebResourceResponse(type, encoding, status, reason, Site.HEADERS, content);
+    return new WebResourceResponse(type, encoding, status, reason, headers, content);
   }
 
   /** The app opens other pages through its host. */

@@ -73,7 +73,7 @@ final class PhoneCalls {
   }
 
   /** What the script that built the package has read of `brands/`. */
-  private static JSONObject settings(Activity activity) {
+  static JSONObject settings(Activity activity) {
     try (BufferedReader file = new BufferedReader(
              new InputStreamReader(activity.getAssets().open("settings.json"), StandardCharsets.UTF_8))) {
       return new JSONObject(file.lines().collect(Collectors.joining()));
