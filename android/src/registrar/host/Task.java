@@ -64,8 +64,11 @@ public final class Task {
     close(open);
   }
 
-  /** From now on, the task fails so when nothing goes on for this long. */
-  synchronized void limit(long ms, String fault) {
+  /**
+   * From now on, the task fails so when nothing goes on for this long. One that has ended goes no further.
+   */
+  synchronized void limit(long ms, String fault) throws Fault {
+    if (ended) throw new Fault("aborted", "the task has ended");
     patience = ms;
     impatient = fault;
     goesOn();
@@ -76,7 +79,8 @@ public final class Task {
     if (!ended) alarm = CLOCK.schedule(this::giveUp, patience, TimeUnit.MILLISECONDS);
   }
 
-  private void giveUp() {
+  /** Nothing goes on meanwhile: who hears "never connected" can rely on it. */
+  private synchronized void giveUp() {
     fail(new Fault(impatient, impatient));
   }
 
