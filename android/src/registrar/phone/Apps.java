@@ -1,7 +1,6 @@
 package registrar.phone;
 
 import android.app.Activity;
-import android.content.ActivityNotFoundException;
 import android.content.Intent;
 import android.content.pm.PackageManager;
 import android.net.Uri;
@@ -28,12 +27,12 @@ final class Apps {
 
   boolean openSettings(String action) {
     Intent intent = new Intent(action);
-    // Older devices enrol fingers among all that guards them.
-    if (action.equals(Settings.ACTION_BIOMETRIC_ENROLL) && Build.VERSION.SDK_INT < 30)
-      intent.setAction(Settings.ACTION_SECURITY_SETTINGS);
     if (action.equals(Settings.ACTION_APPLICATION_DETAILS_SETTINGS))
       intent.setData(Uri.fromParts("package", activity.getPackageName(), null));
-    return start(intent);
+    if (start(intent)) return true;
+    // Older devices, and some others, enrol fingers among all that guards them.
+    return action.equals(Settings.ACTION_BIOMETRIC_ENROLL)
+        && start(new Intent(Settings.ACTION_SECURITY_SETTINGS));
   }
 
   boolean hasQq() {
@@ -47,11 +46,12 @@ final class Apps {
     return intent != null && start(intent.putExtra("LauncherUI.From.Scaner.Shortcut", true));
   }
 
+  /** There may be no app for it, none that is open to others, or an address that must stay in this one. */
   private boolean start(Intent intent) {
     try {
       activity.startActivity(intent);
       return true;
-    } catch (ActivityNotFoundException | SecurityException e) {
+    } catch (RuntimeException e) {
       return false;
     }
   }

@@ -45,12 +45,14 @@ final class Biometry implements Keys.Prompt {
 
   Object describe() {
     int state = state();
+    boolean enrolled = state != BiometricPrompt.BIOMETRIC_ERROR_NO_BIOMETRICS
+        && state != BiometricPrompt.BIOMETRIC_ERROR_HW_NOT_PRESENT;
     JSONArray kinds = new JSONArray();
-    boolean enrolled = state == BiometricManager.BIOMETRIC_SUCCESS;
     for (int i = 0; i < KINDS.length; i++)
       if (enrolled && activity.getPackageManager().hasSystemFeature(FEATURES[i])) kinds.put(KINDS[i]);
     return Json.of("screenLock", activity.getSystemService(KeyguardManager.class).isDeviceSecure(),
-        "available", enrolled, "kinds", kinds, "reason", FAULTS.get(state, ""));
+        "available", state == BiometricManager.BIOMETRIC_SUCCESS, "kinds", kinds, "reason",
+        FAULTS.get(state, ""));
   }
 
   /** In the codes that the prompt's faults have too. */
@@ -69,24 +71,23 @@ final class Biometry implements Keys.Prompt {
 
   @Override
   public CompletableFuture<JSONObject> show(JSONObject texts, Signature signature) {
+    if (Build.VERSION.SDK_INT < 28)
+      return CompletableFuture.completedFuture(Json.of("fault", "notSupported"));
+    return CompletableFuture.completedFuture(texts).thenComposeAsync(
+        given -> ask(given, signature), activity.getMainExecutor());
+  }
+
+  private CompletableFuture<JSONObject> ask(JSONObject texts, Signature signature) {
     CompletableFuture<JSONObject> answer = new CompletableFuture<>();
-    if (Build.VERSION.SDK_INT < 28) {
-      answer.complete(Json.of("fault", "notSupported"));
-      return answer;
-    }
     Executor ui = activity.getMainExecutor();
-    BiometricPrompt.Builder prompt =
+    BiometricPrompt.Builder builder =
         new BiometricPrompt.Builder(activity)
             .setTitle(texts.optString("title"))
             .setNegativeButton(texts.optString("cancel"), ui,
                 (dialog, button) -> answer.complete(Json.of("fault", "userCanceled")));
-    if (texts.has("text")) prompt.setDescription(texts.optString("text"));
-    ui.execute(() -> show(prompt.build(), signature, ui, answer));
-    return answer;
-  }
-
-  private static void show(
-      BiometricPrompt prompt, Signature signature, Executor ui, CompletableFuture<JSONObject> answer) {
+    if (texts.has("text")) builder.setDescription(texts.optString("text"));
+    // Without a signature it would take faces that others can imitate.
+    if (Build.VERSION.SDK_INT >= 30) builder.setAllowedAuthenticators(Authenticators.BIOMETRIC_STRONG);
     BiometricPrompt.AuthenticationCallback end = new BiometricPrompt.AuthenticationCallback() {
       @Override
       public void onAuthenticationSucceeded(BiometricPrompt.AuthenticationResult result) {
@@ -98,8 +99,10 @@ final class Biometry implements Keys.Prompt {
         answer.complete(Json.of("fault", FAULTS.get(code, "unknown"), "message", message.toString()));
       }
     };
+    BiometricPrompt prompt = builder.build();
     CancellationSignal never = new CancellationSignal();
     if (signature == null) prompt.authenticate(never, ui, end);
     else prompt.authenticate(new BiometricPrompt.CryptoObject(signature), never, ui, end);
+    return answer;
   }
 }

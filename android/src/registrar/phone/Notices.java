@@ -13,6 +13,9 @@ import org.json.JSONObject;
 
 /** Notifications of the system, and the number on the app's icon. */
 final class Notices {
+  /** The user may have silenced it in an older version. */
+  private static final String CHANNEL = "system_notify";
+
   private final Activity activity;
   private final NotificationManager manager;
 
@@ -23,15 +26,14 @@ final class Notices {
 
   Object show(JSONObject notice) throws JSONException {
     int id = notice.getInt("id");
-    String kind = notice.getString("kind");
     manager.createNotificationChannel(
-        new NotificationChannel(kind, kind, NotificationManager.IMPORTANCE_HIGH));
+        new NotificationChannel(CHANNEL, notice.getString("kind"), NotificationManager.IMPORTANCE_HIGH));
     Intent open = new Intent()
                       .setComponent(new ComponentName(activity, MainActivity.NOTIFICATION))
                       .putExtra("payload", notice.getString("payload"));
     int flags = PendingIntent.FLAG_UPDATE_CURRENT | PendingIntent.FLAG_IMMUTABLE;
     manager.notify(id,
-        new Notification.Builder(activity, kind)
+        new Notification.Builder(activity, CHANNEL)
             .setSmallIcon(
                 activity.getResources().getIdentifier("registrar.phone:drawable/notice", null, null))
             .setContentTitle(notice.getString("title"))

@@ -3,7 +3,6 @@ package registrar.phone;
 import android.Manifest;
 import android.app.Activity;
 import android.app.NotificationManager;
-import android.content.pm.PackageManager;
 import java.util.HashMap;
 import java.util.Map;
 import org.json.JSONException;
@@ -46,18 +45,14 @@ final class Permissions {
     String[] permissions = NAMES.get(name);
     boolean granted = name.equals("notifications")
         ? activity.getSystemService(NotificationManager.class).areNotificationsEnabled()
-        : has(permissions[0]);
+        : visits.isAllowed(permissions[0]);
     if (granted) return "granted";
-    return name.equals("photos") && has(permissions[1]) ? "limited" : "denied";
+    return name.equals("photos") && visits.isAllowed(permissions[1]) ? "limited" : "denied";
   }
 
   private String afterAsking(String name) {
     String state = state(name);
     boolean again = activity.shouldShowRequestPermissionRationale(NAMES.get(name)[0]);
     return state.equals("denied") && !again ? "blocked" : state;
-  }
-
-  private boolean has(String permission) {
-    return activity.checkSelfPermission(permission) == PackageManager.PERMISSION_GRANTED;
   }
 }

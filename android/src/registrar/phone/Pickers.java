@@ -2,6 +2,7 @@ package registrar.phone;
 
 import android.Manifest;
 import android.app.Activity;
+import android.content.ClipData;
 import android.content.ContentResolver;
 import android.content.ContentValues;
 import android.content.Intent;
@@ -19,10 +20,9 @@ import java.io.IOException;
 import java.io.InputStream;
 import java.io.OutputStream;
 import java.io.UncheckedIOException;
-import java.util.ArrayList;
-import java.util.List;
 import java.util.Locale;
 import java.util.concurrent.CompletableFuture;
+import java.util.stream.Stream;
 import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
@@ -31,6 +31,8 @@ import registrar.host.Json;
 
 /** Files and pictures that the user chooses, takes or keeps. */
 final class Pickers {
+  private static final String FILM = "android.media.action.VIDEO_CAPTURE";
+
   private final Activity activity;
   private final Visits visits;
 
@@ -42,41 +44,68 @@ final class Pickers {
   Object pickImage(JSONObject choice) throws JSONException {
     CompletableFuture<Uri> picture = choice.getString("from").equals("camera")
         ? takePhoto()
-        : chosen(new Intent(Intent.ACTION_GET_CONTENT).setType("image/*"));
+        : visits.go(filesOf("image/*")).thenApply(found -> found == null ? null : found.getData());
     return picture.thenApplyAsync(this::read, CommonCalls.WIDE);
   }
 
   Object pickFile(JSONObject choice) throws JSONException {
     JSONArray extensions = choice.getJSONArray("extensions");
-    List<String> types = new ArrayList<>();
-    for (int i = 0; i < extensions.length(); i++) {
-      String type = typeOf("." + extensions.optString(i));
-      if (!types.contains(type)) types.add(type);
-    }
-    Intent intent = new Intent(Intent.ACTION_GET_CONTENT).setType("*/*");
-    if (!types.isEmpty()) intent.putExtra(Intent.EXTRA_MIME_TYPES, types.toArray(new String[0]));
-    return chosen(intent).thenApplyAsync(this::read, CommonCalls.WIDE);
+    String[] kinds = new String[extensions.length()];
+    for (int i = 0; i < kinds.length; i++) kinds[i] = "." + extensions.getString(i);
+    return visits.go(filesOf(kinds))
+        .thenApply(found -> found == null ? null : found.getData())
+        .thenApplyAsync(this::read, CommonCalls.WIDE);
   }
 
-  private CompletableFuture<Uri> chosen(Intent intent) {
-    intent.addCategory(Intent.CATEGORY_OPENABLE);
-    return visits.go(intent).thenApply(found -> found == null ? null : found.getData());
+  /** Of some types, by their names or by the endings of files. */
+  private static Intent filesOf(String... kinds) {
+    String[] types = Stream.of(kinds)
+                         .filter(kind -> !kind.isEmpty())
+                         .map(kind -> kind.startsWith(".") ? typeOf(kind) : kind)
+                         .distinct()
+                         .toArray(String[] ::new);
+    Intent intent = new Intent(Intent.ACTION_GET_CONTENT)
+                        .addCategory(Intent.CATEGORY_OPENABLE)
+                        .setType(types.length == 1 ? types[0] : "*/*");
+    return types.length > 1 ? intent.putExtra(Intent.EXTRA_MIME_TYPES, types) : intent;
   }
 
   private CompletableFuture<Uri> takePhoto() {
-    Uri place = PhotoFile.fresh(activity);
-    Intent intent = new Intent(MediaStore.ACTION_IMAGE_CAPTURE).putExtra(MediaStore.EXTRA_OUTPUT, place);
-    // Some cameras hand nothing back beside the file.
-    return visits.go(intent).thenApply(found -> PhotoFile.isTaken(activity) ? place : null);
+    return capture(MediaStore.ACTION_IMAGE_CAPTURE, ".jpg");
+  }
+
+  /** An app that may use the camera by itself needs leave for this as well. */
+  private CompletableFuture<Uri> capture(String action, String ending) {
+    Uri place = CameraFile.fresh(activity, ending);
+    return visits.ask(Manifest.permission.CAMERA)
+        .thenCompose(none -> visits.go(new Intent(action).putExtra(MediaStore.EXTRA_OUTPUT, place)))
+        // Some cameras hand nothing back beside the file.
+        .thenApply(found -> CameraFile.isTaken(activity, place) ? place : null);
   }
 
   /** For a page of the web. */
   void choose(FileChooserParams choice, ValueCallback<Uri[]> take) {
-    CompletableFuture<Uri[]> files = choice.isCaptureEnabled()
-        ? takePhoto().thenApply(photo -> photo == null ? null : new Uri[] {photo})
-        : visits.go(choice.createIntent())
-              .thenApply(found -> FileChooserParams.parseResult(Activity.RESULT_OK, found));
+    String[] kinds = choice.getAcceptTypes();
+    boolean several = choice.getMode() == FileChooserParams.MODE_OPEN_MULTIPLE;
+    CompletableFuture<Uri[]> files;
+    if (!choice.isCaptureEnabled())
+      files =
+          visits.go(filesOf(kinds).putExtra(Intent.EXTRA_ALLOW_MULTIPLE, several)).thenApply(Pickers::chosen);
+    else {
+      boolean film = kinds.length > 0 && kinds[0].startsWith("video/");
+      CompletableFuture<Uri> taken = film ? capture(FILM, ".mp4") : takePhoto();
+      files = taken.thenApply(file -> file == null ? null : new Uri[] {file});
+    }
     files.whenComplete((found, error) -> take.onReceiveValue(found));
+  }
+
+  /** One file comes by itself, several come as a clip. */
+  private static Uri[] chosen(Intent found) {
+    ClipData clip = found == null ? null : found.getClipData();
+    if (clip == null) return found == null || found.getData() == null ? null : new Uri[] {found.getData()};
+    Uri[] files = new Uri[clip.getItemCount()];
+    for (int i = 0; i < files.length; i++) files[i] = clip.getItemAt(i).getUri();
+    return files;
   }
 
   private JSONObject read(Uri file) {
@@ -138,7 +167,7 @@ final class Pickers {
     }
   }
 
-  private static String typeOf(String name) {
+  static String typeOf(String name) {
     String type = MimeTypeMap.getSingleton().getMimeTypeFromExtension(
         name.substring(name.lastIndexOf('.') + 1).toLowerCase(Locale.ROOT));
     return type == null ? "application/octet-stream" : type;

@@ -13,7 +13,8 @@ final class Sqlite implements Databases.Database {
 
   Sqlite(File file) {
     int flags = SQLiteDatabase.CREATE_IF_NECESSARY | SQLiteDatabase.NO_LOCALIZED_COLLATORS;
-    database = SQLiteDatabase.openDatabase(file.getPath(), null, flags);
+    // Without a word from here, Android deletes a damaged file.
+    database = SQLiteDatabase.openDatabase(file.getPath(), null, flags, damaged -> {});
   }
 
   @Override

@@ -3,8 +3,10 @@ package registrar.phone;
 import android.app.Activity;
 import android.content.ActivityNotFoundException;
 import android.content.Intent;
+import android.content.pm.PackageManager;
 import android.util.SparseArray;
 import java.util.concurrent.CompletableFuture;
+import java.util.stream.Stream;
 
 /** Sends the user to other apps and to questions of the system, and brings back what came of it. */
 final class Visits {
@@ -29,11 +31,20 @@ final class Visits {
     return visit;
   }
 
+  /** Settles at once when the user has allowed all of it before. */
   CompletableFuture<Intent> ask(String... permissions) {
     CompletableFuture<Intent> question = new CompletableFuture<>();
+    if (Stream.of(permissions).allMatch(this::isAllowed)) {
+      question.complete(null);
+      return question;
+    }
     away.put(++lastNumber, question);
     activity.requestPermissions(permissions, lastNumber);
     return question;
+  }
+
+  boolean isAllowed(String permission) {
+    return activity.checkSelfPermission(permission) == PackageManager.PERMISSION_GRANTED;
   }
 
   void end(int number, int result, Intent found) {

@@ -5,6 +5,7 @@ import android.content.Context;
 import android.net.Uri;
 import android.net.http.SslError;
 import android.util.SparseArray;
+import android.webkit.CookieManager;
 import android.webkit.JavascriptInterface;
 import android.webkit.PermissionRequest;
 import android.webkit.RenderProcessGoneDetail;
@@ -56,6 +57,9 @@ final class WebPage {
     settings.setUseWideViewPort(true);
     settings.setLoadWithOverviewMode(true);
     if (!userAgent.isEmpty()) settings.setUserAgentString(userAgent);
+    // The registrar's pages also stand in frames of others, and its cookies are made for that.
+    CookieManager.getInstance().setAcceptThirdPartyCookies(view, true);
+    view.setHorizontalScrollBarEnabled(false);
     view.setWebViewClient(new Client());
     view.setWebChromeClient(new Chrome());
     view.setDownloadListener((url, agent, disposition, type, length) -> tell("web-download", "url", url));
@@ -68,6 +72,8 @@ final class WebPage {
     WebSettings settings = view.getSettings();
     settings.setJavaScriptEnabled(true);
     settings.setDomStorageEnabled(true);
+    // The system's size of text scales nothing here.
+    settings.setTextZoom(100);
     settings.setMediaPlaybackRequiresUserGesture(false);
     settings.setAllowFileAccess(false);
     settings.setAllowContentAccess(false);
@@ -174,6 +180,12 @@ final class WebPage {
     @Override
     public void onPageFinished(WebView own, String url) {
       loaded(url);
+    }
+
+    /** Also called for steps that a page makes within itself, which load nothing. */
+    @Override
+    public void doUpdateVisitedHistory(WebView own, String url, boolean again) {
+      if (own.getProgress() == 100) loaded(url);
     }
 
     @Override

@@ -12,7 +12,6 @@ import org.json.JSONException;
 import org.json.JSONObject;
 import registrar.host.Bridge;
 import registrar.host.Fault;
-import registrar.host.Site;
 
 /** The pages of the web that lie over the app's own. */
 final class WebPages {
@@ -39,11 +38,8 @@ final class WebPages {
 
     JSONArray given = job.getJSONArray("cookies");
     JSONObject first = job.getJSONObject("page");
-    WebStorage storage = WebStorage.getInstance();
-    storage.getOrigins(origins -> {
-      for (Object origin : origins.keySet())
-        if (!Site.START.startsWith(origin.toString())) storage.deleteOrigin(origin.toString());
-    });
+    // The app's own page keeps nothing in the web view.
+    WebStorage.getInstance().deleteAllData();
     CompletableFuture<Object> ready = new CompletableFuture<>();
     CookieManager cookies = CookieManager.getInstance();
     cookies.removeAllCookies(none -> {
