@@ -4,14 +4,20 @@ import {
   Agree,
   Button,
   Card,
+  Chip,
+  Chips,
   Choose,
+  Column,
+  Condition,
   Divider,
   DomainName,
   Field,
   FormPage,
   FormRow,
   Page,
+  PickBox,
   Row,
+  SideMenu,
   Switch,
   Tag,
   Text,
@@ -154,6 +160,37 @@ export function Segments() {
           below={<Choose look="lines" from={views} value={chosen} onChoose={setChosen} />}
         />
       </Card>
+    </Page>
+  );
+}
+
+export function FilterForm() {
+  const [part, setPart] = useState(0);
+  const [chosen, setChosen] = useState('.com');
+  return (
+    <Page title={t('高级筛选')} white>
+      <SideMenu
+        of={[{ name: t('域名属性'), marked: true }, { name: t('时间相关') }]}
+        chosen={part}
+        onChoose={setPart}
+      >
+        <Column gap={12} pad={12}>
+          <Chips gap={9}>
+            {['不限', '.com', '.cn', '.com.cn'].map((name) => (
+              <Chip key={name} on={name === chosen} onTap={() => setChosen(name)}>
+                {name}
+              </Chip>
+            ))}
+          </Chips>
+          <Row gap={6}>
+            <PickBox value="2027-03-18" hint={t('开始日期')} onTap={nothing} />
+            <PickBox value="" hint={t('不限')} onTap={nothing} arrow />
+          </Row>
+          <Chips>
+            <Condition text="域名后缀：.com" onRemove={nothing} />
+          </Chips>
+        </Column>
+      </SideMenu>
     </Page>
   );
 }

@@ -30,18 +30,10 @@ import { ask, askDate, askEither, askText, askWheel, toast } from '#/ui';
 import { dbAllDomains } from '../domain_bidding/routes';
 import { dpAllDomains } from '../domain_price/routes';
 import { drAllDomains } from '../domain_rush/routes';
+import type { AdvancedFilterPageParams } from './params';
 
 type Part = AdvancedFilterChildrenModel;
 type Side = 'down' | 'up';
-
-export interface AdvancedFilterPageParams {
-  /** The list that is filtered. */
-  readonly type: FilterType;
-  /** What it is filtered by now. */
-  readonly filterParams?: Source | null | undefined;
-  /** "1": shows what is found above this page, instead of handing back the conditions. */
-  readonly isBackJump?: string | undefined;
-}
 
 /** What is found on a market has a page of its own; the user's own lists follow the news. */
 const MARKETS: Readonly<

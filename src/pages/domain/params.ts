@@ -1,7 +1,8 @@
 import type { RespBase } from '#/api/replies';
 import { MyDomainsListData } from '#/api/user/domains';
 import { DomainAllListPageParams } from '#/base/filter_params';
-import { flag, int, list, or, record, text, texts } from '#/base/record';
+import type { FilterType } from '#/base/filter_type';
+import { flag, int, list, or, record, type Source, text, texts } from '#/base/record';
 
 // What the pages of this module take. The records stand in addresses too; the rest never leaves the app.
 
@@ -38,6 +39,15 @@ export const DomainSearchParams = record<DomainSearchParams>({
   status: text,
   params: DomainAllListPageParams,
 });
+
+export interface AdvancedFilterPageParams {
+  /** The list that is filtered. */
+  readonly type: FilterType;
+  /** What it is filtered by now. */
+  readonly filterParams?: Source | null | undefined;
+  /** "1": shows what is found above this page, instead of handing back the conditions. */
+  readonly isBackJump?: string | undefined;
+}
 
 /** The budgets `ys` of ordered domains for auctions that run without the user. */
 export interface MyOrderBudgetPageParams {
