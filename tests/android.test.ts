@@ -48,9 +48,10 @@ describe.skipIf(!hasTools())('the Android app', () => {
   beforeAll(async () => {
     sandbox = await new Sandbox(readSettings('korvan')).start();
     const parts = await makeParts(work);
-    const packages = ['korvan', 'sorvi'].map((brand) =>
-      makePackage(apk(brand), brand, toSandbox(readSettings(brand), sandbox.url), parts),
-    );
+    const packages = ['korvan', 'sorvi'].map((brand) => {
+      const settings = toSandbox(readSettings(brand), sandbox.url);
+      return makePackage(apk(brand), brand, { ...settings, CAPTCHA_PAGE }, parts);
+    });
     // Debian's own Python has it, whatever other one comes first.
     execFileSync('enjarify', ['-o', code, parts.dex], {
       env: { ...process.env, PATH: `/usr/bin:${process.env.PATH}` },
@@ -113,7 +114,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     server.closeAllConnections();
   });
 
-  test('a trader signs in from the package’s page, through its host', async () => {
+  test('a trader signs in from the package’s page, through its host, behind a captcha of the deployment', async () => {
     const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
     // The sandbox is on this machine, where pages of the web have no business.
     const args = ['--no-sandbox', '--disable-features=LocalNetworkAccessChecks'];
@@ -141,6 +142,11 @@ describe.skipIf(!hasTools())('the Android app', () => {
       await route.fulfill({ ...file, body: Buffer.from(body) });
     });
 
+    sandbox.demand('user_zh/p_login', -113);
+    const solved = JSON.stringify({ getSlideData: sandbox.world.captcha.solve() });
+    const body = `<script>onmessage = () => parent.postMessage(${solved}, '*')</script>`;
+    await page.route(CAPTCHA_PAGE, (route) => route.fulfill({ contentType: 'text/html', body }));
+
     await page.goto(`${ORIGIN}/?key=${KEY}#/app/sign_in`);
     const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap();
     await tap('同意并继续');
@@ -156,6 +162,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
 
 const ORIGIN = 'https://appassets.androidplatform.net';
 const KEY = 'seven';
+const CAPTCHA_PAGE = 'https://puzzle.example/';
 
 interface SiteHost extends Pick<Host, 'listen'> {
   siteFile(query: { readonly path: string }): Promise<{
