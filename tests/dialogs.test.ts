@@ -109,7 +109,7 @@ test('the captcha lets a request go on only with the piece in its gap, and ends 
   await page.getByText('请拖动滑块完成验证').waitFor();
   await slide(sandbox.world.captcha.gap);
   await page
-    .getByText(/^备注:/)
+    .getByText(/^备注：/)
     .first()
     .waitFor();
   await page.getByText('安全验证').waitFor({ state: 'detached' });

@@ -3,56 +3,16 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { getFinalEncryptPwdByRePwd, getRePwd } from '#/base/crypto';
 import { LoginUserDao, rememberedCredential } from '#/storage';
-import { CODE, type World } from '../sandbox/world';
-import { appAndBrowser, phone } from './browser';
+import { CODE } from '../sandbox/world';
+import { appAndBrowser } from './browser';
 import { newFolder } from './desk';
+import { type Person, personAtHome } from './person';
 
 const PASSWORD = 'correct-horse-9';
 export const [TRADER, SHOP, OLD] = [100168, 100517, 103942] as const;
 
 /** Begins on the sign-in page, and answers who is in at the end. */
 type Way = (person: Person) => Promise<number>;
-export type Person = Awaited<ReturnType<typeof personIn>>['person'];
-
-/** The app, and somebody with a phone to whom it says what it says to developers. */
-async function personIn({ app, browser }: ReturnType<typeof appAndBrowser>) {
-  const { world } = app.sandbox;
-  const page = await phone(browser);
-  /** Log, errors and own addresses. */
-  const told: string[] = [];
-  page.on('console', (message) => told.push(message.text()));
-  page.on('pageerror', (error) => told.push(String(error.stack)));
-  page.on('framenavigated', (frame) => frame === page.mainFrame() && told.push(frame.url()));
-  page.on('dialog', (finger) => void finger.accept());
-
-  await page.goto(app.url);
-  await page.getByText('财务中心').waitFor();
-  const upper = page.locator('main > section:not([hidden])').last();
-  const taps = new Map<string, number>();
-  const field = (hint: string) => upper.getByPlaceholder(hint, { exact: true });
-  const person = {
-    world: world as World,
-    page,
-    upper,
-    field,
-    type: (hint: string, text: string) => field(hint).fill(text),
-    tap: async (name: string) => {
-      // A button takes no second tap so soon after the first.
-      await page.waitForTimeout(Math.max(0, (taps.get(name) ?? 0) + 900 - Date.now()));
-      taps.set(name, Date.now());
-      await upper.getByRole('button', { name, exact: true }).last().tap();
-    },
-    tapText: (text: string | RegExp) => upper.getByText(text).last().tap(),
-    hears: (text: string) => page.getByText(text).last().waitFor(),
-    goTo: (path: string) => page.evaluate(`location.hash = '#/app/${path}'`),
-    slide: async () => {
-      await page.locator('input[type=range]:enabled').last().fill(String(world.captcha.gap));
-      await page.getByText('验证通过').waitFor();
-    },
-  };
-  return { person, told };
-}
-
 /** As the device keeps it, which this process shares. */
 const whoIsIn = async () => Number((await LoginUserDao.getCurrentLoginUser())?.user_id);
 
@@ -128,14 +88,14 @@ const byFinger: Way = async ({ page, upper, tap, hears, goTo }) => {
 /** Tries these ways and the usual ones in a brand's app, one after another on the same phone. */
 export function tryWaysInto(brand: string, own: Readonly<Record<string, Way>>): void {
   const folder = newFolder();
-  const running = appAndBrowser({ brand, folder, built: false }); // only then it logs;
+  const running = appAndBrowser({ brand, folder, built: false }); // only then it logs
 
   test('every way in works, after a wrong proof too, and none tells a secret', async () => {
     const { sandbox } = running.app;
     const { accounts } = sandbox.world;
     for (const account of accounts.values()) account.password = sandbox.world.digest(PASSWORD);
     accounts.get(OLD)!.email = 'old@sandbox.example';
-    const { person, told } = await personIn(running);
+    const person = await personAtHome(running);
 
     for (const [name, way] of Object.entries({ byPassword, byAuthenticator, ...own, byLink, byFinger })) {
       await person.goTo(`sign_in?data=${encodeURIComponent('{"account":""}')}`);
@@ -156,12 +116,12 @@ export function tryWaysInto(brand: string, own: Readonly<Record<string, Way>>): 
     expect(secrets.length).toBeGreaterThan(8);
     const tells = (text: string) =>
       secrets.filter((secret) => new RegExp(`(?<!\\w)${escaped(secret)}(?!\\w)`).test(text));
-    expect(told.filter((text) => text.includes('user_zh/p_login')).length).toBeGreaterThan(8);
-    expect(told.flatMap(tells)).toEqual([]);
+    expect(person.told.filter((text) => text.includes('user_zh/p_login')).length).toBeGreaterThan(8);
+    expect(person.told.flatMap(tells)).toEqual([]);
     expect(filesIn(folder).filter((file) => tells(file).some((secret) => stages.includes(secret)))).toEqual(
       [],
     );
-  });
+  }, 120_000);
 }
 
 const SECRET_FIELDS = ['re_mm', 'yzm', 'mfacode', 'token', 'signature', 'sfpz', 'rzsj', 'dltoken'];

@@ -1,6 +1,7 @@
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
-import { Card, FormRow, Page, Switch, Text } from '#/ui';
+import { Card, FormRow, Page, Switch } from '#/ui';
+import { Note } from '../safe_center/note';
 import { OperateProtectQuickRemoveLogic } from './operate_protect_quick_remove_logic';
 
 export default page(OperateProtectQuickRemoveLogic, function OperateProtectQuickRemovePage({ logic }) {
@@ -11,11 +12,11 @@ export default page(OperateProtectQuickRemoveLogic, function OperateProtectQuick
         <FormRow
           name={name}
           below={
-            <Text tone="content" size={12}>
+            <Note>
               {t(
                 '说明：为了最大程度保障您的账户安全，快捷解除有如下注意点\n1、快捷解除只有您手动在当前设备解除一次操作保护后才可开启\n2、当您的账户在新的设备上登录后，您当前的快捷解除会无效，您需要手动解除一次操作保护后才可使用',
               )}
-            </Text>
+            </Note>
           }
         >
           <Switch on={logic.isOn} onTap={() => logic.doCheck()} label={name} />
@@ -32,9 +33,9 @@ export const quickVerifyTab = page(OperateProtectQuickRemoveLogic, function Quic
       <FormRow
         name={t('生物识别')}
         below={
-          <Text tone="content" size={12}>
+          <Note>
             {t('温馨提示：提供基于设备面容ID、指纹的便利验证方式，用于进行操作保护和登录验证等关键操作！')}
-          </Text>
+          </Note>
         }
       >
         <Switch on={logic.isOn} onTap={() => logic.doCheck()} label={t('生物识别')} />

@@ -81,7 +81,7 @@ function Form({ logic }: LogicProps) {
     );
   }
   return (
-    <Column pad={[0, 0]}>
+    <Column pad={[6, 0]}>
       {inCards(rows).map((card, place) => (
         <Card key={place}>
           {card.map((row) => (

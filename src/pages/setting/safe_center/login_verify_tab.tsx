@@ -1,6 +1,7 @@
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
 import { Button, Card, FormRow, Switch, Text, Tip } from '#/ui';
+import { Note } from './note';
 import { LoginVerifyLogic } from './login_verify_logic';
 
 export default page(LoginVerifyLogic, function LoginVerifyTab({ logic }) {
@@ -49,9 +50,3 @@ export default page(LoginVerifyLogic, function LoginVerifyTab({ logic }) {
     </>
   );
 });
-
-const Note = ({ children }: { readonly children: string }) => (
-  <Text tone="content" size={12}>
-    {children}
-  </Text>
-);

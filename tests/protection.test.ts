@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest';
+import { appAndBrowser } from './browser';
+import { personAtHome } from './person';
+
+const running = appAndBrowser({ brand: 'sorvi' });
+
+test('what is protected is done after the code or a finger has lifted that, when it is asked for again', async () => {
+  const { sandbox } = running.app;
+  const { world, page, upper, field, type, tap, hears, goTo, fingers } = await personAtHome(running);
+  sandbox.demand('user_main/ymbz_edit', -102);
+  const remarks = () => [...world.domains.values()].map(({ remark }) => remark);
+  const mend = async (remark: string) => {
+    await tap('修改');
+    await page.locator('[data-kind=sheet] textarea').fill(remark);
+    await tap('完成');
+  };
+
+  await goTo('user/domain/remark_manage');
+  await mend('by code');
+  await tap('不了');
+  await hears('138****0168');
+  await tap('解除');
+  await hears('请输入手机验证码');
+  await tap('切换');
+  await tap('Telegram获取');
+  await hears('短信发送成功');
+  expect(sandbox.log.at(-1)?.form).toMatchObject({ fs: '200', isczbh: '1' });
+  await type('请输入手机验证码', '6543210x');
+  expect(await field('请输入手机验证码').inputValue()).toBe('654321');
+  await tap('解除');
+  await tap('确定');
+  await hears('验证码错误');
+  await type('请输入手机验证码', '123456');
+  await tap('解除');
+  await tap('确定');
+  await hears('操作保护已解除');
+  expect(remarks(), 'nothing is done that was not asked for again').not.toContain('by code');
+  await mend('by code');
+  await expect.poll(remarks).toContain('by code');
+
+  await goTo('user/setting/safe_center?type=quick');
+  await upper.getByRole('switch', { name: '生物识别' }).tap();
+  await upper.getByRole('switch', { name: '生物识别', checked: true }).waitFor();
+  await page.goBack();
+  world.trader.protection = 'on';
+  await mend('by finger');
+  await tap('点击进行生物识别');
+  await hears('操作保护已解除');
+  await mend('by finger');
+  await expect.poll(remarks).toContain('by finger');
+  expect(fingers.map((text) => text.split('\n')[1])).toEqual(['快速解除保护设置', '解除保护设置']);
+}, 60_000);
