@@ -16,8 +16,14 @@ export function screenWith(...answers: readonly unknown[]): string[] {
     if (waiting.length === 0) throw new Error(`Nobody answers: ${text}`);
     return waiting.shift();
   };
-  const choose = (choices: readonly { readonly label: string }[]) =>
-    ask(choices.map(({ label }) => label).join());
+  /** Fixed choices are answered by their texts. */
+  const choose = async (
+    choices: readonly { readonly label: string }[] | Readonly<Record<string, unknown>>,
+  ) => {
+    if (Array.isArray(choices)) return ask(choices.map(({ label }) => label).join());
+    const answer = await ask(Object.keys(choices).join());
+    return (choices as Readonly<Record<string, unknown>>)[String(answer)];
+  };
   const replace = (module: object, name: string, own: unknown) =>
     vi.spyOn(module as Record<string, unknown>, name, 'get').mockReturnValue(own);
   replace(screen, 'toast', say);

@@ -46,11 +46,13 @@ export const groups: Readonly<Record<string, Endpoint>> = {
     data: inGroup(world, account, fzid).map(({ name }) => name),
   }),
 
-  /** `fzid22` is the group to move to; 0 makes one of the name `fenzu`. */
+  /** `fzid22` is the group to move to; 0 means the one of the name `fenzu`, which is made when there is none. */
   'user_ym/fenzu_set': (world, form, { account }) => {
     const { fzid22, fenzu = '' } = form;
     if (fzid22 === '0' && !fenzu) return refused('请输入分组名称');
-    const group = fzid22 === '0' ? addGroup(world, account, fenzu) : account.groups.get(Number(fzid22));
+    const named = [...account.groups.values()].find(({ name }) => name === fenzu);
+    const group =
+      fzid22 === '0' ? (named ?? addGroup(world, account, fenzu)) : account.groups.get(Number(fzid22));
     if (!group) return refused('请选择分组');
     return outcomes(
       itemsOf(form, 'ym').map((ym) => {

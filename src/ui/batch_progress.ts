@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import type { BatchRun } from '#/state/batch_run';
 import { covered, toast } from './screen';
 
@@ -25,6 +25,6 @@ export async function batchTold<Item, Result extends { readonly msg: string }>(
   await covered(text, run.send());
   const { outcomes, answered, succeeded } = run;
   const refused = answered.find((outcome) => !succeeded.includes(outcome));
-  if (refused) toast(refused.result!.msg);
+  if (refused) toast(hkString(refused.result!.msg));
   else if (succeeded.length === outcomes.length) toast(done);
 }

@@ -8,7 +8,7 @@ import {
   isRecharge,
   type RespBase,
 } from '#/api/replies';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { isUnderWay, type Outcome } from '#/state/batch_run';
 import { AmountInput } from './amount_input';
 import { Formatted, plain } from './formatted';
@@ -95,6 +95,7 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
   }
   const answer = result!;
   const good = answer.code === 1;
+  const msg = hkString(answer.msg);
   const taps: Readonly<Record<string, (() => unknown) | undefined>> = {
     lpfRelease: on.onLpfRelease,
     smrz: on.onCertify,
@@ -103,7 +104,7 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
   };
   const link = (target: string, text: string) => taps[target] && `<a href="${target}">${text}</a>`;
   const parts = [
-    /<[^>]+>/.test(answer.msg) ? answer.msg : plain(answer.msg),
+    /<[^>]+>/.test(msg) ? msg : plain(msg),
     answer.code === -33 && link('lpfRelease', `[${t('流拍费释放')}]`),
     isNeedSm(answer) && link('smrz', `[${t('立即认证')}]`),
     isNeedRegister(answer) && link('zhuce', `[${t('立即注册')}]`),

@@ -41,8 +41,8 @@ test.each([
     'user_ym/fenzu_set fzid= fzid22=0 fs=0 ym[0]=a.cn ym[1]=b.cn fenzu=new',
   ],
   [
-    () => doSubmitBatchSetGroup({ ...moved, choGroupId: '12' }),
-    'user_ym/fenzu_set fzid= fzid22=12 fs=0 ym[0]=a.cn ym[1]=b.cn fenzu=',
+    () => doSubmitBatchSetGroup({ ...moved, groupId: '5', choGroupId: '12' }),
+    'user_ym/fenzu_set fzid=5 fzid22=12 fs=0 ym[0]=a.cn ym[1]=b.cn fenzu=',
   ],
 ])('%s', async (run, sent) => {
   expect(await sentBy(run)).toBe(sent);

@@ -82,6 +82,7 @@ test.each([
 
 test('to remove no domain from the collection is not to clear it', async () => {
   expect(await sentBy(() => doCancelMyCollectDomains([]))).toBe('');
+  expect(await sentBy(() => doCancelMyCollectDomains(['', ' ']))).toBe('');
 });
 
 test('a row knows its first price and description while its user changes them', () => {

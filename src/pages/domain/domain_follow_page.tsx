@@ -82,7 +82,7 @@ class DomainFollowLogic extends PageLogic {
     });
     if (text === undefined) return;
     const { msg } = await domainRemarkEdit(ym, text);
-    toast(msg || t('操作成功'));
+    toast(hkString(msg) || t('操作成功'));
     this.listings.patch(id, { bz: text });
   }
 
@@ -106,7 +106,7 @@ class DomainFollowLogic extends PageLogic {
   private async unfollow(ids: readonly string[]): Promise<void> {
     if (!(await ask(t('确定要批量取消关注的域名吗？')))) return;
     const { msg } = await doBatchCancelFollow(ids);
-    toast(msg || t('取消成功'));
+    toast(hkString(msg) || t('取消成功'));
     this.later.run(() => this.listings.refresh());
   }
 }

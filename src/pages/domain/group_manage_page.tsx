@@ -16,7 +16,7 @@ interface Group extends DomainGroupData {
   readonly count?: string;
 }
 
-class GroupManageLogic extends PageLogic {
+export class GroupManageLogic extends PageLogic {
   readonly groups = new PagedList<Group>({ load: getGroupDomainLs, key: ({ id }) => id });
 
   @action async addOrEdit(group?: Group): Promise<void> {
@@ -33,7 +33,7 @@ class GroupManageLogic extends PageLogic {
   @action async remove({ id }: Group): Promise<void> {
     if (!(await ask(t('是否删除该条数据？')))) return;
     const { code, msg } = await doDelGroupDomain(id);
-    if (code < 1) return toast(msg);
+    if (code < 1) return toast(hkString(msg));
     this.groups.drop(id);
     toast(t('删除成功'));
     NotifyGroupSetEvent.send();

@@ -32,7 +32,7 @@ export function normalizeCollectDomains(rows: Rows): readonly string[] {
   return [...names.values()];
 }
 
-class MyCollectDomainsLogic extends PageLogic {
+export class MyCollectDomainsLogic extends PageLogic {
   @state accessor sort: Sort = 'none';
   readonly domains = new PagedList({
     load: getMyCollectDomainList,

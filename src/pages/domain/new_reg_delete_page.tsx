@@ -3,7 +3,7 @@ import { doVerifyNewRegDomain } from '#/api/domain/register';
 import type { RespBase } from '#/api/replies';
 import { webLink } from '#/base/links';
 import { amountOf, showAmount, sum } from '#/base/money';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { action, BatchRun, each, isUnderWay, type Outcome, PagedList } from '#/state';
 import {
@@ -28,7 +28,7 @@ type Check = Outcome<string, RespBase>;
 
 const feeOf = ({ result }: Check): number => amountOf(result?.qian ?? '');
 
-class NewRegDomainDeleteLogic extends PageLogic<readonly string[]> {
+export class NewRegDomainDeleteLogic extends PageLogic<readonly string[]> {
   private readonly checks = new BatchRun({
     items: this.args,
     send: each((domain) => doVerifyNewRegDomain.with({ signal: this.closed })(domain)),
@@ -109,7 +109,7 @@ function NewRegDomainDeleteItemWidget({ check, logic, short }: NewRegDomainDelet
       {!runs && !short && (
         <Column gap={2}>
           <Text tone={result?.code === 1 ? 'success' : 'error-text'} size={12}>
-            {result?.msg ?? t('未知错误')}
+            {result ? hkString(result.msg) : t('未知错误')}
           </Text>
           {result?.code === 1 && (
             <Text tone="error" size={12}>

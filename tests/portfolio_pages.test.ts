@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { NotifyDomainCollectEvent, NotifyGroupSetEvent, NotifyMyDomainEvent } from '#/base/topics';
+import { type Opened, stack } from '#/navigation';
+import { GroupManageLogic } from '#/pages/domain/group_manage_page';
+import { MyCollectDomainsLogic } from '#/pages/domain/my_collect_page';
+import { NewRegDomainDeleteLogic } from '#/pages/domain/new_reg_delete_page';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let server: Awaited<ReturnType<typeof roadToSandbox>>;
+beforeEach(async () => {
+  server = await roadToSandbox();
+});
+afterEach(() => {
+  stack.close(() => true);
+  server.sandbox.stop();
+});
+
+const sent = (path: string) => server.sandbox.log.filter((request) => request.path === path);
+
+function opened<Args, Logic>(Page: new (args: Args, entry: Opened<void>) => Logic, args: Args): Logic {
+  let logic!: Logic;
+  void stack.show<void>('page', (entry) => {
+    logic = new Page(args, entry);
+  });
+  return logic;
+}
+
+test('a refused deletion of a group keeps its row, and does not stop the others', async () => {
+  const { sandbox } = server;
+  const logic = opened(GroupManageLogic, undefined);
+  const { groups } = logic;
+  const news: number[] = [];
+  NotifyGroupSetEvent.follow(() => news.push(groups.total), new AbortController().signal);
+  const said = screenWith(true, true);
+  await groups.refresh();
+  const refusal = { refuse: '该分组正在使用' };
+
+  sandbox.next('user_ym/fenzu_del', refusal);
+  await logic.remove(groups.rows[0]!);
+  expect([groups.total, news, said.at(-1)]).toEqual([6, [], refusal.refuse]);
+
+  groups.ticks.toggleAll();
+  sandbox.next('user_ym/fenzu_del', { delayMs: 1 }, refusal);
+  await logic.removeChosen();
+  expect([groups.rows.map(({ mc }) => mc), news, said.at(-1)]).toEqual([['数字域名'], [6], refusal.refuse]);
+});
+
+test('favourites are removed one by one or chosen, and all of them only by their own button', async () => {
+  const { world } = server.sandbox;
+  const { collected } = world.trader;
+  const logic = opened(MyCollectDomainsLogic, undefined);
+  const { domains } = logic;
+  const removed: number[] = [];
+  NotifyDomainCollectEvent.follow((news) => removed.push(news.domains.length), new AbortController().signal);
+  screenWith(true, '批量删除', true, true);
+  await domains.refresh();
+  const before = collected.size;
+
+  await logic.remove({ ym: ' ', scsj: '', sj: '' });
+  await Promise.all([logic.remove(domains.rows[0]!), logic.remove(domains.rows[0]!)]);
+  expect([collected.size, domains.rows.length]).toEqual([before - 1, 19]);
+
+  domains.ticks.toggleAll();
+  await logic.operate();
+  expect(collected.size).toBe(before - 20);
+  expect(sent('user_main/mysc_qing').map(({ form }) => 'ym[0]' in form)).toEqual([true, true]);
+
+  await logic.clear();
+  expect([collected.size, domains.total, removed]).toEqual([0, 0, [1, 19, 20]]);
+});
+
+test('only new domains that may be given back are, and each has its outcome', async () => {
+  const { sandbox } = server;
+  const { world } = sandbox;
+  const now = Date.now();
+  for (const name of ['a.com', 'b.com', 'c.cn', 'd.com']) world.add({ name });
+  world.add({ name: 'old.com', registered: now - 1e10 });
+  const logic = opened(NewRegDomainDeleteLogic, ['a.com', 'b.com', 'old.com', 'c.cn', 'd.com']);
+  sandbox.next('user_ym/ymreg_sc', { delayMs: 1 }, { loseReply: true });
+  await logic.opened();
+  logic.domains.ticks.toggleAll();
+  expect(logic.domains.ticks.chosen.map(({ item }) => item)).toEqual(['a.com', 'c.cn', 'd.com']);
+
+  let news = 0;
+  NotifyMyDomainEvent.follow(() => news++, new AbortController().signal);
+  const said = screenWith(true);
+  sandbox.next('user_ym/ymreg_sc', { refuse: '已超过注册局限额' });
+  await logic.submit();
+  await expect.poll(() => news).toBe(1);
+  expect(said[0]).toContain('68.50元');
+  expect(['a.com', 'b.com', 'c.cn', 'd.com'].filter((name) => world.domains.get(name)!.gone)).toEqual([
+    'c.cn',
+    'd.com',
+  ]);
+});
