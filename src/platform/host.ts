@@ -121,7 +121,7 @@ export type HostEvent =
 export type WebEvent = { readonly web: number } & (
   | { readonly type: 'web-progress'; readonly percent: number }
   | { readonly type: 'web-title'; readonly title: string }
-  /** Also after a step that a page makes within itself. */
+  /** When a page begins to show, when it is complete, and after each step that it makes within itself. */
   | { readonly type: 'web-loaded'; readonly url: string; readonly canGoBack: boolean }
   | { readonly type: 'web-failed'; readonly url: string; readonly status?: number; readonly message: string }
   /** The page wanted to go there and stays: the app decides. Frames in it go by themselves, by http and https. */

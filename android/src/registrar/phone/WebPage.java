@@ -154,7 +154,8 @@ final class WebPage {
   private void loaded(String url) {
     String key = UUID.randomUUID().toString();
     String script = "((port) => {"
-        + ("window.appPort = { postMessage: (text) => port.postMessage(String(text), '" + key + "') };")
+        + ("const postMessage = (text) => port.postMessage(String(text), '" + key + "');")
+        + "if (!port.isKnown) window.appPort = { postMessage, isKnown: true };"
         + "return location.origin;"
         + "})(appPort)";
     view.evaluateJavascript(script, origin -> {
@@ -182,10 +183,10 @@ final class WebPage {
       loaded(url);
     }
 
-    /** Also called for steps that a page makes within itself, which load nothing. */
+    /** The back key can't wait until a page is complete, and steps within one load nothing. */
     @Override
     public void doUpdateVisitedHistory(WebView own, String url, boolean again) {
-      if (own.getProgress() == 100) loaded(url);
+      loaded(url);
     }
 
     @Override
