@@ -46,7 +46,8 @@ public final class Bridge {
       if (output instanceof CompletionStage)
         ((CompletionStage<?>) output).whenComplete((late, error) -> end(task, late, error));
       else task.done(output);
-    } catch (Exception | OutOfMemoryError e) {
+    } catch (Throwable e) {
+      // Also for want of memory, or of what an older phone doesn't have: the app goes on.
       end(task, null, e);
     }
   }

@@ -18,7 +18,8 @@ public final class Site {
     headers.put("Content-Security-Policy",
         String.join("; ", "default-src 'self'", "style-src 'self' 'unsafe-inline'",
             "img-src 'self' data: blob: https: http:", "media-src 'self' data: blob:",
-            "frame-src " + captcha(settings), "object-src 'none'", "base-uri 'none'", "form-action 'none'"));
+            "frame-src " + captcha(settings), "frame-ancestors 'none'", "object-src 'none'",
+            "base-uri 'none'", "form-action 'none'"));
     headers.put("Cache-Control", "no-store");
     // The page's address holds the key to the bridge.
     headers.put("Referrer-Policy", "no-referrer");
