@@ -105,6 +105,11 @@ export class PictureCaptcha {
   accepts(code = ''): boolean {
     return this.codes.delete(code);
   }
+
+  /** What the newest picture shows, for tests that copy it. */
+  get shown(): string {
+    return [...this.codes].at(-1) ?? '';
+  }
 }
 
 const GLYPHS = [

@@ -46,6 +46,44 @@ const byPassword: Way = async ({ field, type, tap, tapText, hears, goTo }) => {
   return SHOP;
 };
 
+/** Opens an account, and forgets its password at once. */
+const byNewAccount: Way = async ({ world, field, type, tap, tapText, hears, slide }) => {
+  const email = 'new@sandbox.example';
+  await tapText('立即注册');
+  await type('输入您的真实邮箱（注册后无法更换）', email);
+  await type('设置密码（8-32位数字、字母组合）', 'short 9');
+  await type('请再次输入密码', 'first-horse-7');
+  await tap('注册');
+  await hears('密码格式为8-32位字母数字组合！');
+  await type('设置密码（8-32位数字、字母组合）', 'first-horse-7');
+  await slide();
+  await tap('注册');
+  await hears('请先同意相关协议！');
+  await tapText('我已阅读并同意');
+  await tap('注册');
+  await hears('注册成功');
+
+  await expect.poll(() => field('请输入账号').inputValue()).toBe(email);
+  await tap('忘记密码？');
+  await expect.poll(() => field('请输入邮箱').inputValue()).toBe(email);
+  await type('请输入图形验证码', '0000');
+  await tap('下一步');
+  await hears('图形验证码错误');
+  await type('请输入图形验证码', world.pictures.shown);
+  await tap('下一步');
+  await type('请输入邮箱收到的验证码', CODE);
+  await type('设置密码（8-32位数字、字母组合）', PASSWORD);
+  await type('请再次输入密码', PASSWORD);
+  await type('请输入图形验证码', world.pictures.shown);
+  await tap('下一步');
+  await hears('密码已重置');
+
+  await type('请输入密码', PASSWORD);
+  await tapText('我已阅读并同意');
+  await tap('登录');
+  return [...world.accounts.keys()].at(-1)!;
+};
+
 const byAuthenticator: Way = async ({ upper, type, tap, tapText, hears }) => {
   await type('请输入账号', 'trader');
   await tapText('欢迎登录'); // the remembered accounts lie over what follows
@@ -97,7 +135,14 @@ export function tryWaysInto(brand: string, own: Readonly<Record<string, Way>>): 
     accounts.get(OLD)!.email = 'old@sandbox.example';
     const person = await personAtHome(running);
 
-    for (const [name, way] of Object.entries({ byPassword, byAuthenticator, ...own, byLink, byFinger })) {
+    for (const [name, way] of Object.entries({
+      byPassword,
+      byNewAccount,
+      byAuthenticator,
+      ...own,
+      byLink,
+      byFinger,
+    })) {
       await person.goTo(`sign_in?data=${encodeURIComponent('{"account":""}')}`);
       const uid = await way(person);
       await expect.poll(whoIsIn, { message: name }).toBe(uid);
