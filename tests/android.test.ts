@@ -1,8 +1,9 @@
-import { execFileSync, execSync } from 'node:child_process';
+import { execFile, execFileSync, execSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
+import { promisify } from 'node:util';
 import { chromium } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { makePackage, makeParts } from '../android/packages';
@@ -53,10 +54,10 @@ describe.skipIf(!hasTools())('the Android app', () => {
       return makePackage(apk(brand), brand, { ...settings, CAPTCHA_PAGE }, parts);
     });
     // Debian's own Python has it, whatever other one comes first.
-    execFileSync('enjarify', ['-o', code, parts.dex], {
+    const back = promisify(execFile)('enjarify', ['-o', code, parts.dex], {
       env: { ...process.env, PATH: `/usr/bin:${process.env.PATH}` },
     });
-    await Promise.all(packages);
+    await Promise.all([back, ...packages]);
   }, 120_000);
   afterAll(() => sandbox.stop());
 
