@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getRePwd } from '#/base/crypto';
+import { routes, stack } from '#/navigation';
+import { session } from '#/network/road';
+import { resolveForgotPasswordEmailFromInput } from '#/pages/sign/sign_in_logic';
+import { signIn, signInBy, signInByLink } from '#/services/sign_in';
+import { user } from '#/services/user_info_service';
+import { LoginUserDao, rememberedCredential } from '#/storage';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let road: Awaited<ReturnType<typeof roadToSandbox>>;
+beforeEach(async () => {
+  for (const route of routes.values()) vi.spyOn(route, 'load').mockReturnValue(new Promise(() => undefined));
+  road = await roadToSandbox();
+});
+afterEach(() => {
+  road.sandbox.stop();
+  stack.close(() => true);
+  vi.restoreAllMocks();
+});
+
+const byPassword = (account: string) =>
+  signIn(signInBy.password, { account, rePwd: getRePwd('sandbox'), remember: true });
+const attempts = () => road.sandbox.log.filter(({ path }) => path === 'user_zh/p_login').length;
+const whoIsIn = async () => (await LoginUserDao.getCurrentLoginUser())?.user_id;
+
+/** Changes what the server answers to sign-ins. */
+function answerWith(change: (json: object) => object, ...headers: (readonly [string, string])[]): void {
+  const http = road.host.http.bind(road.host);
+  road.host.http = async (request, signal) => {
+    const reply = await http(request, signal);
+    if (!request.url.endsWith('p_login')) return reply;
+    const json = change(JSON.parse(new TextDecoder().decode(reply.body)) as object);
+    const body = new TextEncoder().encode(JSON.stringify(json));
+    return { ...reply, body, headers: [...reply.headers, ...headers] };
+  };
+}
+
+/** The link that the page ends with on which a held-back sign-in is confirmed. */
+const confirmation = (more = '') => {
+  const [token] = [...road.sandbox.world.heldSignIns.keys()].slice(-1);
+  return new URLSearchParams(`dltoken=${token}${more}`);
+};
+
+test('a sign-in that waits is confirmed once, for its own account, and only while it is the last one', async () => {
+  const said = screenWith(false);
+  const { trader } = road.sandbox.world;
+  await byPassword('trader_shop');
+  trader.confirmsSignIn = true;
+  answerWith((json) => json, ['set-cookie', 'waits=1; Path=/']);
+  await expect(byPassword('trader')).rejects.toThrow();
+  expect(await whoIsIn()).toBe('100517');
+
+  // Its cookies are for the page that confirms it.
+  const cookies = async () => (await session.cookiesFor(road.sandbox.url)).map(({ key }) => key).join();
+  expect(await cookies()).toContain('session');
+  await session.confirming(async () => expect(await cookies()).toBe('waits'));
+
+  await signInByLink(confirmation('&kv_app_name=stranger&time=1'));
+  expect([await whoIsIn(), await rememberedCredential('100168')]).toEqual(['100168', getRePwd('sandbox')]);
+
+  // The next link is nobody's wish.
+  const before = attempts();
+  await expect(byPassword('trader')).rejects.toThrow();
+  await byPassword('trader_old');
+  await signInByLink(confirmation());
+  expect([said.at(-1), await whoIsIn(), attempts() - before]).toEqual([
+    '有链接请求在此设备上登录账户，若非您本人操作请取消。',
+    '103942',
+    2,
+  ]);
+});
+
+test('an answer without a user id counts if the session knows who it is', async () => {
+  screenWith();
+  answerWith((json) => ({ ...json, uid: 0 }));
+  await byPassword('trader_shop');
+  expect([user.isLogin, await whoIsIn()]).toEqual([true, '100517']);
+
+  road.sandbox.next('user_zh/islogin', { refuse: '未登录' });
+  await expect(byPassword('trader')).rejects.toThrow();
+  expect(user.isLogin).toBe(false);
+});
+
+test.each([
+  [' Ann@A.example ', 'Ann@A.example'],
+  ['ANN', 'ann@a.example'],
+  ['7', 'ann@a.example'],
+  ['ben', ''],
+  ['', ''],
+])('whoever has typed "%s" and forgotten the password is offered "%s"', (typed, email) => {
+  const users = [
+    { user_id: '7', account: 'ann', email: 'temp_7' },
+    { user_id: '7', account: 'ann', email: ' ann@a.example' },
+    { user_id: '8', account: 'ben', email: '' },
+  ];
+  expect(resolveForgotPasswordEmailFromInput(typed, users)).toBe(email);
+});
