@@ -22,6 +22,8 @@ import {
   DomainSelectSimpleItem,
   DropDown,
   Field,
+  FormRow,
+  FormSheet,
   Menu,
   Page,
   Picture,
@@ -95,6 +97,20 @@ export const Sheet = opens('已选择的域名', () =>
         <DomainSelectSimpleItem key={domain} domain={domain} isSelected={place === 0} />
       )),
     { ground: true },
+  ),
+);
+export const FormInSheet = opens('添加分组', () =>
+  showSheet<true>(
+    t('添加分组'),
+    (close) => (
+      <FormSheet submit={{ text: t('提交'), onTap: () => close(true) }}>
+        <Card>
+          <FormRow name={t('名称')}>{t('数字域名')}</FormRow>
+          <FormRow name={t('排序')}>1</FormRow>
+        </Card>
+      </FormSheet>
+    ),
+    { height: 'content', align: 'center', ground: true },
   ),
 );
 export const Tips = opens('提示', () =>

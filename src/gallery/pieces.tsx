@@ -7,14 +7,15 @@ import {
   askDomains,
   Card,
   Column,
+  CopyBox,
   Counters,
   Explanation,
   Field,
   Fold,
   Formatted,
   Image,
-  MarketButtons,
   Marked,
+  MarketButtons,
   NearQueries,
   Notices,
   ownPhoneArea,
@@ -170,6 +171,12 @@ export const Texts = () => (
     <Card>
       <Formatted text={'a < b\nno tags here'} />
     </Card>
+  </Page>
+);
+
+export const Export = () => (
+  <Page title={t('批量导出结果')}>
+    <CopyBox text={'yunqi.example\n8848.example'} onLongPress={() => toast(t('复制成功'))} />
   </Page>
 );
 

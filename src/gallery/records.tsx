@@ -76,6 +76,7 @@ export function Rows() {
           note={row.note}
           end={row.date}
           onTap={nothing}
+          facts={row.note === '' ? [{ name: t('更新时间'), value: row.date }] : []}
         >
           <Tag tone={row.tone}>{t(row.state)}</Tag>
           <Tag>{t('保')}</Tag>

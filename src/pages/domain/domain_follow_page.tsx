@@ -63,7 +63,9 @@ class DomainFollowLogic extends PageLogic {
   private readonly later = new KVDebounce(SETTLED_MS, this.closed);
 
   async search(): Promise<void> {
-    this.words = (await searchDomains({ words: this.words })) ?? this.words;
+    const words = await searchDomains({ words: this.words });
+    if (words === undefined) return;
+    this.words = words;
     await this.reload();
   }
 

@@ -70,9 +70,10 @@ function DomainGroupAddOrEditDialog(props: DomainGroupAddOrEditDialogProps) {
         <FormRow name={t('排序')} wrong={form.rules.wrong('px')}>
           <Field {...field('px', t('请输入排序值'))} kind="digits" />
         </FormRow>
-        <FormRow name={t('备注')}>
-          <Field {...field('bz', t('请输入备注'))} />
-        </FormRow>
+        <FormRow
+          name={t('备注')}
+          below={<Field {...field('bz', t('请输入备注'))} look="box" align="start" lines={2} />}
+        />
       </Card>
     </FormSheet>
   );
