@@ -3,10 +3,10 @@ import { OLD, tryWaysInto } from './ways_in';
 tryWaysInto('sorvi', {
   byEmail: async ({ type, tap, tapText, hears, slide }) => {
     await tapText('邮箱登录');
-    await type('请输入邮箱', 'old@sandbox');
+    await type('请输入邮箱', 'trader_old@sandbox');
     await tap('获取验证码');
     await hears('请输入正确格式的邮箱！');
-    await type('请输入邮箱', 'old@sandbox.example');
+    await type('请输入邮箱', 'trader_old@sandbox.example');
     await slide();
     await tapText('我已阅读并同意');
     await tap('获取验证码');

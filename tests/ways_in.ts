@@ -132,7 +132,6 @@ export function tryWaysInto(brand: string, own: Readonly<Record<string, Way>>): 
     const { sandbox } = running.app;
     const { accounts } = sandbox.world;
     for (const account of accounts.values()) account.password = sandbox.world.digest(PASSWORD);
-    accounts.get(OLD)!.email = 'old@sandbox.example';
     const person = await personAtHome(running);
 
     for (const [name, way] of Object.entries({

@@ -82,7 +82,7 @@ export interface Template {
 /** The password of every account. */
 export const PASSWORD = 'sandbox';
 
-/** `trader` has the domains; the other two share its phone and its e-mail address. */
+/** `trader` has the domains; the other two share its phone. */
 export const ACCOUNTS = [
   { uid: 100168, name: 'trader', balance: 1_286_450, frozen: 68_000, points: 3260 },
   { uid: 100517, name: 'trader_shop', balance: 52_000, frozen: 0, points: 120 },
@@ -115,7 +115,7 @@ export function account(
   return {
     ...base,
     password,
-    email: 'trader@sandbox.example',
+    email: `${base.name}@sandbox.example`,
     phone: '13800000168',
     holder: '沙小盒',
     protection: 'off',

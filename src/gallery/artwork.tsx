@@ -1,16 +1,63 @@
+import { useState } from 'preact/hooks';
 import { t } from '#/base/texts';
-import { Artwork, Button, Column, Field, Logo, Page, Text } from '#/ui';
+import {
+  Artwork,
+  Button,
+  Column,
+  Field,
+  FieldChoices,
+  Logo,
+  Page,
+  PasswordField,
+  Separated,
+  SignPwdMfaInput,
+  Steps,
+  TabBar,
+  Text,
+} from '#/ui';
+import { signIconEmailFill, signIconLockFill } from '#/ui/pictures';
 
 const nothing = () => undefined;
 
-export const Greeting = () => (
-  <Page title={<Logo />} behind={<Artwork look="paper" dot={[154, 148]} />}>
-    <Column gap={10} pad={[30, 20]}>
-      <Text size={30} bold>
-        {t('您好\n欢迎登录')}
-      </Text>
-      <Field value="" hint={t('请输入账号')} tall onInput={nothing} />
-      <Button size="tall">{t('登录')}</Button>
+export function Greeting() {
+  const [account, setAccount] = useState('');
+  const [password, setPassword] = useState('');
+  const [isMfa, setIsMfa] = useState(false);
+  return (
+    <Page title="" start={<Logo />} behind={<Artwork look="paper" dot={[154, 148]} />}>
+      <Column gap={10} pad={[30, 20]}>
+        <Text size={30} bold>
+          {t('您好\n欢迎登录')}
+        </Text>
+        <TabBar large packed titles={[t('密码登录'), t('短信登录')]} chosen={0} onChoose={nothing} />
+        <FieldChoices of={['8806217', '8806218']} row={(id) => <Text>{id}</Text>} onChoose={setAccount}>
+          <Field value={account} hint={t('请输入账号')} tall onInput={setAccount} />
+        </FieldChoices>
+        <SignPwdMfaInput
+          value={password}
+          onInput={setPassword}
+          remembered={false}
+          isMfa={isMfa}
+          onSwitch={setIsMfa}
+        />
+        <Button size="tall">{t('登录')}</Button>
+        <Separated>{t('第三方登录')}</Separated>
+      </Column>
+    </Page>
+  );
+}
+
+export const White = () => (
+  <Page title={t('忘记密码')} white>
+    <Column gap={10} pad={[20, 24]}>
+      <Steps
+        of={[
+          { text: t('邮箱验证'), picture: signIconEmailFill },
+          { text: t('修改密码'), picture: signIconLockFill },
+        ]}
+        at={0}
+      />
+      <PasswordField tall value="" onInput={nothing} hint={t('请输入密码')} />
     </Column>
   </Page>
 );

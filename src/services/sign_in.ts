@@ -9,7 +9,7 @@ import { signedOut } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
 import { open, toReplaceAllNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
-import { VERIFY_SIGN_IN } from '#/network/reply';
+import { CHOOSE_ACCOUNT, VERIFY_SIGN_IN } from '#/network/reply';
 import { ChooseAccountException, Refused } from '#/network/request';
 import { session } from '#/network/road';
 import { tab } from '#/pages/tab/routes';
@@ -40,8 +40,6 @@ const kind = <Proof>(own: Kind<Proof>): Kind<Proof> => own;
 
 /** Of a proof that holds only once, nothing can be remembered. */
 const forget = (account = ''): Typed => ({ account, rePwd: '', remember: false });
-
-const CHOOSE_ACCOUNT = -109;
 
 const password = kind<{ account: string; rePwd: string; remember: boolean }>({
   send: ({ account, rePwd }) => doNameLogin(account, rePwd),
@@ -101,6 +99,7 @@ let byHand: Promise<unknown> | undefined;
 
 /** Signs in as the user wishes, and then shows the first page of the app. */
 export async function signIn<Proof>(by: Kind<Proof>, proof: NoInfer<Proof>): Promise<void> {
+  LOG('用户登录中');
   halfAutoLogin.markManualLogin();
   const attempt = proven(by, proof);
   byHand = attempt.catch(() => undefined);

@@ -101,6 +101,12 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     return this.fill(user.user_id, user);
   }
 
+  /** A remembered password is that of its own account. */
+  typeAccount(text: string): void {
+    this.account = text;
+    this.rePwd = '';
+  }
+
   typePassword(text: string): void {
     this.password = text;
     this.rePwd = '';

@@ -98,7 +98,7 @@ const PasswordForm = ({ logic }: FormProps) => (
       <Field
         tall
         value={logic.account}
-        onInput={(text) => (logic.account = text)}
+        onInput={(text) => logic.typeAccount(text)}
         hint={t('请输入账号')}
         enter="next"
         after={<Picture of={iconArrowDown} size={16} />}
