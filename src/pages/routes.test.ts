@@ -1,9 +1,10 @@
 import { readFileSync } from 'node:fs';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { loadSettings } from '#/base/settings';
 import { addressOf, open, type Route, routes, stack, toNamed, toWeb, useGuard } from '#/navigation';
 import { type Host, useHost } from '#/platform/host';
 import { readSettings } from '../../host/settings';
+import { emptyPages } from '../../tests/empty_pages';
 
 const tables = import.meta.glob<Record<string, Route<unknown>>>('./*/routes.ts', { eager: true });
 const pages = Object.assign({}, ...Object.values(tables)) as { readonly [name: string]: Route<unknown> };
@@ -108,7 +109,7 @@ const OPENINGS = `
 
 test('an address opens only what it may, for whoever asks', async () => {
   expect(pages.appTest!.load, 'developers only').toBe(pages.unknown!.load);
-  for (const route of routes.values()) vi.spyOn(route, 'load').mockReturnValue(new Promise(() => undefined));
+  emptyPages();
   loadSettings(readSettings('korvan'));
   let seen = '';
   useHost({ openUrl: async ({ url }) => !!(seen = `system ${url}`) } as Partial<Host> as Host);

@@ -5,6 +5,7 @@ import { speak } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
 import { stack } from '#/navigation';
 import { LoginUidDao, LoginUserDao } from '#/storage';
+import { emptyPages } from '../../tests/empty_pages';
 import { roadToSandbox } from '../../tests/road';
 import { screenWith } from '../../tests/screen';
 import { goContact, showDialog } from './lx_kf_utils';
@@ -16,6 +17,7 @@ afterAll(() => road.sandbox.stop());
 
 const brand = (name: 'KoRvan' | 'SoRvi') => loadSettings({ ...settings, APP_FLAVOR: name });
 beforeEach(async () => {
+  emptyPages();
   stack.close(() => true);
   await speak('zh-CN');
   user.isLogin = true;

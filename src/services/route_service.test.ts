@@ -1,8 +1,9 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { AppIndexModel } from '#/api/user/account';
 import { loadSettings } from '#/base/settings';
-import { routes, stack } from '#/navigation';
+import { stack } from '#/navigation';
 import { readSettings } from '../../host/settings';
+import { emptyPages } from '../../tests/empty_pages';
 import { homeMenusItemTap } from './route_service';
 import { user } from './user_info_service';
 
@@ -25,7 +26,7 @@ test.each([
   ['sorvi', { rz: 1 }, SHOP, SHOP],
 ])('on %s, with the account %j, the menu entry %s leads to %s', async (brand, account, link, seen) => {
   loadSettings(readSettings(brand));
-  for (const route of routes.values()) vi.spyOn(route, 'load').mockReturnValue(new Promise(() => undefined));
+  emptyPages();
   user.isLogin = account !== undefined;
   user.userInfo = account && AppIndexModel.of(account);
   void homeMenusItemTap({ link }).catch(() => undefined);

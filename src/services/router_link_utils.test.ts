@@ -3,6 +3,7 @@ import { loadSettings } from '#/base/settings';
 import { routes, stack, useGuard } from '#/navigation';
 import { type Host, type HostEvent, useHost } from '#/platform/host';
 import { readSettings } from '../../host/settings';
+import { emptyPages } from '../../tests/empty_pages';
 import { screenWith } from '../../tests/screen';
 import { followLinks, handleRouterMap } from './router_link_utils';
 import { user } from './user_info_service';
@@ -59,7 +60,7 @@ let seen: string;
 let happen: (event: HostEvent) => void;
 
 beforeEach(() => {
-  for (const route of routes.values()) vi.spyOn(route, 'load').mockReturnValue(new Promise(() => undefined));
+  emptyPages();
   loadSettings({ ...readSettings('korvan'), API_URL: 'https://api.korvan.example/' });
   useHost({
     openUrl: async ({ url }) => !!(seen = `system ${url}`),
