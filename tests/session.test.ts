@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getRePwd } from '#/base/crypto';
 import { loadSettings } from '#/base/settings';
-import { open, routes, stack, toNamed } from '#/navigation';
+import { open, stack, toNamed } from '#/navigation';
 import { session } from '#/network/road';
 import { wsClient } from '#/network/socket';
 import { myDomains } from '#/pages/domain/routes';
 import { signIn as signInPage } from '#/pages/sign/routes';
 import { splash } from '#/pages/splash/routes';
+import { tab } from '#/pages/tab/routes';
+import mainPage from '#/pages/tab/tab_page';
 import { host, useHost } from '#/platform/host';
 import { handleLogout } from '#/services/app_service';
 import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/services/kv_protocol_service';
@@ -18,6 +20,7 @@ import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import type { Trouble } from '../sandbox/troubles';
 import { deskHost, newFolder } from './desk';
+import { emptyPages } from './empty_pages';
 
 const deployment = readSettings('korvan');
 let sandbox: Sandbox;
@@ -34,8 +37,7 @@ afterEach(() => {
 
 /** Starts the app, again if it has run before, but for what its pages do by themselves. */
 async function start(screen: Partial<ConsentScreen> = {}) {
-  for (const route of routes.values())
-    if (route !== splash) vi.spyOn(route, 'load').mockReturnValue(new Promise(() => undefined));
+  emptyPages(splash);
   const settings = toSandbox(deployment, sandbox.url);
   useHost(deskHost(settings, folder));
   loadSettings(settings);
@@ -146,6 +148,23 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   await user.updateAccountInfo();
   await byHand;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
+});
+
+test('whom the app could not sign in again comes back with its next start', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  await byPassword('trader');
+  sandbox.endSessions();
+  sandbox.next('user_zh/p_login', { status: 502 });
+  await user.updateUserInfo();
+  await expect.poll(() => sent('user_zh/p_login')).toBe(2);
+  await pause(100);
+  stack.close(() => true);
+
+  await start();
+  expect(user.isLogin).toBe(false);
+  void stack.show('page', (entry) => (entry.view = mainPage(undefined, entry)), tab.path);
+  await expect.poll(() => user.isLogin).toBe(true);
 });
 
 test.each([
