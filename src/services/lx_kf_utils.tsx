@@ -84,7 +84,7 @@ export const kefudz = (): string => user.userInfo?.kefudz ?? '';
 /** Opens the customer service as a page of the web, for those who are signed in. */
 export async function goContact(): Promise<void> {
   await checkUserIsLogin();
-  const address = kefudz();
+  const { kefudz: address } = await user.info();
   if (flavor() === 'koRvan') {
     if (address) void toWeb(address);
     else toast(notReady());

@@ -119,6 +119,7 @@ export class MenusSc {
 
   /** Keeps the choice on the device, for every page; false when it couldn't be kept. */
   async archive(): Promise<boolean> {
+    if (!this.server.value) return false; // nothing has come that could be chosen
     const { chosen } = this;
     const sections = this.sections.map(({ title, data }) => ({
       title,

@@ -1,4 +1,5 @@
 import type { MenusItemModel } from '#/api/home/home';
+import type { AppIndexModel } from '#/api/user/account';
 import { digits } from '#/base/record';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
@@ -20,7 +21,7 @@ export async function homeMenusItemTap({ link }: Pick<MenusItemModel, 'link'>): 
   if (link.includes(OUT)) return void open(domainOut, { index: digits(link.split(OUT)[1], {}), domains: [] });
   if (link === shopSetting.path) {
     await checkUserIsLogin();
-    const missing = missingForShop();
+    const missing = missingForShop(await user.info());
     if (missing) {
       if (!(await ask(missing.text, missing))) return;
       await missing.certify();
@@ -32,8 +33,7 @@ export async function homeMenusItemTap({ link }: Pick<MenusItemModel, 'link'>): 
 }
 
 /** Who has a shop can be reached, and is who they say. */
-function missingForShop() {
-  const { sj, rz } = user.userInfo ?? {};
+function missingForShop({ sj, rz }: AppIndexModel) {
   if (flavor() === 'koRvan' && !sj)
     return {
       text: t('当前账户未完成手机认证，请您完成手机认证后进行操作！'),

@@ -83,6 +83,12 @@ class UserInfoService {
     }
   }
 
+  /** The account at a glance, also when it hasn't come yet. */
+  async info(): Promise<AppIndexModel> {
+    this.userInfo ??= await this.infos.of(appIndex.with({ quiet: false })());
+    return this.userInfo;
+  }
+
   /** Loads the account anew, and says what its owner should know. Who has just signed in needs no check. */
   async updateUserInfo({ login = false } = {}): Promise<void> {
     if (!login && !(await this.isUserLogin())) return;
@@ -139,7 +145,7 @@ export async function checkUserIsLogin(): Promise<void> {
 
 /** Lets only who has certified their identity go on; shows others the way. */
 export async function checkRealName(): Promise<void> {
-  const { rz } = user.userInfo ?? (await appIndex.with({ quiet: false })());
+  const { rz } = await user.info();
   if (rz === 1) return;
   const text = t('当前账号未提交实名认证，或证件已过期，请先完成账户实名认证！');
   if (await ask(text, { cancel: t('暂不认证'), ok: t('前往认证') })) void open(certificationAdd, {});
