@@ -178,8 +178,11 @@ export const KefuData = record({
 });
 export type KefuData = Of<typeof KefuData>;
 
-/** A mobile number in groups; a service number has groups of its own. */
+/** Its digits in groups, unless it has some of its own, as "010-88886666". */
 export const formatPhone = ({ sj }: Pick<KefuData, 'sj'>): string =>
-  sj.replace(/\s/g, '').replace(/(?<!\d)(1\d\d)(\d{4})(\d{4})(?!\d)/g, '$1 $2 $3');
+  sj
+    .replace(/\s/g, '')
+    .replace(/^(\d{3})(\d{1,4})(\d*)$/, '$1 $2 $3')
+    .trim();
 
 export const getKefuInfo = call('user_zh/kefu', { quiet: true, reply: resp(KefuData).of });

@@ -37,7 +37,13 @@ test('only who is signed in has balances', () => {
 });
 
 test('phone numbers are shown in groups', () => {
-  expect(formatPhone({ sj: '138 0000 0168' })).toBe('138 0000 0168');
-  expect(formatPhone({ sj: '13800000168' })).toBe('138 0000 0168');
-  expect(formatPhone({ sj: '400-800-1234' })).toBe('400-800-1234');
+  const numbers = ['138 0000 0168', '13800000168', '400 800 1234', '010-88886666', '12', ''];
+  expect(numbers.map((sj) => formatPhone({ sj }))).toEqual([
+    '138 0000 0168',
+    '138 0000 0168',
+    '400 8001 234',
+    '010-88886666',
+    '12',
+    '',
+  ]);
 });
