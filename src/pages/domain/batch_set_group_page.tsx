@@ -62,6 +62,7 @@ class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
     };
     if (!(await ask(t('您是否确定操作？')))) return;
     const { ok, err } = await doSubmitBatchSetGroup(move);
+    if (move.choGroupId === '0') NotifyGroupSetEvent.send();
     await open(operateResult, { type: 'group', list: [...ok, ...err] });
   }
 }
