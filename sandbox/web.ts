@@ -1,7 +1,8 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { MENU_PICTURES } from './menu';
 import { png } from './png';
-import type { World } from './world';
+import { day, type World } from './world';
+import { notices } from './world/notices';
 
 /** What a browser or a picture fetches: no envelope, and nothing that only the app sends. */
 export interface File {
@@ -12,24 +13,30 @@ export interface File {
 const html = (title: string, text: string): File => ({
   type: 'text/html; charset=utf-8',
   body: `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title>
-<body style="font: 16px sans-serif; padding: 16px"><h3>${title}</h3>${text}${LINKS_TO_THE_APP}`,
+<body style="margin: 0; padding: 16px; color: #161b2b; font: 16px/28px sans-serif">
+<h1 style="margin: 0; font-size: 20px">${title}</h1>${text}${FOR_THE_APP}`,
 });
 
-/** A frame on a desk can't hand over links that are meant for the app; a web view sees them by itself. */
-const LINKS_TO_THE_APP = `<script>
-onclick = (event) => {
-  const { href = '' } = event.target.closest('a') ?? {};
-  if (parent === window || /^(https?:|$)/.test(href)) return;
-  event.preventDefault();
-  parent.postMessage({ link: href }, '*');
-};
+/** What a web view sees by itself, the frame on a desk has to tell: its title, and links that are meant for the app. */
+const FOR_THE_APP = `<script>
+if (parent !== window) {
+  parent.postMessage({ title: document.title }, '*');
+  onclick = (event) => {
+    const { href = '' } = event.target.closest('a') ?? {};
+    if (/^(https?:|$)/.test(href)) return;
+    event.preventDefault();
+    parent.postMessage({ link: href }, '*');
+  };
+}
 </script>`;
 
 /** A picture of the home menu: one of the app's own artwork, in ink and in the colour of a brand. */
-function menuPicture(name: string): File | undefined {
+function menuPicture(name: string, { site }: World): File | undefined {
   const file = `assets/pictures/${MENU_PICTURES[name] ?? name}.svg`;
   if (!existsSync(file)) return undefined;
-  return { type: 'image/svg+xml', body: readFileSync(file, 'utf8').replace('currentColor', '#2a3350') };
+  const [ink, colour] = site.scheme === 'sorvi' ? ['#3a2a28', '#ff4600'] : ['#2a3350', '#1f70eb'];
+  const picture = readFileSync(file, 'utf8').replace('currentColor', ink!);
+  return { type: 'image/svg+xml', body: picture.replaceAll(/var\(--accent,#\w+\)/g, colour!) };
 }
 
 const banner = (title: string, text: string): File => ({
@@ -69,13 +76,22 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
   },
 };
 
+function article(id: string): File | undefined {
+  const notice = notices.find((each) => each.id === id);
+  if (!notice) return undefined;
+  const text = '尊敬的用户，您好！<p>这是沙盒的公告，仅供演示和测试。';
+  return html(notice.title.replaceAll(/<[^>]*>/g, ''), `<small>${day(notice.at)}</small><p>${text}`);
+}
+
 /** The file of a path. Pages and pictures that nobody has written yet have a stand-in. */
 export function fileOf({ pathname, searchParams }: URL, accept: string, world: World): File | undefined {
   const path = pathname.slice(1);
   if (FILES[path]) return FILES[path](world, searchParams);
   const [, menuEntry] = /^pub\/app\/images\/home_menus\/(\w+)\.png$/.exec(path) ?? [];
-  if (menuEntry) return menuPicture(menuEntry);
+  if (menuEntry) return menuPicture(menuEntry, world);
+  const [, notice = ''] = /^news\/(\w+)\.htm$/.exec(path) ?? [];
   if (/\.(png|jpe?g)$/.test(path))
     return { type: 'image/png', body: png(96, 96, (x, y) => [120 + x, 150 + (y >> 1), 220, 255]) };
-  return accept.includes('text/html') ? html('Sandbox', path.replace(/[<&]/g, '')) : undefined;
+  if (!accept.includes('text/html')) return undefined;
+  return article(notice) ?? html('沙盒页面', `<p>这里是网站的页面：${path.replace(/[<&]/g, '')}`);
 }

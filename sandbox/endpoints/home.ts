@@ -1,22 +1,7 @@
 import { done, pageOf } from '../reply';
-import { DAY, day, type World } from '../world';
+import { day, type World } from '../world';
+import { notices } from '../world/notices';
 import type { Endpoint, OpenEndpoint } from './index';
-
-const NOTICES = [
-  '关于元旦假期客服与财务结算安排的通知',
-  '部分后缀续费价格将于下月起调整',
-  '<b>抢注</b>通道升级完成',
-  '双拼域名专场竞价即将开始',
-  '关于防范冒充客服诈骗的提醒',
-  '中文域名实名资料补充说明',
-];
-
-/** The page of the site on which a notice stands is its id. */
-const notices = Array.from({ length: 46 }, (_, i) => ({
-  id: String(2046 - i),
-  title: i < NOTICES.length ? NOTICES[i]! : `第 ${46 - i} 期域名交易周报`,
-  at: Date.now() - (i * 2 + 1) * DAY,
-}));
 
 /** What people look at most today: the drops that come next, and the auctions with most bids. */
 const hottest = ({ drops, auctions }: World) => ({

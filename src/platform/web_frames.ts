@@ -6,7 +6,7 @@ type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'al
 /**
  * A frame is what a browser has for a web view, for the sites that allow it. It sends no headers of its own, its links go
  * where they lead, and no script reaches into a foreign page; pages made for the app still talk to it, with `parent` in
- * place of `appPort`, and send it `{ link }` where a web view would have asked.
+ * place of `appPort`, and send it `{ link }` or `{ title }` where a web view would have seen it.
  */
 export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['mayFrame']): WebCalls {
   const frames = new Map<number, HTMLIFrameElement>();
@@ -21,17 +21,23 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
     if ('url' in page && !(await mayFrame({ url: page.url })))
       throw new HostError('refused', 'the site shows itself in no frame');
   };
-  const show = (frame: HTMLIFrameElement, page: WebPage) => {
-    if ('html' in page) frame.srcdoc = `<base href="${encodeURI(page.baseUrl)}">${page.html}`;
-    else frame.src = page.url;
+  const show = (web: number, page: WebPage) => {
+    const frame = frameOf(web);
+    if ('html' in page) {
+      frame.srcdoc = `<base href="${encodeURI(page.baseUrl)}">${page.html}`;
+    } else {
+      frame.src = page.url;
+      tell({ type: 'web-title', web, title: new URL(page.url).host }); // its own can't be read
+    }
   };
 
   addEventListener('message', ({ source, origin, data }: MessageEvent<unknown>) => {
     const [web] = [...frames].find(([, frame]) => source === frame.contentWindow) ?? [];
-    const { link } = Object(data) as { readonly link?: unknown };
+    const { link, title } = Object(data) as { readonly link?: unknown; readonly title?: unknown };
     if (!web) return;
     if (typeof data === 'string') tell({ type: 'web-message', web, origin, text: data });
     if (typeof link === 'string') tell({ type: 'web-link', web, url: link });
+    if (typeof title === 'string') tell({ type: 'web-title', web, title });
   });
 
   return {
@@ -49,18 +55,17 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
           document.cookie = cookie.replace(/;\s*(?:httponly|secure|domain=[^;]*|samesite=[^;]*)/gi, '');
       frame.onload = () => {
         tell({ type: 'web-progress', web, percent: 100 });
-        if ('url' in page) tell({ type: 'web-title', web, title: new URL(frame.src).host }); // its own can't be read
         tell({ type: 'web-loaded', web, url: frame.src, canGoBack: false });
       };
       frame.style.cssText = 'position: fixed; border: 0; background: #fff';
       put(frame, place);
-      show(frame, page);
+      show(web, page);
       document.body.append(frame);
       return web;
     },
     loadWeb: async ({ web, page }) => {
       await check(page);
-      show(frameOf(web), page);
+      show(web, page);
     },
     placeWeb: async ({ web, place }) => put(frameOf(web), place),
     runInWeb: async () => null,
