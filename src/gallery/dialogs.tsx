@@ -8,6 +8,7 @@ import {
   askAmount,
   askDate,
   askDates,
+  askDomains,
   askOne,
   askText,
   askVerification,
@@ -17,6 +18,8 @@ import {
   Card,
   Carousel,
   Column,
+  ContactCode,
+  ContactHead,
   CountDownButton,
   DomainName,
   DomainSelectSimpleItem,
@@ -28,14 +31,18 @@ import {
   Page,
   Picture,
   Row,
+  searchDomains,
   Selectable,
+  showLayer,
   showPanel,
   showPictures,
   showSheet,
   showTips,
   Text,
 } from '#/ui';
-import { iconAdd } from '#/ui/pictures';
+import { icDefaultShopLogo, iconAdd } from '#/ui/pictures';
+
+const nothing = () => undefined;
 
 /** A page with one button; what that opens is there from the start. The page shows what it answered. */
 const opens = (title: string, open: () => Promise<unknown>) => () => {
@@ -125,6 +132,25 @@ export const Tips = opens('提示', () =>
   }),
 );
 
+const code = `data:image/svg+xml;base64,${btoa(icDefaultShopLogo)}`;
+export const Contact = opens('联系客服', () =>
+  showLayer('dialog', (close) => (
+    <>
+      <ContactHead title={t('联系客服')} onClose={() => close()} />
+      <Column align="center" gap={16} pad={16}>
+        <ContactCode src={code} onLongPress={nothing}>
+          {t('客服微信')}
+        </ContactCode>
+        <ContactCode src={code} onLongPress={nothing} framed>
+          {t('客服微信')}
+        </ContactCode>
+      </Column>
+    </>
+  )),
+);
+export const SearchSheet = opens('搜索', () => searchDomains({ words: 'a.example,b.example' }));
+export const SearchDialog = opens('搜索', () => askDomains({}));
+
 export const Wheel = opens('选择', () =>
   askWheel([t('自用品牌'), t('客户代持'), t('旧模板')], { title: t('请选择分组'), chosen: t('客户代持') }),
 );
@@ -149,7 +175,7 @@ export function Panels() {
     showPanel(
       (close) => (
         <Column gap={12} pad={16}>
-          <Field value="" hint={t('请输入域名')} onInput={() => undefined} />
+          <Field value="" hint={t('请输入域名')} onInput={nothing} />
           <Row gap={10}>
             <Button wide look="plain" onTap={signIn}>
               {t('登录')}

@@ -26,6 +26,7 @@ if (scene) {
     APP_FLAVOR: brand === 'korvan' ? 'KoRvan' : 'SoRvi',
     PRIMARY_COLOR: '',
     API_URL: 'https://gallery.example/',
+    CAPTCHA_PAGE: '',
   };
   // No control has a use for the others, but none may be missing.
   loadSettings(new Proxy(settings, { get: (own, name) => Reflect.get(own, name) ?? 'gallery' }));

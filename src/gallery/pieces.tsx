@@ -1,10 +1,8 @@
 import { useEffect, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
-import { stack } from '#/navigation/stack';
 import {
   ActionBar,
   AmountInput,
-  askDomains,
   Card,
   Column,
   CopyBox,
@@ -26,7 +24,6 @@ import {
   PictureMenu,
   Row,
   saveNearQueryHistory,
-  searchDomains,
   SideTab,
   Timeline,
   toast,
@@ -198,19 +195,4 @@ export function Searches() {
       <NearQueries of="bidding" onTap={toast} />
     </Page>
   );
-}
-
-export function SearchSheet() {
-  useEffect(() => {
-    if (stack.entries.length === 1)
-      void searchDomains({ words: 'a.example,b.example' }).then((words) => toast(words ?? ''));
-  }, []);
-  return <Page title={t('搜索')} />;
-}
-
-export function SearchDialog() {
-  useEffect(() => {
-    if (stack.entries.length === 1) void askDomains({}).then((words) => toast(words ?? ''));
-  }, []);
-  return <Page title={t('搜索')} />;
 }

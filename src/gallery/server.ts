@@ -4,13 +4,14 @@ import { ask, cover, tell, toast } from '#/ui';
 
 const never = () => undefined;
 
-/** Stands in for the server, for scenes whose views ask it by themselves: its data by path. */
+/** Stands in for the server, for scenes whose views ask it by themselves: its data by path, or the bytes of a file. */
 export function answerWith(data: Readonly<Record<string, unknown>>): void {
   const http = async ({ url }: { readonly url: string }) => {
     await new Promise((done) => setTimeout(done, 200));
     const path = new URL(url).pathname.slice(1);
-    const answer = path in data ? { code: 1, msg: '', data: data[path] } : { code: -1, msg: path };
-    const body = new TextEncoder().encode(JSON.stringify(answer));
+    const own = data[path];
+    const answer = path in data ? { code: 1, msg: '', data: own } : { code: -1, msg: path };
+    const body = own instanceof Uint8Array ? own : new TextEncoder().encode(JSON.stringify(answer));
     return { status: 200, reason: '', headers: [], body };
   };
   const device = {
