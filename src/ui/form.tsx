@@ -13,6 +13,8 @@ import { iconMinArrowRight, iconWarning } from './pictures';
 import { Text } from './text';
 
 interface FormRowProps {
+  /** Stands before the rest, in a menu. */
+  readonly picture?: string;
   /** Without it the value stands at the start of the row. */
   readonly name?: ComponentChildren;
   /** The value: a text, a bare `Field` aligned to the end, a `Switch`, tags and links. */
@@ -28,7 +30,7 @@ interface FormRowProps {
 }
 
 /** A title and its value, in a card: of a form, or of a detail page. */
-export const FormRow = ({ name, children, onTap, below, wrong, advice }: FormRowProps) => (
+export const FormRow = ({ picture, name, children, onTap, below, wrong, advice }: FormRowProps) => (
   <div class={css.row} data-wrong={!!wrong}>
     <div class={css.line}>
       {onTap && (
@@ -36,6 +38,7 @@ export const FormRow = ({ name, children, onTap, below, wrong, advice }: FormRow
           {null}
         </Button>
       )}
+      {picture && <Picture of={picture} size={24} />}
       {name && <span class={css.name}>{name}</span>}
       <div class={name ? css.value : css.alone}>{children}</div>
       {onTap && <Picture of={iconMinArrowRight} size={18} />}

@@ -2,7 +2,7 @@ import { domainSynthesizeInfoLink, integralMarketLink } from '#/base/links';
 import { t } from '#/base/texts';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { type TraceEventKey, traceEvent } from '#/services/trace_utils';
-import { Card, ListRow, Page, Picture, Row, Text } from '#/ui';
+import { Card, FormRow, Page } from '#/ui';
 import {
   discoverIconBid,
   discoverIconBroker,
@@ -11,7 +11,6 @@ import {
   discoverIconRush,
   discoverIconSearch,
   icAddRound,
-  iconMinArrowRight,
 } from '#/ui/pictures';
 import { AddMenu } from '#/views/add_menu';
 import { domainBroker } from '../domain/routes';
@@ -58,17 +57,11 @@ export default page(DiscoverLogic, function DiscoverPage({ logic }) {
   return (
     <Page title={t('发现')} end={<AddMenu picture={icAddRound} />}>
       {[TRADES, WEB_PAGES].map((cells) => (
-        <Card key={cells[0]!.text} pad={[4, 0]}>
+        <Card key={cells[0]!.text}>
           {cells.map((cell) => (
-            <ListRow key={cell.text} row={cell} name={t(cell.text)} onTap={() => logic.onCellTap(cell)}>
-              <Row gap={12}>
-                <Picture of={cell.icon} size={24} />
-                <Text size={15} grow>
-                  {t(cell.text)}
-                </Text>
-                <Picture of={iconMinArrowRight} size={18} color="var(--hint)" />
-              </Row>
-            </ListRow>
+            <FormRow key={cell.text} picture={cell.icon} onTap={() => logic.onCellTap(cell)}>
+              {t(cell.text)}
+            </FormRow>
           ))}
         </Card>
       ))}
