@@ -1,0 +1,94 @@
+import type { CDPSession, Locator, Page } from 'playwright-core';
+import { startUsedApp } from '../tests/used_app';
+import type { Result } from './measure';
+
+const ROWS = 2000;
+const CONDITIONS = ['ymhz', 'ymgc', 'ymcd', 'ymfz', 'dqsj'];
+/** All domains meet its conditions. */
+const SEARCH = {
+  type: 'myDomain',
+  status: '0',
+  params: {
+    returnParams: {
+      map: { ymhz: '', ymgc: '', ymcd_1: '1', ymcd_2: '63', ymfz: '', dqsj_1: '2020-01-01' },
+      list: CONDITIONS.map((key) => ({ key, value: '1', text1: key, text2: '1' })),
+    },
+    isFilter: true,
+  },
+};
+
+/** The list of domains as a trader uses it, on a phone with a quarter of this machine's speed. */
+export default async function domains(): Promise<readonly Result[]> {
+  const { app, browser, stop } = await startUsedApp({ built: true });
+  const { world } = app.sandbox;
+  for (const { name } of world.domainsOf(world.trader).slice(ROWS)) world.domains.delete(name);
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
+  const page = await context.newPage();
+  const devTools = await context.newCDPSession(page);
+  const search = encodeURIComponent(JSON.stringify(SEARCH));
+  await page.goto(`${app.url}#/app/user/domain/my_domains_search_result?data=${search}`);
+  await loadAll(page);
+  await page.getByRole('button', { name: '展开' }).tap();
+
+  await devTools.send('Performance.enable', { timeDomain: 'threadTicks' });
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  const all = page.getByRole('checkbox', { name: '全选' });
+  const selecting: number[] = [];
+  for (let tap = 0; tap < 20; tap++) selecting.push(await paintedAfter(page, all));
+  const filtering: number[] = [];
+  for (const key of CONDITIONS)
+    filtering.push(await busyUntilRows(page, devTools, page.getByRole('button', { name: `${key}:1` })));
+  await stop();
+  // The best of each: the machine may have other work.
+  return [
+    { name: '2,000 domains: select all', value: Math.min(...selecting), unit: 'ms', aim: 100 },
+    { name: 'another filter, without the wait', value: Math.min(...filtering), unit: 'ms', aim: 100 },
+  ];
+}
+
+async function loadAll(page: Page): Promise<void> {
+  await page.getByText('域名（50/').waitFor();
+  await page.mouse.move(200, 400);
+  while ((await page.getByText(`域名（${ROWS}/`).count()) === 0) {
+    await page.mouse.wheel(0, 9999);
+    await page.waitForTimeout(20);
+  }
+}
+
+/** From a tap until the next picture is there, as the browser itself measures it. */
+async function paintedAfter(page: Page, button: Locator): Promise<number> {
+  const painted = page.evaluate<number>(`new Promise((done) => {
+    const observer = new PerformanceObserver((list) => {
+      const click = list.getEntries().find(({ name }) => name === 'click');
+      if (click) done(click.duration);
+    });
+    observer.observe({ type: 'event', durationThreshold: 16 });
+  })`);
+  await button.tap();
+  return painted;
+}
+
+/** How long the page works, all in all, from a tap until the new rows are painted. */
+async function busyUntilRows(page: Page, devTools: CDPSession, button: Locator): Promise<number> {
+  const busy = async () => {
+    const { metrics } = await devTools.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+  };
+  const { x, y } = (await button.boundingBox())!;
+  const painted = page.evaluate(`new Promise((done) => {
+    const list = document.querySelector('main > section:not([hidden])');
+    let left = false;
+    new MutationObserver((_, observer) => {
+      const rows = list.querySelector('[role=link]');
+      left ||= !rows;
+      if (!left || !rows) return;
+      observer.disconnect();
+      requestAnimationFrame(() => setTimeout(done));
+    }).observe(list, { childList: true, subtree: true });
+  })`);
+  await page.waitForTimeout(300); // whatever looked for the button has ended
+  const before = await busy();
+  await page.touchscreen.tap(x + 10, y + 10);
+  await painted;
+  return (await busy()) - before;
+}
