@@ -13,7 +13,7 @@ import {
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
-import { build } from 'vite';
+import { buildApp } from '../host/build';
 import { needsSandbox, readSettings, type Settings, toSandbox } from '../host/settings';
 import { config, version } from '../package.json';
 import { drawable, groundOf } from './artwork';
@@ -68,7 +68,7 @@ export async function makeParts(work: string, known?: Signer): Promise<Parts> {
   const [dex, signer] = await Promise.all([
     makeDex(work),
     known ?? throwAwaySigner(work),
-    build({ logLevel: 'error', build: { outDir: app } }),
+    buildApp({ logLevel: 'error', build: { outDir: app } }),
   ]);
   return { app, dex, signer };
 }
