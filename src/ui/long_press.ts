@@ -31,8 +31,9 @@ export function useLongPress(onLong: () => void) {
       },
       onPointerUp: end,
       onPointerCancel: end,
-      // The device's own menu.
+      // The device's own menu; and a desk's mouse would carry a picture away.
       onContextMenu: (event: Event) => event.preventDefault(),
+      onDragStart: (event: Event) => event.preventDefault(),
     },
   };
 }
