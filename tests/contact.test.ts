@@ -7,7 +7,7 @@ test('without a contact of their own, users find the usual one, and keep its cod
   const { app, browser } = running;
   const page = await phone(browser);
   await page.goto(app.url);
-  await page.locator('main > section').first().waitFor();
+  await page.getByRole('tab', { name: '首页' }).waitFor(); // the launch picture would take the card away
   const data = { sj: '', qq: '', mrdh: '13800138000', mrqq: '10001' };
   app.sandbox.next('user_zh/kefu', { body: JSON.stringify({ code: -1, msg: '暂无专属客服', data }) });
   await page.evaluate(`import('/inside.js').then((app) => void app.showDialog())`);
@@ -15,10 +15,11 @@ test('without a contact of their own, users find the usual one, and keep its cod
   const contact = page.getByRole('dialog', { name: '客服联系方式' });
   await contact.getByText('联系电话：138 0013 8000').waitFor();
   await contact.getByText('QQ:10001').waitFor();
-  const [picture] = await Promise.all([
-    page.waitForEvent('download'),
-    contact.getByRole('img').first().click({ delay: 700 }),
-  ]);
+  const saved = page.waitForEvent('download');
+  await contact.getByRole('img').first().hover();
+  await page.mouse.down();
+  const picture = await saved;
+  await page.mouse.up();
   expect(picture.suggestedFilename()).toMatch(/\.png$/);
   await page.getByText('图片保存成功！').waitFor();
   expect(await contact.count(), 'the card stays').toBe(1);

@@ -1,6 +1,6 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appAndBrowser, drag, phone } from './browser';
+import { appAndBrowser, drag, phone, settle } from './browser';
 
 const running = appAndBrowser();
 
@@ -20,8 +20,21 @@ const option = (page: Page, wheel: string, name: string) =>
 /** Taps a row of a wheel, and waits until it has come to the middle. */
 async function turn(page: Page, wheel: string, to: string): Promise<void> {
   await option(page, wheel, to).tap();
-  await page.waitForTimeout(400);
+  await inMiddle(option(page, wheel, to));
 }
+
+const inMiddle = (row: Locator) =>
+  expect
+    .poll(() =>
+      row.evaluate((own) => {
+        const [rowAt, wheelAt] = [own, own.parentElement!].map((each) => {
+          const { top, height } = each.getBoundingClientRect();
+          return top + height / 2;
+        });
+        return Math.round(rowAt! - wheelAt!);
+      }),
+    )
+    .toBe(0);
 
 const confirm = (page: Page) => page.getByRole('button', { name: '确定' }).tap();
 /** What the page got from the dialog. */
@@ -45,11 +58,10 @@ test('a wheel that a finger turned gives what stands in its middle', async () =>
   const page = await open('Dates');
   const before = await option(page, '月', '3月').getAttribute('aria-selected');
   await drag(page, 640, 520);
-  await page.waitForTimeout(500);
-  const month = await page
-    .getByRole('listbox', { name: '月' })
-    .getByRole('option', { selected: true })
-    .textContent();
+  await settle(page);
+  const chosen = page.getByRole('listbox', { name: '月' }).getByRole('option', { selected: true });
+  await inMiddle(chosen);
+  const month = await chosen.textContent();
   const box = page.getByRole('button', { name: '开始时间' });
   expect(before).toBe('true');
   expect(month).not.toBe('3月');

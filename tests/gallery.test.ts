@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { appAndBrowser, phone } from './browser';
+import { appAndBrowser, phone, settle } from './browser';
 
 const running = appAndBrowser();
 
@@ -7,7 +7,6 @@ async function open(scene: string) {
   const page = await phone(running.browser);
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
-  page.setDefaultNavigationTimeout(30_000); // nothing is built yet
   await page.goto(new URL(`/gallery.html?scene=${scene}`, running.app.url).href);
   await page.locator('main > section').first().waitFor();
   return { page, faults };
@@ -17,7 +16,7 @@ test('of the HTML of a server, only its short list of tags is shown, and links d
   const { page, faults } = await open('pieces/Texts');
   await page.getByRole('link', { name: '认证' }).tap();
   await page.getByRole('status').getByText("javascript:document.title = 'broken' sm").waitFor();
-  await page.waitForTimeout(100);
+  await settle(page);
   expect(await page.title()).toBe('Gallery');
   expect(faults).toEqual([]);
 
