@@ -63,5 +63,5 @@ export const White = () => (
 );
 
 export const Head = () => (
-  <Page title="Korvan" light behind={<Artwork look="art" height={266} dot={[231, 28]} />} />
+  <Page title={t('我的')} behind={<Artwork look="art" height={266} dot={[231, 28]} />} />
 );

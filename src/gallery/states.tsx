@@ -1,22 +1,7 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Loaded, PagedList } from '#/state';
-import {
-  Button,
-  Column,
-  Conditions,
-  cover,
-  DomainRow,
-  List,
-  LoadedView,
-  MainTabs,
-  Offline,
-  Page,
-  PickBox,
-  Row,
-  SideMenu,
-  Text,
-} from '#/ui';
+import { Button, Column, cover, DomainRow, List, LoadedView, MainTabs, Offline, Page, Text } from '#/ui';
 import { tabHome, tabHomeSel, tabMessage, tabMessageSel, tabMine, tabMineSel } from '#/ui/pictures';
 
 const nothing = () => undefined;
@@ -43,32 +28,6 @@ export function Tabs() {
     place: { closed: new AbortController().signal, hidden: false, first: true, view },
   }));
   return <MainTabs of={tabs} chosen={chosen} onChoose={setChosen} />;
-}
-
-const CONDITIONS = ['后缀:.example', '长度:1-6位', '分组:客户王总委托代持的双拼域名与三声母合集，报价前先问'];
-
-export function Filter() {
-  const [conditions, setConditions] = useState(CONDITIONS);
-  const [part, setPart] = useState(0);
-  return (
-    <Page title={t('筛选')} white>
-      <Conditions
-        of={conditions.map((text) => ({ key: text, text: t(text) }))}
-        onRemove={(key) => setConditions(conditions.filter((text) => text !== key))}
-        onReset={() => setConditions([])}
-      />
-      <SideMenu
-        of={['常用', '后缀', '注册商与注册时间'].map((name, i) => ({ name: t(name), marked: i === 1 }))}
-        chosen={part}
-        onChoose={setPart}
-      >
-        <Row gap={8} pad={12}>
-          <PickBox value="2027-03-18" hint={t('开始日期')} onTap={nothing} />
-          <PickBox value="" hint={t('不限')} arrow onTap={nothing} />
-        </Row>
-      </SideMenu>
-    </Page>
-  );
 }
 
 /** What is chosen in a list, and a job that covers the page. */

@@ -14,7 +14,7 @@ interface ArtworkProps {
 
 /** The ground of the few pages that greet: a dot and its waves, which leave the words before it alone. */
 export const Artwork = ({ look, height, dot: [x, y] }: ArtworkProps) => (
-  <div class={`${css.ground} ${css[look]}`} style={{ '--height': height && `${height}px` }}>
+  <div class={css.ground} data-look={look} style={{ '--height': height && `${height}px` }}>
     <div class={css.waves} style={{ '--x': `${x}px`, '--y': `${y}px` }}>
       <Picture of={waves} size={660} />
     </div>
