@@ -82,7 +82,10 @@ async function openApp(browser: Browser, url: string) {
   const { ms, scripts } = await page.evaluate(async () => {
     const painted = await window.painted;
     const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
-    const before = files.filter(({ name, responseEnd }) => name.endsWith('.js') && responseEnd < painted);
+    // On a phone, the desk's host stays away.
+    const before = files.filter(
+      ({ name, responseEnd }) => /\/(?!desk-)[^/]+\.js$/.test(name) && responseEnd < painted,
+    );
     // The launch picture is the first layer, the main page the second.
     return { ms: painted - window.layers[1]!, scripts: before.map(({ name }) => name) };
   });

@@ -11,7 +11,6 @@ import { fixedPriceMarkupOpen } from '#/pages/mine/routes';
 import { operateProtectRemove } from '#/pages/setting/routes';
 import { LoginUserDao } from '#/storage';
 import { ask, cover, tell, toast } from '#/ui';
-import { verify } from './aliyun_face_utils';
 import { handleLogout } from './app_service';
 import { showAppGrantDialog } from './kv_protocol_service';
 import { showNotification } from './local_notification_utils';
@@ -45,7 +44,9 @@ function followMessage(link: string): Promise<unknown> {
 /** Lets the account's owner prove to be there, before the server does what was asked. */
 async function verifyPerson(reply: Parameters<RoadScreen['verifyPerson']>[0]): Promise<void> {
   const { msg, cz } = RespBase.of(reply);
-  if (await ask(msg || t('为了保障您的账户和资金安全，此操作需验证您的身份。'))) await verify(cz);
+  if (!(await ask(msg || t('为了保障您的账户和资金安全，此操作需验证您的身份。')))) return;
+  const { verify } = await import('./aliyun_face_utils');
+  await verify(cz);
 }
 
 /** What the road of a request needs of the screen. */

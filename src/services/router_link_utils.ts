@@ -1,4 +1,3 @@
-import { processAuth } from '#/base/authentication_national';
 import { LOG } from '#/base/log';
 import { isBrandHost, isOwnHost, webAddress } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
@@ -22,7 +21,6 @@ import { signInVerify, webview } from '#/pages/web/routes';
 import { host } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
 import { copy, toast } from '#/ui';
-import { goContact } from './lx_kf_utils';
 import { signInByLink } from './sign_in';
 import { tabPageOpened } from './tab_page_opened';
 import { user } from './user_info_service';
@@ -58,7 +56,8 @@ async function follow(link: string): Promise<void> {
   const { hostname, pathname: path, searchParams: query } = url;
   LOG(`path = ${path}`); // the rest may hold tokens
 
-  if (hostname === settings.CN_NET_CALLBACK_HOST) return processAuth(link);
+  if (hostname === settings.CN_NET_CALLBACK_HOST)
+    return (await import('#/base/authentication_national')).processAuth(link);
   if (!isOwnScheme && !isBrandHost(hostname)) return void openUrlString(link);
   const [route, value] = OLD_PAGES.get(path) ?? [];
   if (ACTIONS.has(path)) await ACTIONS.get(path)!(query);
@@ -102,7 +101,7 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
       toast(t('ID复制成功'));
     },
   ],
-  ['/app/user/contact', goContact],
+  ['/app/user/contact', async () => (await import('./lx_kf_utils')).goContact()],
   ['/app/user/wapLogin', (query) => signInOnWeb(valueOf('token')(query))],
   [webview.path, openWebPage],
 ]);
