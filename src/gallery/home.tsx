@@ -1,16 +1,17 @@
 import { t } from '#/base/texts';
 import {
   Button,
+  Column,
   HomeContent,
   HomeFrame,
   HotNames,
-  MenuGrid,
   MoneyTile,
   NoticeCard,
   Page,
   Picture,
   PictureCard,
   PictureCards,
+  PictureMenu,
   QuickAccess,
   SearchBox,
   Suggestions,
@@ -65,14 +66,16 @@ export const Home = () => (
           onTap={nothing}
         />
       </PictureCards>
-      <MenuGrid
-        of={([undefined, 'add', 'delete'] as const).map((mark) => ({
-          name: t('更多/管理'),
-          picture: <Picture of={homeIconMenusMore} size={28} />,
-          mark,
-          onTap: nothing,
-        }))}
-      />
+      <Column pad={16}>
+        <PictureMenu
+          of={([undefined, 'add', 'delete'] as const).map((mark) => ({
+            text: t('更多/管理'),
+            picture: <Picture of={homeIconMenusMore} size={28} />,
+            mark,
+            onTap: nothing,
+          }))}
+        />
+      </Column>
       <NoticeCard
         of={[{ title: t('部分后缀续费价格将于下月起调整'), time: '12-28', onTap: nothing }]}
         onTap={nothing}

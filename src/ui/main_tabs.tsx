@@ -1,5 +1,6 @@
 import { Here, type Place } from '#/navigation/place';
 import type { View } from '#/navigation/stack';
+import { Count } from './count';
 import css from './main_tabs.module.css';
 import { Picture } from './picture';
 
@@ -41,7 +42,7 @@ export const MainTabs = ({ of: tabs, chosen, onChoose }: MainTabsProps) => (
         >
           <Picture of={at === chosen ? chosenPicture : picture} size={22} />
           {title}
-          {count > 0 && <b class={css.count}>{count > 100 ? '99+' : count}</b>}
+          <Count of={count} most={100} />
         </button>
       ))}
     </nav>

@@ -1,37 +1,51 @@
+import type { ComponentChildren } from 'preact';
 import { Button } from './button';
-import css from './picture_menu.module.css';
+import { Count } from './count';
 import { Picture } from './picture';
+import css from './picture_menu.module.css';
+import { iconAddRound, iconMinusStyle } from './pictures';
 
 interface MenuItem {
   readonly text: string;
-  readonly picture: string;
-  readonly onTap: () => unknown;
+  /** One of the app's own, or a view such as an `Image` of the server. */
+  readonly picture: ComponentChildren;
   /** How many things wait there. */
   readonly count?: number;
+  /** What a tap does with the item, where it opens nothing. */
+  readonly mark?: 'add' | 'delete';
+  readonly onTap: () => unknown;
 }
 
-/** Pictures with their names: four beside each other, or all of them in the bar at the foot of a page. */
-export const PictureMenu = ({
-  of: items,
-  columns = 4,
-}: {
+interface PictureMenuProps {
   readonly of: readonly MenuItem[];
-  readonly columns?: number;
-}) => (
-  <nav class={css.menu} style={{ gridTemplateColumns: `repeat(${columns}, 1fr)` }}>
-    {items.map(({ text, picture, onTap, count = 0 }) => (
-      <Button key={text} look="bare" onTap={onTap}>
-        <Picture of={picture} size={24} />
-        {text}
-        {count > 0 && <b class={css.count}>{count > 99 ? '99+' : count}</b>}
-      </Button>
+  /** Between the rows, in pixels. */
+  readonly gap?: number;
+}
+
+/** Parts of the app by picture and name, four beside each other. */
+export const PictureMenu = ({ of: items, gap }: PictureMenuProps) => (
+  <nav class={css.menu} style={{ rowGap: gap }}>
+    {items.map((item, at) => (
+      <Item key={at} {...item} size={28} />
     ))}
   </nav>
 );
 
-/** What can be done with the thing that a page shows. */
-export const ActionBar = ({ of: items }: { readonly of: readonly MenuItem[] }) => (
+/** What can be done with the thing that a page shows, at the foot of that page. */
+export const ActionBar = ({ of: items }: Pick<PictureMenuProps, 'of'>) => (
   <footer class={css.bar}>
-    <PictureMenu of={items} columns={items.length} />
+    {items.map((item, at) => (
+      <Item key={at} {...item} size={24} />
+    ))}
   </footer>
+);
+
+const Item = ({ text, picture, count = 0, mark, onTap, size }: MenuItem & { readonly size: number }) => (
+  <Button look="bare" onTap={onTap}>
+    {typeof picture === 'string' ? <Picture of={picture} size={size} /> : picture}
+    <span>{text}</span>
+    <Count of={count} />
+    {mark === 'add' && <Picture of={iconAddRound} size={16} color="var(--primary)" />}
+    {mark === 'delete' && <Picture of={iconMinusStyle} size={16} color="var(--error)" />}
+  </Button>
 );

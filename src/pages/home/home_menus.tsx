@@ -5,7 +5,7 @@ import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
 import type { MenusSc } from '#/services/menus_sc';
 import { homeMenusItemTap } from '#/services/route_service';
-import { Image, MenuGrid, Picture } from '#/ui';
+import { Column, Image, Picture, PictureMenu } from '#/ui';
 import { homeIconMenusMore } from '#/ui/pictures';
 import { manage } from './routes';
 
@@ -14,20 +14,22 @@ const KORVAN_NAMES: Readonly<Record<string, string>> = { 我的店铺: '签约�
 
 /** How an entry of the menu shows. */
 export const entryOf = ({ name, icon }: MenusItemModel) => ({
-  name: flavor() === 'koRvan' ? (KORVAN_NAMES[name] ?? name) : hkString(name),
+  text: flavor() === 'koRvan' ? (KORVAN_NAMES[name] ?? name) : hkString(name),
   picture: <Image src={`${webLink('homeMenuPath')}/${icon}`} size={28} before={<i />} />,
 });
 
 /** The entries that the user has chosen, and the way to all others. */
 export const HomeMenus = ({ of: menus }: { readonly of: MenusSc }) => (
-  <MenuGrid
-    of={[
-      ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => homeMenusItemTap(entry) })),
-      {
-        name: t('更多/管理'),
-        picture: <Picture of={homeIconMenusMore} size={28} />,
-        onTap: () => open(manage),
-      },
-    ]}
-  />
+  <Column pad={16}>
+    <PictureMenu
+      of={[
+        ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => homeMenusItemTap(entry) })),
+        {
+          text: t('更多/管理'),
+          picture: <Picture of={homeIconMenusMore} size={28} />,
+          onTap: () => open(manage),
+        },
+      ]}
+    />
+  </Column>
 );

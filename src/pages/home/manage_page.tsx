@@ -5,7 +5,7 @@ import { MenusSc } from '#/services/menus_sc';
 import { homeMenusItemTap } from '#/services/route_service';
 import { checkUserIsLogin } from '#/services/user_info_service';
 import { action } from '#/state';
-import { ask, Button, MenuGrid, Page, Picture, Row, Text, toast } from '#/ui';
+import { ask, Button, Column, Page, Picture, PictureMenu, Row, Text, toast } from '#/ui';
 import { iconAdd, iconClose } from '#/ui/pictures';
 import { entryOf } from './home_menus';
 
@@ -48,7 +48,7 @@ export default page(ManageLogic, function ManagePage({ logic }) {
       onTap: () => (isEditing ? menus[mark](entry) : homeMenusItemTap(entry)),
     }));
   const addition = {
-    name: t('添加'),
+    text: t('添加'),
     picture: <Picture of={iconAdd} size={28} color="var(--content)" />,
     onTap: () => logic.edit(),
   };
@@ -70,7 +70,9 @@ export default page(ManageLogic, function ManagePage({ logic }) {
           {isEditing ? t('保存') : t('编辑')}
         </Button>
       </Row>
-      <MenuGrid of={[...entries(menus.prefs, 'delete'), ...(isEditing ? [] : [addition])]} />
+      <Column pad={16}>
+        <PictureMenu of={[...entries(menus.prefs, 'delete'), ...(isEditing ? [] : [addition])]} />
+      </Column>
       {menus.other.map(({ title, data }) => (
         <section key={title}>
           <Row pad={[4, 16]}>
@@ -78,7 +80,9 @@ export default page(ManageLogic, function ManagePage({ logic }) {
               {t(title)}
             </Text>
           </Row>
-          <MenuGrid of={entries(data, 'add')} />
+          <Column pad={16}>
+            <PictureMenu of={entries(data, 'add')} />
+          </Column>
         </section>
       ))}
     </Page>
