@@ -48,8 +48,8 @@ async function start(screen: Partial<ConsentScreen> = {}) {
   });
 }
 
-const byPassword = (account: string, password = 'sandbox') =>
-  signIn(signInBy.password, { account, rePwd: getRePwd(password), remember: true });
+const byPassword = (account: string, password = 'sandbox', signal?: AbortSignal) =>
+  signIn(signInBy.password, { account, rePwd: getRePwd(password), remember: true }, signal);
 const pages = () => stack.entries.map(({ path }) => path.replace('/app/', ''));
 const sent = (path: string) => sandbox.log.filter((request) => request.path === path).length;
 const pause = (ms: number) => new Promise((over) => setTimeout(over, ms));
@@ -148,6 +148,26 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   await user.updateAccountInfo();
   await byHand;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
+});
+
+test('an attempt that fails or is left changes nothing for who is signed in, also when the server forgets them', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  await byPassword('trader');
+  void open(myDomains, 0);
+
+  const left = new AbortController();
+  sandbox.next('user_zh/p_login', { delayMs: 300 });
+  const attempt = byPassword('trader_shop', 'sandbox', left.signal);
+  await expect.poll(() => sent('user_zh/p_login')).toBe(2);
+  left.abort();
+  await expect(attempt).rejects.toThrow();
+  await expect(byPassword('trader_shop', 'wrong')).rejects.toThrow('账号或密码错误');
+
+  sandbox.endSessions();
+  await user.updateUserInfo();
+  await expect.poll(() => user.isLogin).toBe(true);
+  expect([await user.info(), pages()]).toMatchObject([{ uid: 100168 }, ['tab', 'user/domain/my_domains']]);
 });
 
 test('whom the app could not sign in again comes back with its next start', async () => {

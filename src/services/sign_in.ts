@@ -10,7 +10,7 @@ import { COMMON_FIELDS } from '#/base/wire_names';
 import { open, toReplaceAllNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { CHOOSE_ACCOUNT, VERIFY_SIGN_IN } from '#/network/reply';
-import { ChooseAccountException, Refused } from '#/network/request';
+import { ChooseAccountException, type Manner, Refused } from '#/network/request';
 import { session } from '#/network/road';
 import { tab } from '#/pages/tab/routes';
 import { signInVerify } from '#/pages/web/routes';
@@ -19,13 +19,14 @@ import { ask, askAccount, tell, toast } from '#/ui';
 import { handleLogout, successLogin, type Typed } from './app_service';
 import { forgetBiometry } from './biometry';
 import type { NationalAuthResult } from './national_auth';
+import { user } from './user_info_service';
 
 /**
  * What sets one way to sign in apart from the others. A `Proof` is all that belongs to one attempt: it goes from step to
  * step, and nothing of it is left for the next one.
  */
 interface Kind<Proof> {
-  readonly send: (proof: Proof) => Promise<RespLogin>;
+  readonly send: (proof: Proof, manner: Manner) => Promise<RespLogin>;
   /** What the device keeps of it for the next time. Without it, what is known of the account stays. */
   readonly keep?: (proof: Proof) => Typed;
   /** The proof for the one that the user has chosen of several accounts; without it there is no choice. */
@@ -42,7 +43,7 @@ const kind = <Proof>(own: Kind<Proof>): Kind<Proof> => own;
 const forget = (account = ''): Typed => ({ account, rePwd: '', remember: false });
 
 const password = kind<{ account: string; rePwd: string; remember: boolean }>({
-  send: ({ account, rePwd }) => doNameLogin(account, rePwd),
+  send: ({ account, rePwd }, manner) => doNameLogin.with(manner)(account, rePwd),
   keep: (typed) => typed,
   choose: (typed, account) => ({ ...typed, account }),
 });
@@ -53,17 +54,18 @@ export const signInBy = {
   remembered: { ...password, refused: () => halfAutoLogin.stop() },
   /** The code of an authenticator in place of the password. */
   authenticator: kind<{ account: string; code: string }>({
-    send: ({ account, code }) => doNameLogin(account, getRePwd(code), { fs: 'mfa', mfacode: code }),
+    send: ({ account, code }, manner) =>
+      doNameLogin.with(manner)(account, getRePwd(code), { fs: 'mfa', mfacode: code }),
     keep: () => forget(),
     choose: (typed, account) => ({ ...typed, account }),
   }),
   emailCode: kind<{ email: string; code: string }>({
-    send: ({ email, code }) => doEmailCodeLogin(email, code),
+    send: ({ email, code }, manner) => doEmailCodeLogin.with(manner)(email, code),
     keep: ({ email }) => forget(email),
   }),
   /** The code may have come by Telegram as well. */
   smsCode: kind<{ phone: string; code: string; uid?: string }>({
-    send: ({ phone, code, uid }) => doSmsLogin(phone, code, uid),
+    send: ({ phone, code, uid }, manner) => doSmsLogin.with(manner)(phone, code, uid),
     keep: () => forget(),
     choose: (proof, uid) => ({ ...proof, uid }),
     chooser: '选择登录账号',
@@ -74,22 +76,22 @@ export const signInBy = {
     /** The same identity will do for the next attempt. */
     again: () => void;
   }>({
-    send: ({ identity: { yymc, ywxlh, sfpz, rzsj }, uid }) =>
-      doLogin({ fs: 'sf', bs: 'gjsfrz', yymc, ywxlh, sfpz, rzsj, uid }),
+    send: ({ identity: { yymc, ywxlh, sfpz, rzsj }, uid }, manner) =>
+      doLogin.with(manner)({ fs: 'sf', bs: 'gjsfrz', yymc, ywxlh, sfpz, rzsj, uid }),
     choose: (proof, uid) => ({ ...proof, uid }),
     refused: ({ uid, again }, code) => {
       if (!uid && (code === VERIFY_SIGN_IN || code === CHOOSE_ACCOUNT)) again();
     },
   }),
   biometry: kind<Parameters<typeof doSfLogin>[0] & { uid: string }>({
-    send: doSfLogin,
+    send: (proof, manner) => doSfLogin.with(manner)(proof),
     refused: async ({ uid }, code) => {
       if (code !== VERIFY_SIGN_IN) await forgetBiometry(uid);
     },
   }),
   /** What a link brings from the page on which the user has confirmed a sign-in; `typed` is what that one would keep. */
   link: kind<{ params: Readonly<Record<string, string>>; typed: Typed }>({
-    send: ({ params }) => doLogin.with({ loading: '' })(params),
+    send: ({ params }, manner) => doLogin.with({ ...manner, loading: '' })(params),
     keep: ({ typed }) => typed,
   }),
 };
@@ -97,12 +99,22 @@ export const signInBy = {
 /** The last attempt by hand. */
 let byHand: Promise<unknown> | undefined;
 
-/** Signs in as the user wishes, and then shows the first page of the app. */
-export async function signIn<Proof>(by: Kind<Proof>, proof: NoInfer<Proof>): Promise<void> {
+/**
+ * Signs in as the user wishes, and then shows the first page of the app. Who leaves before the server has answered, which
+ * `signal` says, stays where they are.
+ */
+export async function signIn<Proof>(
+  by: Kind<Proof>,
+  proof: NoInfer<Proof>,
+  signal?: AbortSignal,
+): Promise<void> {
   LOG('用户登录中');
   halfAutoLogin.markManualLogin();
-  const attempt = proven(by, proof);
-  byHand = attempt.catch(() => undefined);
+  const attempt = proven(by, proof, { signal });
+  byHand = attempt.catch(() => {
+    // Whoever was signed in before still is, and comes back by themselves if the server forgets them.
+    if (user.isLogin && !held) halfAutoLogin.reset();
+  });
   await successLogin(...(await attempt));
   toReplaceAllNamed(tab);
 }
@@ -147,16 +159,20 @@ export async function signInByLink(query: Iterable<readonly [name: string, value
   await signIn(signInBy.link, { params, typed: waiting?.typed });
 }
 
-async function proven<Proof>(by: Kind<Proof>, proof: Proof): Promise<[RespLogin, Typed]> {
+async function proven<Proof>(
+  by: Kind<Proof>,
+  proof: Proof,
+  manner: Manner = {},
+): Promise<[RespLogin, Typed]> {
   held = undefined;
   try {
-    return [await by.send(proof), by.keep?.(proof)];
+    return [await by.send(proof, manner), by.keep?.(proof)];
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
     if (error instanceof ChooseAccountException && by.choose) {
       toast(t('请选择要登陆的账户'));
       const account = await askAccount(error.list, t(by.chooser ?? '选择账号登陆'));
-      if (account) return proven(by, by.choose(proof, account));
+      if (account) return proven(by, by.choose(proof, account), manner);
     }
     const { code, json } = error.reply;
     if (code === VERIFY_SIGN_IN) {

@@ -47,15 +47,18 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
       await this.attempt(user.user_id, user.credential_id.trim());
     } finally {
       const known = await LoginUserDao.findUser(user.user_id);
-      if (!known?.credential_id) this.goLogin(user); // the attempt has shown that the binding is of no use any more
+      // The attempt has shown that the binding is of no use any more.
+      if (!known?.credential_id && !this.closed.aborted) this.goLogin(user);
     }
   }
 
   private async attempt(uid: string, credential_id: string): Promise<void> {
-    const { data } = await getSfChallenge(credential_id).catch(async (error: unknown) => {
-      if (error instanceof Refused && error.reply.code === UNKNOWN_CREDENTIAL) await forgetBiometry(uid);
-      throw error;
-    });
+    const { data } = await getSfChallenge
+      .with({ signal: this.closed })(credential_id)
+      .catch(async (error: unknown) => {
+        if (error instanceof Refused && error.reply.code === UNKNOWN_CREDENTIAL) await forgetBiometry(uid);
+        throw error;
+      });
     if (!data?.challenge_id || !data.payload_to_sign || data.expires_in < 1)
       return toast(t('生物认证参数异常，请稍后重试'));
     const until = Date.now() + data.expires_in * 1000;
@@ -70,7 +73,8 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
     }
     if (fault || !signature) return toast(faultText(answer));
     if (Date.now() > until) return toast(t('认证已超时，请点击图标重新发起验证'));
-    await signIn(signInBy.biometry, { credential_id, challenge_id: data.challenge_id, signature, uid });
+    const proof = { credential_id, challenge_id: data.challenge_id, signature, uid };
+    await signIn(signInBy.biometry, proof, this.closed);
     toast(t('生物识别认证登录成功'));
   }
 

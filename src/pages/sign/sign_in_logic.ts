@@ -89,11 +89,11 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     this.isRememberOn = isRemember === '1';
   }
 
-  /** Puts an account into the form, with its password if the device remembers that. */
+  /** Puts an account into the form, with its password if the device remembers that and the form asks for one. */
   private async fill(account: string, known?: TbLoginUser): Promise<void> {
     this.account = account;
     this.password = '';
-    this.rePwd = known ? await rememberedCredential(known.user_id) : '';
+    this.rePwd = known && !this.isMfaLogin ? await rememberedCredential(known.user_id) : '';
     this.isRememberOn = known?.is_remember === '1';
   }
 
@@ -166,8 +166,9 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
 
     const code = this.code.trim();
     try {
-      if (this.mode === 'email') await signIn(signInBy.emailCode, { email: this.email.trim(), code });
-      else await signIn(signInBy.smsCode, { phone: this.phone.formatted, code });
+      if (this.mode === 'email')
+        await signIn(signInBy.emailCode, { email: this.email.trim(), code }, this.closed);
+      else await signIn(signInBy.smsCode, { phone: this.phone.formatted, code }, this.closed);
     } finally {
       this.slider.reset();
     }
@@ -187,8 +188,8 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
 
   private loginByAccount(): Promise<void> {
     const { account, password, rePwd, isRememberOn: remember } = this;
-    if (this.isMfaLogin) return signIn(signInBy.authenticator, { account, code: password });
-    return signIn(signInBy.password, { account, rePwd: rePwd || getRePwd(password), remember });
+    if (this.isMfaLogin) return signIn(signInBy.authenticator, { account, code: password }, this.closed);
+    return signIn(signInBy.password, { account, rePwd: rePwd || getRePwd(password), remember }, this.closed);
   }
 
   /** By the national identity app. */
@@ -197,7 +198,8 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     const identity = this.identity ?? (await getNationalAuthResult());
     this.identity = undefined;
     if (!identity) return;
-    await signIn(signInBy.nationalIdentity, { identity, again: () => (this.identity = identity) });
+    const again = () => (this.identity = identity);
+    await signIn(signInBy.nationalIdentity, { identity, again }, this.closed);
   }
 
   onSignUpButtonTap(): void {

@@ -45,7 +45,7 @@ export class SmsSignInLogic extends PageLogic {
     const code = this.code.trim();
     if (wrong ?? !code) return toast(wrong ?? t('请输入短信验证码！'));
     await this.agreement.goLogin();
-    await signIn(signInBy.smsCode, { phone: formatted, code });
+    await signIn(signInBy.smsCode, { phone: formatted, code }, this.closed);
   }
 }
 
