@@ -35,7 +35,7 @@ export function WebViewWidget({ progress, onPlace }: WebViewWidgetProps) {
     };
   }, []);
   return (
-    <div ref={view} class={css.view} data-web>
+    <div ref={view} class={css.view} data-web data-fills>
       {progress < 1 && <i class={css.progress} style={{ width: `${progress * 100}%` }} />}
     </div>
   );
