@@ -2,10 +2,12 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type Entry, stack } from '#/navigation';
 import { ScannerLogic } from '#/pages/home/scanner_page';
 import type { Sandbox } from '../sandbox/sandbox';
+import { emptyPages } from './empty_pages';
 import { roadToSandbox } from './road';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
+  emptyPages();
   ({ sandbox } = await roadToSandbox());
 });
 afterAll(() => sandbox.stop());
