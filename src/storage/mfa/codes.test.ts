@@ -81,7 +81,7 @@ test.each<[string, string, Partial<Service>]>([
   ['a counter', 'otpauth://hotp/a?secret=GEZDGNBV&counter=7', { hotpCounter: 7 }],
   [
     'unusable values',
-    'otpauth://steam/a#1?secret=GEZDGNBV&digits=six&algorithm=MD5&counter=x',
+    `otpauth://steam/a#1?secret=GEZDGNBV&digits=six&algorithm=MD5&counter=${'9'.repeat(400)}`,
     { name: 'a-1', authType: 'STEAM', digits: null, algorithm: null, hotpCounter: null },
   ],
 ])('a link is read: %s', (_, link, own) => {

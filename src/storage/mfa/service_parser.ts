@@ -68,4 +68,5 @@ function siteIn(label: string): string {
 
 const firstOf = (text: string, count: number): string => [...text].slice(0, count).join('');
 
-const whole = (text: string | null): number | null => (text && /^[+-]?\d+$/.test(text) ? Number(text) : null);
+const whole = (text: string | null): number | null =>
+  text && /^[+-]?\d{1,15}$/.test(text) ? Number(text) : null;
