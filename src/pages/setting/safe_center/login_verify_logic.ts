@@ -71,7 +71,7 @@ export class LoginVerifyLogic extends PageLogic {
   }
 
   @action async doMfaVerify(): Promise<void> {
-    if (flavor() === 'koRvan' && !user.userInfo?.sj) {
+    if (flavor() === 'koRvan' && !(await user.info()).sj) {
       const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
       if (await ask(text, { ok: t('确认') })) void open(certificationPhone);
     } else if (await open(verifyChange)) await this.opened();
