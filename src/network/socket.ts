@@ -178,6 +178,7 @@ export class WsClient {
       LOG(`WebSocket 恢复失败: ${String(error)}`, 'warning');
     }
     this.recovering = false;
+    if (!recovered) SocketLogEvent.send('WebSocket 重连失败');
 
     const signedIn = KVStorage.getBool('is_login');
     // The line may have broken again meanwhile.
@@ -237,6 +238,7 @@ export class WsClient {
   /** Replaces a line that is of no use any more, unless that has happened already. */
   private lose(connection: ImWebSocket): void {
     if (this.connection !== connection) return;
+    SocketLogEvent.send('WebSocket 连接已断开');
     this.disconnect();
     this.resume();
   }
