@@ -84,9 +84,9 @@ export function QuickAccess({ of: counters }: { readonly of: readonly Counter[] 
       }}
       onTouchMove={follow}
     >
-      {counters.map(({ text, count, onTap }) => (
+      {counters.map(({ text, count = '-', onTap }) => (
         <Button key={text} look="bare" onTap={onTap}>
-          <b>{count ?? '-'}</b>
+          <b style={{ '--letters': String(count).length }}>{count}</b>
           {text}
         </Button>
       ))}

@@ -63,7 +63,7 @@ export const MoneyTile = ({ title, icon, amount, action, onTap }: MoneyTileProps
       <b>{title}</b>
       {icon}
     </header>
-    <strong>{amount}</strong>
+    <strong style={{ '--letters': amount.length }}>{amount}</strong>
     <button type="button">{action}</button>
   </div>
 );

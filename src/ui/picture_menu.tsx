@@ -18,13 +18,18 @@ interface MenuItem {
 
 interface PictureMenuProps {
   readonly of: readonly MenuItem[];
+  /** How many more there will be before them, as soon as they have come. */
+  readonly coming?: number;
   /** Between the rows, in pixels. */
   readonly gap?: number;
 }
 
 /** Parts of the app by picture and name, four beside each other. */
-export const PictureMenu = ({ of: items, gap }: PictureMenuProps) => (
+export const PictureMenu = ({ of: items, coming = 0, gap }: PictureMenuProps) => (
   <nav class={css.menu} style={{ rowGap: gap }}>
+    {Array.from({ length: coming }, (_, at) => (
+      <i key={`coming ${at}`} />
+    ))}
     {items.map((item, at) => (
       <Item key={at} {...item} size={28} />
     ))}

@@ -18,10 +18,14 @@ export const entryOf = ({ name, icon }: MenusItemModel) => ({
   picture: <Image src={`${webLink('homeMenuPath')}/${icon}`} size={28} before={<i />} />,
 });
 
+/** As many as most people have. */
+const USUAL = 7;
+
 /** The entries that the user has chosen, and the way to all others. */
 export const HomeMenus = ({ of: menus }: { readonly of: MenusSc }) => (
   <Column pad={16}>
     <PictureMenu
+      coming={menus.server.value || menus.server.failed ? 0 : USUAL}
       of={[
         ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => homeMenusItemTap(entry) })),
         {
