@@ -4,8 +4,8 @@ import { LOG, masked, maskedRequest } from './log';
 test.each([
   [
     'fields',
-    { re_mm: 'x1', 'glmm[0]': 'x1', ym: 'a.example' },
-    { re_mm: '***', 'glmm[0]': '***', ym: 'a.example' },
+    { re_mm: 'x1', 'glmm[0]': 'x1', lb_yzm: 'x1', rzsj: 'x1', ym: 'a.example' },
+    { re_mm: '***', 'glmm[0]': '***', lb_yzm: '***', rzsj: '***', ym: 'a.example' },
   ],
   [
     'at any depth',
