@@ -8,7 +8,7 @@ import { LoginUidDao, LoginUserDao } from '#/storage';
 import { emptyPages } from '../../tests/empty_pages';
 import { roadToSandbox } from '../../tests/road';
 import { screenWith } from '../../tests/screen';
-import { goContact, showDialog } from './lx_kf_utils';
+import { goContact, kefudz, showDialog } from './lx_kf_utils';
 import { user } from './user_info_service';
 
 let road: Awaited<ReturnType<typeof roadToSandbox>>;
@@ -44,6 +44,14 @@ test.each([
   await account('1', kefudz);
   await goContact();
   expect(opened()).toBe(expected);
+});
+
+test('a tap before the account has loaded waits for it', async () => {
+  brand('KoRvan');
+  const data = { kefudz: 'https://kf.example/b' };
+  road.sandbox.next('user_main/app_index', { body: JSON.stringify({ code: 1, data }) });
+  await goContact();
+  expect([opened(), kefudz()]).toEqual([data.kefudz, data.kefudz]);
 });
 
 test('the chat knows who is signed in now, and nobody who was before', async () => {

@@ -55,6 +55,10 @@ test('a chosen menu is there on every page, and after a start', async () => {
     await expect.poll(() => names(home)).toEqual(changed);
     user.userInfo = AppIndexModel.of({ uid: sandbox.world.trader.uid });
     expect(names(await opened())).toEqual(changed);
+    const withoutMenu = new MenusSc({ closed: page.signal });
+    withoutMenu.edit();
+    expect(await withoutMenu.archive(), 'nothing was there to choose from').toBe(false);
+    expect(names(await opened())).toEqual(changed);
     await manage.restore();
     await expect.poll(() => names(home)).toEqual(usual);
   } finally {
