@@ -78,7 +78,7 @@ class UserInfoService {
       return code >= 1;
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
-      LOG(`登录状态未知: ${error.message}`, 'error');
+      if (!(error instanceof Interrupted)) LOG(`登录状态未知: ${error.message}`, 'error');
       return false;
     }
   }
