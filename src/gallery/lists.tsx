@@ -65,7 +65,7 @@ const inPlace = (make: ReturnType<typeof page<void, void, ListsLogic>>) => {
 export const Lists = inPlace(
   page(ListsLogic, ({ logic: { tabs } }) => (
     <Page title={t('我的域名')}>
-      <TabView of={tabs} title={t}>
+      <TabView of={tabs} title={t} all>
         {({ domains }) => (
           <>
             <ListHead of={domains}>
