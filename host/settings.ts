@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { parseEnv } from 'node:util';
+import { checkSettings } from '../src/base/settings';
 
 export type Settings = Readonly<Record<string, string>>;
 
@@ -11,7 +12,9 @@ const SANDBOX = 'sandbox';
 export function readSettings(brand: string): Settings {
   if (!BRANDS.includes(brand)) throw new Error(`BRAND is "${brand}", not one of: ${BRANDS.join(', ')}`);
   const read = (file: string) => parseEnv(readFileSync(`brands/${brand}/${file}`, 'utf8')) as Settings;
-  return { ...read('.env.prod'), ...read('deployment.env') };
+  const settings = { ...read('.env.prod'), ...read('deployment.env') };
+  checkSettings(settings);
+  return settings;
 }
 
 export const needsSandbox = (settings: Settings): boolean => Object.values(settings).includes(SANDBOX);
