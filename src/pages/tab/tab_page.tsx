@@ -170,7 +170,7 @@ async function refreshUser(known?: { readonly login: boolean }): Promise<void> {
 
 export default page(TabLogic, function TabPage({ logic }) {
   const { tabs } = logic;
-  const unread = logic.kfMsgCount + logic.socketMsgCount;
+  const unread = user.isLogin ? logic.kfMsgCount + logic.socketMsgCount : 0;
   return (
     <MainTabs
       of={TABS.map((tab, at) => ({
