@@ -83,7 +83,7 @@ test('a page of the web has its place, its cookies and a voice', async () => {
 
   const place = { left: 0, top: 44, width: 390, height: 500 };
   const cookies = [{ url, cookie: 'session=7; Path=/; HttpOnly; Secure' }];
-  const web = await host.call('openWeb', { page: { url, headers: [] }, place, userAgent: '', cookies });
+  const web = await host.call('openWeb', { page: { url, headers: [] }, place, cookies });
   const message = { type: 'web-message', web, origin: url.slice(0, -1), text: 'session=7' };
   await expect.poll(host.events).toContainEqual(message);
   expect(await page.locator('iframe').boundingBox()).toEqual({ x: 0, y: 44, width: 390, height: 500 });

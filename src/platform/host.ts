@@ -142,8 +142,6 @@ export type WebDevice = 'camera' | 'microphone';
 export interface WebView {
   readonly page: WebPage;
   readonly place: Place;
-  /** Empty for the web view's own. */
-  readonly userAgent: string;
   /** As a server sets them, each for an address. */
   readonly cookies: readonly { readonly url: string; readonly cookie: string }[];
 }

@@ -64,7 +64,7 @@ export async function handleLogout({ isManual = false } = {}): Promise<void> {
   LOG(`用户退出登录 isManual=${isManual}`);
   wsClient.clearRecoveryFailureState();
   void logout();
-  const cleared = Promise.all([session.clear(), KVStorage.remove('user_agent_key'), user.clearInfo()]);
+  const cleared = Promise.all([session.clear(), user.clearInfo()]);
   if (isManual) {
     halfAutoLogin.markManualLogout();
     void KVStorage.setBool('is_manual_logout', true);

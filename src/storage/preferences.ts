@@ -16,7 +16,6 @@ type Text =
   | 'app_mode'
   /** The newest version of the agreements that the user has accepted. */
   | 'agreed_version'
-  | 'user_agent_key'
   | 'oaid'
   | 'env_change_key'
   | 'proxy_ip'

@@ -11,7 +11,6 @@ import { isGranted } from '#/services/kv_permission_service';
 import { kefudz } from '#/services/lx_kf_utils';
 import { handleRouterMap } from '#/services/router_link_utils';
 import { state } from '#/state';
-import { KVStorage } from '#/storage';
 import { ask, Button, Page, Picture, WebviewAppBarTitle, WebViewWidget } from '#/ui';
 import { iconReload } from '#/ui/pictures';
 import { APP_BRIDGE } from './app_bridge';
@@ -53,8 +52,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     try {
       if (webAddress(address)) {
         const [headers, cookies] = await Promise.all([headersFor(address, args), cookiesFor(address, args)]);
-        const userAgent = KVStorage.getString('user_agent_key');
-        return await host.openWeb({ page: { url: address, headers }, place, userAgent, cookies });
+        return await host.openWeb({ page: { url: address, headers }, place, cookies });
       }
     } catch (error) {
       // A desk shows only what lets itself be framed.

@@ -46,7 +46,7 @@ final class WebPage {
   private final Map<String, String> origins = new ConcurrentHashMap<>();
   private final SparseArray<PermissionRequest> questions = new SparseArray<>();
 
-  WebPage(Context context, int number, Bridge bridge, Pickers pickers, String userAgent) {
+  WebPage(Context context, int number, Bridge bridge, Pickers pickers) {
     this.number = number;
     this.bridge = bridge;
     this.pickers = pickers;
@@ -56,7 +56,6 @@ final class WebPage {
     settings.setGeolocationEnabled(false);
     settings.setUseWideViewPort(true);
     settings.setLoadWithOverviewMode(true);
-    if (!userAgent.isEmpty()) settings.setUserAgentString(userAgent);
     // The registrar's pages also stand in frames of others, and its cookies are made for that.
     CookieManager.getInstance().setAcceptThirdPartyCookies(view, true);
     view.setHorizontalScrollBarEnabled(false);

@@ -31,7 +31,7 @@ final class WebPages {
   /** Nothing of an earlier page is left when it begins. */
   Object open(JSONObject job) throws JSONException {
     int number = ++lastNumber;
-    WebPage page = new WebPage(screen.getContext(), number, bridge, pickers, job.getString("userAgent"));
+    WebPage page = new WebPage(screen.getContext(), number, bridge, pickers);
     open.put(number, page);
     screen.addView(page.view);
     place(page, job.getJSONObject("place"));
