@@ -8,7 +8,8 @@ const folder = newFolder();
 const running = appAndBrowser({ folder });
 
 test('a person looks around as a visitor, agrees, signs in, goes through the tabs and out of the app', async () => {
-  rmSync(join(folder, 'documents/preferences.json')); // nobody has used the app on this device
+  // Nobody has used the app on this device.
+  for (const kept of ['documents', 'databases']) rmSync(join(folder, kept), { recursive: true });
   const page = await phone(running.browser);
   const tap = (text: string) => page.getByText(text, { exact: true }).last().tap();
   const tab = (name: string | RegExp) => page.getByRole('tab', { name });
