@@ -214,6 +214,13 @@ test.each([
   },
 );
 
+test('a device that cannot read what it remembers still opens the app', async () => {
+  vi.spyOn(KVStorage, 'preInit').mockRejectedValue(new Error('broken'));
+  await start();
+  void open(splash);
+  await expect.poll(pages).toEqual(['tab']);
+});
+
 test('a visitor reaches nothing that needs consent by any path, and starts anew after agreeing', async () => {
   const answers = [false, true];
   const askForConsent = vi.fn(async () => answers.shift());

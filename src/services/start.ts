@@ -1,3 +1,4 @@
+import { LOG } from '#/base/log';
 import { useGuard } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { openRoad } from '#/network/road';
@@ -8,11 +9,15 @@ import { user } from './user_info_service';
 
 /** Makes ready what every page stands on: what the device remembers, and the way to the server. */
 export async function preInit(screen: ConsentScreen): Promise<void> {
-  await KVStorage.preInit();
-  await setDefaultLanguage();
-  user.restore();
-  if (KVStorage.getBool('is_manual_logout')) halfAutoLogin.markManualLogout();
   useConsentScreen(screen);
   useGuard({ isAppGranted: () => AppData.isAppGranted, isLogin: () => user.isLogin, showAppGrantDialog });
   openRoad(roadScreen);
+  try {
+    await KVStorage.preInit();
+    await setDefaultLanguage();
+  } catch (error) {
+    LOG(`APP预初始化失败，继续进入兜底启动: ${String(error)}`, 'error');
+  }
+  user.restore();
+  if (KVStorage.getBool('is_manual_logout')) halfAutoLogin.markManualLogout();
 }
