@@ -7,9 +7,8 @@ import { wsClient } from '#/network/socket';
 import { myDomains } from '#/pages/domain/routes';
 import { signIn as signInPage } from '#/pages/sign/routes';
 import { splash } from '#/pages/splash/routes';
-import { tab } from '#/pages/tab/routes';
-import mainPage from '#/pages/tab/tab_page';
 import { host, useHost } from '#/platform/host';
+import { handleAppInit } from '#/services/app_init';
 import { handleLogout } from '#/services/app_service';
 import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/services/kv_protocol_service';
 import { signIn, signInBy } from '#/services/sign_in';
@@ -183,7 +182,8 @@ test('whom the app could not sign in again comes back with its next start', asyn
 
   await start();
   expect(user.isLogin).toBe(false);
-  void stack.show('page', (entry) => (entry.view = mainPage(undefined, entry)), tab.path);
+  vi.spyOn(wsClient, 'initialize').mockReturnValue();
+  handleAppInit({ isFirstLaunch: false });
   await expect.poll(() => user.isLogin).toBe(true);
 });
 

@@ -17,7 +17,10 @@ export function handleAppInit({ isFirstLaunch }: { readonly isFirstLaunch: boole
     await Promise.all([launchProtocol(), isFirstLaunch && flavor() === 'koRvan' && guiyin()]);
   });
   wsClient.initialize(socketScreen);
-  asyncOldData().catch((error: unknown) => LOG(`APP延迟初始化失败: ${String(error)}`, 'error'));
+  void asyncOldData()
+    .catch((error: unknown) => LOG(`APP延迟初始化失败: ${String(error)}`, 'error'))
+    // Whom the last run couldn't sign in again may come back now.
+    .then(() => user.isLogin || user.isUserLogin());
 }
 
 /** Takes over what earlier generations of the app have left on the device. */

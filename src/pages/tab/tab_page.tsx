@@ -8,7 +8,6 @@ import { Logic, open, type Opened, page, PageLogic, type Route, Tabs, type View 
 import { updateUtils } from '#/services/update_utils';
 import { user } from '#/services/user_info_service';
 import { effect, state, untracked } from '#/state';
-import { AppData } from '#/storage';
 import { MainTabs, toast } from '#/ui';
 import {
   tabDiscover,
@@ -105,8 +104,6 @@ export class TabLogic extends PageLogic {
     this.closed.addEventListener('abort', end, { once: true });
 
     this.every(POLL_MS, () => this.poll());
-    // Whom the app couldn't sign in again in its last run may come back now.
-    if (!user.isLogin && AppData.isAppGranted) void user.isUserLogin();
     SocketEvent.messageUnreadCount.follow((count) => this.count({ socketMsgCount: count }), this.closed);
     NotifyKfMsgReadAll.follow(() => this.fetchUnreadCounts(), this.closed);
     void updateUtils.checkUpdate();
