@@ -26,7 +26,7 @@ export const Buttons = () => (
       <Button size="tall">{t('登录')}</Button>
     </Column>
     <Card>
-      <Row at="both ends">
+      <Row at="both ends" wrap>
         <Button look="plain" size="small">
           {t('重试')}
         </Button>
@@ -51,7 +51,7 @@ export const Choices = () => (
   <Page title={t('选择')}>
     <Card>
       <Column gap={16}>
-        <Row at="both ends">
+        <Row at="both ends" wrap>
           <Check on onTap={nothing}>
             {t('全选')}
           </Check>

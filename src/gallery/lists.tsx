@@ -6,20 +6,16 @@ import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { stack } from '#/navigation/stack';
 import { BatchRun, DomainLines, each, type Load, PagedList } from '#/state';
 import {
-  Column,
   DomainLinesInput,
-  DomainName,
+  DomainRow,
   List,
   ListHead,
-  ListRow,
   OutcomeCard,
   Page,
   ResultPage,
-  Row,
   Sort,
   TabView,
   Tag,
-  Text,
 } from '#/ui';
 
 interface Domain {
@@ -75,21 +71,15 @@ export const Lists = inPlace(
               of={domains}
               batch={{ text: t('批量操作'), onTap: () => undefined }}
               row={(domain) => (
-                <ListRow of={domains} row={domain} name={domain.name} onTap={() => undefined}>
-                  <Column gap={5}>
-                    <Row gap={6}>
-                      <Column grow>
-                        <DomainName name={domain.name} />
-                      </Column>
-                      <Text face="figures" tone="subtitle" size={13}>
-                        {domain.date}
-                      </Text>
-                    </Row>
-                    <Row>
-                      <Tag tone="success">{t('正常')}</Tag>
-                    </Row>
-                  </Column>
-                </ListRow>
+                <DomainRow
+                  of={domains}
+                  row={domain}
+                  domain={domain.name}
+                  end={domain.date}
+                  onTap={() => undefined}
+                >
+                  <Tag tone="success">{t('正常')}</Tag>
+                </DomainRow>
               )}
             />
           </>

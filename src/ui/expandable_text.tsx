@@ -7,7 +7,10 @@ export function ExpandableText({ children }: { readonly children: string }) {
   const text = useRef<HTMLDivElement>(null);
   const [long, setLong] = useState(false);
   const [open, setOpen] = useState(false);
-  useLayoutEffect(() => setLong(text.current!.clientHeight > 36), [children]);
+  useLayoutEffect(() => {
+    const { lineHeight } = getComputedStyle(text.current!);
+    setLong(text.current!.clientHeight > 2 * parseFloat(lineHeight));
+  }, [children]);
   const folded = long && !open;
   return (
     <button
