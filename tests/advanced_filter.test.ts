@@ -99,7 +99,9 @@ test.each(Object.keys(LISTS) as FilterType[])(
         await again.logic.save();
         expect(said.at(-1)).toBe('保存成功');
         const [search] = await saved();
-        const kept = await openFilter(type, { ...shop, ...parseConditionMap(search!.nr) });
+        const map = parseConditionMap(search!.nr);
+        expect(map.zt === '1').toBe(type === 'onePriceSuccessRecord');
+        const kept = await openFilter(type, { ...shop, ...map });
         expect(searchOf(await kept.apply())).toEqual(searchOf(set));
       }
       expect(searchOf(await again.apply())).toEqual(searchOf(set));

@@ -1,4 +1,4 @@
-import type { FilterChip } from './topics';
+import type { FilterChip } from './filter_params';
 
 const SOURCE = '域名来源';
 

@@ -1,7 +1,6 @@
 import { filledLines } from './domain_lines';
 import { pairs } from './json';
-import { type Field, flag, list, record, type Source, text } from './record';
-import type { FilterChip } from './topics';
+import { type Field, flag, list, type Of, record, type Source, text } from './record';
 
 /** A search as the server takes it. */
 export const FilterMap: Field<Source | null> = (value) =>
@@ -10,21 +9,17 @@ export const FilterMap: Field<Source | null> = (value) =>
     : null;
 
 /** One condition as a page shows it: its name and its value. */
-const DomainFilterReturnParamsUIItem = record<FilterChip>({
-  key: text,
-  value: text,
-  text1: text,
-  text2: text,
-});
+const FilterChip = record({ key: text, value: text, text1: text, text2: text });
+export type FilterChip = Of<typeof FilterChip>;
 
-/** What the user has set in a filter. */
+/** What the user has set in a filter: the search for the server, and a chip for each condition. */
 export interface DomainFilterReturnParams {
   readonly map: Source;
   readonly list: readonly FilterChip[];
 }
 const DomainFilterReturnParams = record<DomainFilterReturnParams>({
   map: (value, source) => FilterMap(value, source) ?? {},
-  list: list(DomainFilterReturnParamsUIItem),
+  list: list(FilterChip),
 });
 
 /** With what a list of domains begins. */

@@ -2,12 +2,16 @@ import { useEffect } from 'preact/hooks';
 import { getAdvancedFilter } from '#/api/client/advanced_filter';
 import { chips, recover } from '#/base/advanced_filter';
 import { has, removeAll } from '#/base/filter_bind_model';
-import { type DomainAllListPageParams, type DomainFilterReturnParams, wordsChip } from '#/base/filter_params';
+import {
+  type DomainAllListPageParams,
+  type DomainFilterReturnParams,
+  type FilterChip,
+  wordsChip,
+} from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import { KVDebounce } from '#/base/kv_debounce';
 import { type Source, text } from '#/base/record';
 import { hkString, t } from '#/base/texts';
-import type { FilterChip } from '#/base/topics';
 import { open } from '#/navigation';
 import type { Place } from '#/navigation/place';
 import { advancedFilter } from '#/pages/domain/routes';

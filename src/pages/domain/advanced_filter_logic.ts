@@ -18,44 +18,46 @@ import {
 } from '#/base/advanced_filter';
 import { addDays, dateForDateStr, toDateString } from '#/base/dates';
 import { Failure, Interrupted } from '#/base/failure';
-import type { DomainAllListPageParams, DomainFilterReturnParams } from '#/base/filter_params';
+import type { DomainAllListPageParams, DomainFilterReturnParams, FilterChip } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import { type Source, text } from '#/base/record';
 import { hkString, t } from '#/base/texts';
-import { type FilterChip, type FilterJump, NotifyFilterJumpEvent } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
-import { Refused } from '#/network/request';
+import { Refused, type Reply } from '#/network/request';
 import { action, derived, Loaded, state } from '#/state';
 import { ask, askDate, askEither, askText, askWheel, toast } from '#/ui';
-import { dbAllDomains } from '../domain_bidding/routes';
-import { dpAllDomains } from '../domain_price/routes';
+import { dbAllDomains, myBiddingSearch } from '../domain_bidding/routes';
+import { dpAllDomains, dpMySaleSearch } from '../domain_price/routes';
 import { drAllDomains } from '../domain_rush/routes';
 import type { AdvancedFilterPageParams } from './params';
+import { myDomainsSearch } from './routes';
 
 type Part = AdvancedFilterChildrenModel;
 type Side = 'down' | 'up';
 
-/** What is found on a market has a page of its own; the user's own lists follow the news. */
-const MARKETS: Readonly<
-  Record<Exclude<FilterType, FilterJump['type']>, (search: DomainAllListPageParams) => unknown>
-> = {
+/** Shows what is found; a list with tabs says in which. The other lists always take the conditions back. */
+type Show = (params: DomainAllListPageParams, status: string) => unknown;
+const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
   rush: (data) => open(drAllDomains, data),
   bid: (data) => open(dbAllDomains, data),
   onePrice: (data) => open(dpAllDomains, { data }),
-  // These always take the conditions back.
-  onePriceShop: () => undefined,
-  onePriceSuccessRecord: () => undefined,
+  myDomain: (params, status) => open(myDomainsSearch, { type: 'myDomain', status, params }),
+  myBid: (params, status) => open(myBiddingSearch, { type: 'myBid', status, params }),
+  bidEnd: (params, status) => open(myBiddingSearch, { type: 'myBidEnd', status, params }),
+  csz: (params) => open(dpMySaleSearch, { data: 0, params }),
+  yxj: (params) => open(dpMySaleSearch, { data: 1, params }),
+  ycs: (params) => open(dpMySaleSearch, { data: 2, params }),
 };
-const isMarket = (type: FilterType): type is keyof typeof MARKETS => type in MARKETS;
 
 /** The lists whose searches can be saved. */
-const SAVERS: Readonly<Partial<Record<FilterType, typeof saveForDrops>>> = {
+const SAVERS: Readonly<Partial<Record<FilterType, (search: Source) => Promise<Reply>>>> = {
   rush: saveForDrops,
   bid: saveForAuctions,
   myBid: saveForAuctions,
   onePrice: saveForListings,
   onePriceShop: saveForListings,
-  onePriceSuccessRecord: saveForListings,
+  // By this the search will know its list.
+  onePriceSuccessRecord: (search) => saveForListings({ ...search, zt: '1' }),
 };
 const NAME_IS_TAKEN = -2;
 
@@ -160,13 +162,11 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, Dom
   apply(): unknown {
     const { value: filter } = this.form;
     if (!filter) return undefined;
-    const { type, filterParams, isBackJump } = this.args;
+    const { type, filterParams, isBackJump, status = '' } = this.args;
     const tao = type === 'onePriceShop' && text(filterParams?.tao, {});
     const found = { map: { ...result(filter), ...(tao && { tao }) }, list: this.chips };
     if (isBackJump !== '1') return this.close(found);
-    return isMarket(type)
-      ? MARKETS[type]({ returnParams: found, isFilter: true })
-      : NotifyFilterJumpEvent.send({ type, ...found });
+    return RESULTS[type]?.({ returnParams: found, isFilter: true }, status);
   }
 
   /** Keeps the conditions on the server, under a name. */

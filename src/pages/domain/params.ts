@@ -47,6 +47,8 @@ export interface AdvancedFilterPageParams {
   readonly filterParams?: Source | null | undefined;
   /** "1": shows what is found above this page, instead of handing back the conditions. */
   readonly isBackJump?: string | undefined;
+  /** The tab of the list, for what is found. */
+  readonly status?: string | undefined;
 }
 
 /** The budgets `ys` of ordered domains for auctions that run without the user. */
