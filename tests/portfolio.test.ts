@@ -22,8 +22,12 @@ test('a morning with three thousand domains, in traditional Chinese', { timeout:
   await page.goto(`${app.url}#/app/user/domain/my_domains`);
   await page.getByText(/（50\/3\d{3}）/).waitFor();
   await tap(t('筛选'));
+  await page.getByText('.vip').waitFor();
+  await page.reload();
   await tap('.vip');
   await tap(t('立即筛选'));
+  await page.getByText(/（50\/\d{3}）/).waitFor();
+  await page.reload();
   await seen.getByText(t('到期时间')).tap();
 
   const wanted = world.domainsOf(world.trader).filter(({ name }) => name.endsWith('.vip'));
