@@ -1,5 +1,6 @@
 /** What a field takes of what is typed or pasted into it, after what it held before. */
 const READ = {
+  phone: (text: string) => text,
   /** Codes: their zeros count. */
   digits: (text: string) => text.replace(/\D/g, ''),
   /** Whole yuan. */
