@@ -3,6 +3,7 @@ import { toDisplayDomain } from '#/base/domain_idn_utils';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from './button';
 import { Check } from './check';
+import { Card, Row } from './layout';
 import { ListRow } from './list_row';
 import { DomainName } from './names';
 import { Picture } from './picture';
@@ -166,4 +167,20 @@ export const DomainRow = <Row,>({ domain, note, end, children, facts = [], ...ro
       </div>
     )}
   </ListRow>
+);
+
+interface DomainSelectSimpleItemProps {
+  readonly domain: string;
+  readonly isSelected: boolean;
+  readonly onTap?: () => void;
+}
+
+/** A domain to tick, in the sheets of the checks before an operation. */
+export const DomainSelectSimpleItem = ({ domain, isSelected, onTap }: DomainSelectSimpleItemProps) => (
+  <Card>
+    <Row gap={8}>
+      <Check on={isSelected} onTap={() => onTap?.()} label={toDisplayDomain(domain)} />
+      <DomainName name={domain} size={14} />
+    </Row>
+  </Card>
 );

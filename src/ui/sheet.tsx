@@ -1,18 +1,14 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import { toDisplayDomain } from '#/base/domain_idn_utils';
 import { t } from '#/base/texts';
 import { Button } from './button';
-import { Check } from './check';
 import { showLayer, TypedDialog } from './dialog';
 import type { Close } from './over';
 import { Field } from './field';
 import { Formatted, type OnLink } from './formatted';
-import { Card, Row } from './layout';
 import { Picture } from './picture';
 import { icArrowWideBottom, iconClose } from './pictures';
 import css from './sheet.module.css';
-import { Text } from './text';
 
 interface FrameProps {
   readonly title?: string;
@@ -257,21 +253,3 @@ export const showTips = (
       )}
     </Frame>
   ));
-
-interface DomainSelectSimpleItemProps {
-  readonly domain: string;
-  readonly isSelected: boolean;
-  readonly onTap?: () => void;
-}
-
-/** A domain to tick, in the sheets of the checks before an operation. */
-export const DomainSelectSimpleItem = ({ domain, isSelected, onTap }: DomainSelectSimpleItemProps) => (
-  <Card>
-    <Row gap={8}>
-      <Check on={isSelected} onTap={() => onTap?.()} label={toDisplayDomain(domain)} />
-      <Text bold face="names" grow short>
-        {toDisplayDomain(domain)}
-      </Text>
-    </Row>
-  </Card>
-);
