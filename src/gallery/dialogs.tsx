@@ -149,7 +149,7 @@ export const Contact = opens('联系客服', () =>
   )),
 );
 export const SearchSheet = opens('搜索', () => searchDomains({ words: 'a.example,b.example' }));
-export const SearchDialog = opens('搜索', () => askDomains({}));
+export const SearchDialog = opens('搜索', () => askDomains());
 
 export const Wheel = opens('选择', () =>
   askWheel([t('自用品牌'), t('客户代持'), t('旧模板')], { title: t('请选择分组'), chosen: t('客户代持') }),

@@ -66,7 +66,7 @@ export function Form() {
         </FormRow>
         <FormRow name={t('类型')}>
           <Choose
-            from={[
+            choices={[
               { value: '1', label: t('企业') },
               { value: '2', label: t('个人') },
             ]}
@@ -140,14 +140,14 @@ export function Segments() {
   return (
     <Page title={t('选择')}>
       <Row pad={[10, 16]}>
-        <Choose look="segments" from={views} value={chosen} onChoose={setChosen} />
+        <Choose look="segments" choices={views} value={chosen} onChoose={setChosen} />
       </Row>
       <Card>
         <FormRow name={t('联系人')}>
           <Choose
             look="segments"
             width={100}
-            from={[
+            choices={[
               { value: 0, label: t('男') },
               { value: 1, label: t('女') },
             ]}
@@ -157,7 +157,7 @@ export function Segments() {
         </FormRow>
         <FormRow
           name={t('提醒')}
-          below={<Choose look="lines" from={views} value={chosen} onChoose={setChosen} />}
+          below={<Choose look="lines" choices={views} value={chosen} onChoose={setChosen} />}
         />
       </Card>
     </Page>

@@ -11,7 +11,7 @@ interface Option<Value> {
 }
 
 interface ChooseProps<Value> {
-  readonly from: readonly Option<Value>[];
+  readonly choices: readonly Option<Value>[];
   /** What is chosen; nothing, when it is none of them. */
   readonly value: Value | undefined;
   /** Comes for every tap, also on what is chosen already. */
@@ -24,14 +24,14 @@ interface ChooseProps<Value> {
 
 /** One of a few, all in sight. It shows what `value` says: a tap alone changes nothing. */
 export const Choose = <Value extends string | number>({
-  from,
+  choices,
   value,
   onChoose,
   look = 'marks',
   width,
 }: ChooseProps<Value>) => (
   <div class={css[look]} role="radiogroup" style={{ width }}>
-    {from.map((option) => (
+    {choices.map((option) => (
       <div key={option.value} class={css.option}>
         <button
           type="button"

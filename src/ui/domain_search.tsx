@@ -27,7 +27,7 @@ export const searchDomains = ({ title = t('输入要查询的域名'), ...questi
 interface WordsQuestion {
   readonly title?: string;
   readonly hint?: string;
-  readonly value?: string;
+  readonly words?: string;
   /** For one word, such as a number. */
   readonly single?: boolean;
 }
@@ -36,14 +36,14 @@ interface WordsQuestion {
 export const askDomains = ({
   title = t('域名搜索'),
   hint = t('多个域名搜索用“,”或换行分隔'),
-  value,
+  words,
   single,
-}: WordsQuestion) =>
+}: WordsQuestion = {}) =>
   askText({
     kind: 'dialog',
     title,
     hint,
-    value,
+    value: words,
     lines: single ? 1 : 6,
     ok: t('搜索'),
     clear: t('清空'),
