@@ -31,6 +31,7 @@ tryWaysInto('korvan', {
     await tap('国家网络身份认证');
     await page.getByRole('button', { name: '同意' }).tap();
     // Who closes the list can open it again with the same identity.
+    await hears('选择账号登陆');
     await tap('关闭');
     await tap('国家网络身份认证');
     await upper.getByRole('button', { name: String(SHOP) }).tap();
