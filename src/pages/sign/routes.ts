@@ -6,7 +6,7 @@ const params = () => import('./params');
 export const signIn = link(
   '/app/sign_in',
   () => import('./sign_in_page'),
-  data(json(params, 'SignInPageParams')),
+  data(json(params, 'SignInPageParams', () => ({}))),
 );
 export const signInBiometry = link(
   '/app/sign_in_biometry',
