@@ -10,63 +10,63 @@ import type { Reply } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
 import { biometricFaults, detectBiometrics, forgetBiometry, openBiometrySettings } from '#/services/biometry';
 import { user } from '#/services/user_info_service';
-import { action, state } from '#/state';
+import { action, Loaded } from '#/state';
 import { LoginUserDao } from '#/storage';
 import { ask, toast } from '#/ui';
 import { certificationPhone, verifyChange } from '../routes';
 
-/** What else the account wants of whoever signs in, and whether a finger on this device will do. */
-export class LoginVerifyLogic extends PageLogic {
-  @state accessor phone = '';
-  @state accessor isSmsOn = false;
-  /** An authenticator is bound; its code may be asked for at each sign-in. */
-  @state accessor isMfaBound = false;
-  @state accessor isMfaOn = false;
-  @state accessor isVerifyOn = false;
-  @state accessor isBiometryOn = false;
-  private bindingId = '';
-
-  override async opened(): Promise<void> {
-    const { sjdl, mfabd, dlyz, sj } = await uInfo();
-    this.isSmsOn = sjdl === 1;
-    this.isMfaBound = mfabd === 1;
-    this.isVerifyOn = dlyz === 1;
-    this.phone = sj;
-    await this.loadBindings();
-  }
-
-  private async loadBindings(): Promise<void> {
-    const { data } = await getUzhbdConfig();
-    if (!data) return;
-    this.isMfaOn = data.mfayz === 1;
-    this.isVerifyOn = data.dlyz === 1;
-    const known = await LoginUserDao.getCurrentLoginUser();
-    this.bindingId = fingerprintBinding(data)?.id ?? '';
+/** What the account wants of whoever signs in, and whether a finger on this device will do. */
+async function loadChecks(signal: AbortSignal) {
+  const info = await uInfo.with({ signal })();
+  const { data } = await getUzhbdConfig.with({ signal })();
+  const known = await LoginUserDao.getCurrentLoginUser();
+  const bindingId = (data && fingerprintBinding(data)?.id) ?? '';
+  return {
+    phone: info.sj,
+    isSmsOn: info.sjdl === 1,
+    /** An authenticator is bound; its code may be asked for at each sign-in. */
+    isMfaBound: info.mfabd === 1,
+    isMfaOn: data?.mfayz === 1,
+    isVerifyOn: (data ?? info).dlyz === 1,
+    bindingId,
     // The key may be on another device.
-    this.isBiometryOn = this.bindingId !== '' && !!known?.credential_id.trim();
+    isBiometryOn: bindingId !== '' && !!known?.credential_id.trim(),
+  };
+}
+type Checks = Awaited<ReturnType<typeof loadChecks>>;
+
+export class LoginVerifyLogic extends PageLogic {
+  readonly checks = new Loaded({ load: loadChecks });
+
+  /** There are switches to tap only once this is known. */
+  private get known(): Checks {
+    return this.checks.value!;
+  }
+  private change(change: Partial<Checks>): void {
+    this.checks.value = { ...this.known, ...change };
   }
 
   @action async updateSmsLoginStatus(): Promise<void> {
-    const isOn = !this.isSmsOn;
-    toast((await sjrzSmsLoginStatusUpdate(isOn)).msg);
-    this.isSmsOn = isOn;
+    const isSmsOn = !this.known.isSmsOn;
+    toast((await sjrzSmsLoginStatusUpdate(isSmsOn)).msg);
+    this.change({ isSmsOn });
   }
 
   @action async onMfaSwitchTap(): Promise<void> {
-    const isOn = !this.isMfaOn;
-    if (await this.isDone(await mfaSignOpen(isOn))) this.isMfaOn = isOn;
+    const isMfaOn = !this.known.isMfaOn;
+    if (await this.isDone(await mfaSignOpen(isMfaOn))) this.change({ isMfaOn });
   }
 
   @action async onLoginVerifySwitchTap(): Promise<void> {
-    const isOn = !this.isVerifyOn;
-    const reply = await loginVerifyOpen(isOn);
+    const isVerifyOn = !this.known.isVerifyOn;
+    const reply = await loginVerifyOpen(isVerifyOn);
     toast(reply?.msg ?? '');
-    if (await this.isDone(reply)) this.isVerifyOn = isOn;
+    if (await this.isDone(reply)) this.change({ isVerifyOn });
   }
 
   /** Without an answer the server knows how it stands. */
   private async isDone(reply: Reply | undefined): Promise<boolean> {
-    if (!reply) await this.loadBindings();
+    if (!reply) await this.checks.refresh();
     return reply?.code === 1;
   }
 
@@ -74,11 +74,11 @@ export class LoginVerifyLogic extends PageLogic {
     if (flavor() === 'koRvan' && !(await user.info()).sj) {
       const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
       if (await ask(text, { ok: t('确认') })) void open(certificationPhone);
-    } else if (await open(verifyChange)) await this.opened();
+    } else if (await open(verifyChange)) await this.checks.refresh();
   }
 
   @action async onBiometryLoginSwitchTap(): Promise<void> {
-    await (this.isBiometryOn ? this.unbind() : this.check());
+    await (this.known.isBiometryOn ? this.unbind() : this.check());
   }
 
   /** Binds a key of this device only where its owner can use it. */
@@ -119,7 +119,7 @@ export class LoginVerifyLogic extends PageLogic {
     } finally {
       if (!isBound) await host.deleteKey({ alias });
     }
-    await this.loadBindings();
+    await this.checks.refresh();
   }
 
   private async unbind(): Promise<void> {
@@ -131,9 +131,9 @@ export class LoginVerifyLogic extends PageLogic {
       if (isCancelled(answer)) return toast(t('用户已取消'));
       if (answer.fault && answer.fault !== 'notEnrolled') return explain(answer, t('关闭生物认证失败'));
     }
-    const { msg } = await unbindSf(this.bindingId);
+    const { msg } = await unbindSf(this.known.bindingId);
     if (known) await forgetBiometry(known.user_id);
-    this.isBiometryOn = false;
+    this.change({ isBiometryOn: false });
     toast(msg || t('关闭成功'));
   }
 }

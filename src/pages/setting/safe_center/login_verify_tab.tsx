@@ -1,52 +1,57 @@
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
-import { Button, Card, FormRow, Switch, Text, Tip } from '#/ui';
+import { Button, Card, FormRow, LoadedView, Switch, Text, Tip } from '#/ui';
 import { Note } from './note';
 import { LoginVerifyLogic } from './login_verify_logic';
 
 export default page(LoginVerifyLogic, function LoginVerifyTab({ logic }) {
-  const { phone, isMfaBound } = logic;
   return (
     <>
       <Tip>{t('登录账号时需要输入对应的验证信息，建议您开启选更多的登录验证方式用于保障账户安全。')}</Tip>
-      <Card>
-        <FormRow name={t('短信登录')}>
-          <Text tone={phone ? 'title' : 'link'}>{phone || t('未绑定')}</Text>
-          <Switch on={logic.isSmsOn} onTap={() => logic.updateSmsLoginStatus()} label={t('短信登录')} />
-        </FormRow>
-      </Card>
-      <Card>
-        <FormRow name={t('MFA验证')}>
-          <Button look="link" onTap={() => logic.doMfaVerify()}>
-            {isMfaBound ? t('修改') : t('未绑定')}
-          </Button>
-          <Switch on={logic.isMfaOn} onTap={() => logic.onMfaSwitchTap()} label={t('MFA验证')} />
-        </FormRow>
-      </Card>
-      <Card>
-        <FormRow
-          name={t('登录验证')}
-          below={<Note>{t('开启后，使用账号密码或第三方登录登录时需额外验证(如认证手机、MFA)')}</Note>}
-        >
-          <Switch on={logic.isVerifyOn} onTap={() => logic.onLoginVerifySwitchTap()} label={t('登录验证')} />
-        </FormRow>
-      </Card>
-      <Card>
-        <FormRow
-          name={t('生物认证登录')}
-          below={
-            <Note>
-              {t('为了方便您使用APP，我们提供设备指纹/面容ID的快捷认证方式，您可通过本功能进行开通。')}
-            </Note>
-          }
-        >
-          <Switch
-            on={logic.isBiometryOn}
-            onTap={() => logic.onBiometryLoginSwitchTap()}
-            label={t('生物认证登录')}
-          />
-        </FormRow>
-      </Card>
+      <LoadedView of={logic.checks} still>
+        {({ phone, isSmsOn, isMfaBound, isMfaOn, isVerifyOn, isBiometryOn }) => (
+          <>
+            <Card>
+              <FormRow name={t('短信登录')}>
+                <Text tone={phone ? 'title' : 'link'}>{phone || t('未绑定')}</Text>
+                <Switch on={isSmsOn} onTap={() => logic.updateSmsLoginStatus()} label={t('短信登录')} />
+              </FormRow>
+            </Card>
+            <Card>
+              <FormRow name={t('MFA验证')}>
+                <Button look="link" onTap={() => logic.doMfaVerify()}>
+                  {isMfaBound ? t('修改') : t('未绑定')}
+                </Button>
+                <Switch on={isMfaOn} onTap={() => logic.onMfaSwitchTap()} label={t('MFA验证')} />
+              </FormRow>
+            </Card>
+            <Card>
+              <FormRow
+                name={t('登录验证')}
+                below={<Note>{t('开启后，使用账号密码或第三方登录登录时需额外验证(如认证手机、MFA)')}</Note>}
+              >
+                <Switch on={isVerifyOn} onTap={() => logic.onLoginVerifySwitchTap()} label={t('登录验证')} />
+              </FormRow>
+            </Card>
+            <Card>
+              <FormRow
+                name={t('生物认证登录')}
+                below={
+                  <Note>
+                    {t('为了方便您使用APP，我们提供设备指纹/面容ID的快捷认证方式，您可通过本功能进行开通。')}
+                  </Note>
+                }
+              >
+                <Switch
+                  on={isBiometryOn}
+                  onTap={() => logic.onBiometryLoginSwitchTap()}
+                  label={t('生物认证登录')}
+                />
+              </FormRow>
+            </Card>
+          </>
+        )}
+      </LoadedView>
     </>
   );
 });
