@@ -3,14 +3,14 @@ import { startUsedApp } from '../tests/used_app';
 import type { Result } from './measure';
 
 const ROWS = 2000;
-const CONDITIONS = ['ymhz', 'ymgc', 'ymcd', 'ymfz', 'dqsj'];
+const CONDITIONS = 'ymhz ymgc ymcd ymfz dqsj ymzt ymmb ymzcs zcsj gjz_cha2 ymlx jzls'.split(' ');
 /** All domains meet its conditions. */
 const SEARCH = {
   type: 'myDomain',
   status: '0',
   params: {
     returnParams: {
-      map: { ymhz: '', ymgc: '', ymcd_1: '1', ymcd_2: '63', ymfz: '', dqsj_1: '2020-01-01' },
+      map: Object.fromEntries(CONDITIONS.map((key) => [key, ''])),
       list: CONDITIONS.map((key) => ({ key, value: '1', text1: key, text2: '1' })),
     },
     isFilter: true,
