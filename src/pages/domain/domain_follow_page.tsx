@@ -34,12 +34,12 @@ import { shopHome } from '../shop/routes';
 import { batchExport } from './routes';
 
 /** By price: what the menu and its button say, and what the server gets. */
-const SORTS = {
-  none: { label: '默认排序', title: '出售价格', order: undefined },
-  asc: { label: '价格升序', title: '价格升序', order: { order: 'asc', field: 'qian' } },
-  desc: { label: '价格降序', title: '价格降序', order: { order: 'desc', field: 'qian' } },
-} as const;
-type FollowOrderSort = keyof typeof SORTS;
+const SORTS = [
+  { label: '默认排序', title: '出售价格', order: {} },
+  { label: '价格升序', title: '价格升序', order: { order: 'asc', field: 'qian' } },
+  { label: '价格降序', title: '价格降序', order: { order: 'desc', field: 'qian' } },
+] as const;
+type FollowOrderSort = (typeof SORTS)[number];
 
 /** The longest remark that can be typed here; a longer one from elsewhere stays whole. */
 const LONGEST = 24;
@@ -50,7 +50,7 @@ class DomainFollowLogic extends PageLogic {
   @state accessor words = '';
   /** Undefined until the user has chosen one; "" stands for all. */
   @state accessor zt: string | undefined = undefined;
-  @state accessor sort: FollowOrderSort = 'none';
+  @state accessor sort: FollowOrderSort = SORTS[0];
   /** Whether the rows show all that is known. */
   @state accessor expanded = false;
   readonly states = new Loaded({ load: (signal) => getFollowDomainStatus.with({ signal })() });
@@ -70,8 +70,7 @@ class DomainFollowLogic extends PageLogic {
   }
 
   reload(): Promise<void> {
-    const filter = { zt: this.zt, ...SORTS[this.sort].order };
-    return this.listings.search({ sou: this.words, filter });
+    return this.listings.search({ sou: this.words, filter: { zt: this.zt, ...this.sort.order } });
   }
 
   @action async remark({ id, ym, bz }: DomainFollowData): Promise<void> {
@@ -134,11 +133,8 @@ export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
             width={80}
           />
           <DropDown
-            text={t(SORTS[sort].title)}
-            choices={(Object.keys(SORTS) as FollowOrderSort[]).map((value) => ({
-              value,
-              label: t(SORTS[value].label),
-            }))}
+            text={t(sort.title)}
+            choices={SORTS.map((value) => ({ value, label: t(value.label) }))}
             value={sort}
             onChoose={(chosen) => {
               logic.sort = chosen;

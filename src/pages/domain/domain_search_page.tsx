@@ -49,8 +49,9 @@ class DomainSearchLogic extends PageLogic<DomainSearchParams | undefined> {
     const received = args.params?.returnParams.map;
     const filterParams = { ...received, ...(words && { gjz_cha: words }) };
     const found = await open(advancedFilter, { type: model.filter, filterParams });
-    if (found) void open(model.result, { ...args, params: { returnParams: found, isFilter: true } });
+    if (!found) return;
     traceEvent('filter_my_domain', { label: 'times' });
+    await open(model.result, { ...args, params: { returnParams: found, isFilter: true } });
   }
 }
 

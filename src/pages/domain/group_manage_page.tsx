@@ -8,7 +8,7 @@ import { hkString, t } from '#/base/texts';
 import { NotifyGroupSetEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, PagedList } from '#/state';
-import { ask, batchTold, Link, List, Page, RecordCard, Row, Tag, Text, Tip, toast } from '#/ui';
+import { ask, batchTold, Link, List, Page, RecordCard, Tag, Text, Tip, toast } from '#/ui';
 import { editGroup } from './domain_group_add_or_edit_dialog';
 
 interface Group extends DomainGroupData {
@@ -99,13 +99,10 @@ function DomainGroupManageListItem({ group, logic, short }: DomainGroupManageLis
 function Counts({ of: text }: { readonly of: string }) {
   const counts = text.match(/\S+:\d+/g);
   if (!counts) return <Text tone="success">{text}</Text>;
-  return (
-    <Row gap={4} wrap>
-      {counts.map((count) => (
-        <Tag key={count} tone="success">
-          {count}
-        </Tag>
-      ))}
-    </Row>
-  );
+  return counts.flatMap((count) => [
+    <Tag key={count} tone="success">
+      {count}
+    </Tag>,
+    ' ',
+  ]);
 }

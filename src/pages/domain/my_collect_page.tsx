@@ -15,12 +15,12 @@ import { batchExport, domainOrder } from './routes';
 type Rows = readonly CollectDomainData[];
 
 /** By the day on which the domains will be deleted. */
-const SORTS = {
-  none: { label: '默认排序', title: '删除时间', order: 'desc' },
-  near: { label: '从近到远', title: '从近到远', order: 'desc' },
-  far: { label: '从远到近', title: '从远到近', order: 'asc' },
-} as const;
-type Sort = keyof typeof SORTS;
+const SORTS = [
+  { label: '默认排序', title: '删除时间', order: 'desc' },
+  { label: '从近到远', title: '从近到远', order: 'desc' },
+  { label: '从远到近', title: '从远到近', order: 'asc' },
+] as const;
+type Sort = (typeof SORTS)[number];
 
 /** The names of these rows, each domain once, as its first row writes it. */
 export function normalizeCollectDomains(rows: Rows): readonly string[] {
@@ -33,16 +33,16 @@ export function normalizeCollectDomains(rows: Rows): readonly string[] {
 }
 
 export class MyCollectDomainsLogic extends PageLogic {
-  @state accessor sort: Sort = 'none';
+  @state accessor sort: Sort = SORTS[0];
   readonly domains = new PagedList({
     load: getMyCollectDomainList,
     key: ({ ym }) => ym,
-    query: SORTS.none.order as 'asc' | 'desc',
+    query: SORTS[0].order as Sort['order'],
   });
 
   sortBy(sort: Sort): Promise<void> {
     this.sort = sort;
-    return this.domains.search(SORTS[sort].order);
+    return this.domains.search(sort.order);
   }
 
   reserve(rows: Rows): unknown {
@@ -102,8 +102,8 @@ export default page(MyCollectDomainsLogic, function MyCollectDomainsPage({ logic
       </Tip>
       <ListHead of={domains}>
         <DropDown
-          text={t(SORTS[sort].title)}
-          choices={(Object.keys(SORTS) as Sort[]).map((value) => ({ value, label: t(SORTS[value].label) }))}
+          text={t(sort.title)}
+          choices={SORTS.map((value) => ({ value, label: t(value.label) }))}
           value={sort}
           onChoose={(chosen) => logic.sortBy(chosen)}
         />
