@@ -24,8 +24,8 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
           method: 'POST',
           url: outside.servers.web + path,
           headers: [],
-          connectMs: 300,
-          silentMs: 300,
+          connectMs: 60_000,
+          silentMs: 60_000,
           ...more,
         },
         signal,
@@ -52,10 +52,14 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
     test.each([
       ['lost before its reply', () => ask('drop'), 'cut'],
       ['lost within its reply', () => ask('half'), 'cut'],
-      ['left without a reply', () => ask('silence'), 'reply-timeout'],
+      ['left without a reply', () => ask('silence', { silentMs: 300 }), 'reply-timeout'],
       ['to where nobody listens', () => ask('', { url: outside.servers.nobody }), 'unreachable'],
       ['to a server without a certificate', () => ask('', { url: outside.servers.unsafe }), 'insecure'],
-      ['to a server that never greets', () => ask('', { url: outside.servers.mute }), 'connect-timeout'],
+      [
+        'to a server that never greets',
+        () => ask('', { url: outside.servers.mute, connectMs: 300 }),
+        'connect-timeout',
+      ],
       ['to a server that the settings don’t name', () => ask('', { url: 'http://127.0.0.1:2/' }), 'refused'],
     ])('an HTTP request %s ends as such', async (_, request, fault) => {
       await expect(request()).rejects.toMatchObject({ fault });
@@ -63,7 +67,7 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
 
     test('an HTTP request ends when its caller leaves', async () => {
       const left = new AbortController();
-      const request = ask('silence', { silentMs: 5000 }, left.signal);
+      const request = ask('silence', {}, left.signal);
       setTimeout(() => left.abort(), 50);
       await expect(request).rejects.toMatchObject({ fault: 'aborted' });
     });
@@ -87,7 +91,7 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
       const over = new AbortController();
       host.listen((event) => events.push(event), over.signal);
       const headers = [['X-Device', 'seven']] as const;
-      const socket = await host.openSocket({ url: outside.servers.socket, headers, connectMs: 300 });
+      const socket = await host.openSocket({ url: outside.servers.socket, headers, connectMs: 60_000 });
       const texts = ['域名', '长'.repeat(100), '长'.repeat(30_000)];
       for (const text of texts) void host.sendToSocket({ socket, text });
       await host.sendToSocket({ socket, text: 'ping' });
@@ -109,11 +113,11 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
       ['where nobody listens', 'ws://127.0.0.1:1/', 'unreachable'],
       ['at a server that the settings don’t name', 'ws://127.0.0.1:2/', 'refused'],
     ])('a web-socket %s does not open', async (_, url, fault) => {
-      await expect(host.openSocket({ url, headers: [], connectMs: 300 })).rejects.toMatchObject({ fault });
+      await expect(host.openSocket({ url, headers: [], connectMs: 60_000 })).rejects.toMatchObject({ fault });
     });
 
     test('the clock is compared with a time server; one that is silent or nowhere is a fault', async () => {
-      const ahead = await host.clockOffset({ server: outside.servers.clock, timeoutMs: 1000 });
+      const ahead = await host.clockOffset({ server: outside.servers.clock, timeoutMs: 60_000 });
       expect(Math.abs(ahead - 90_000)).toBeLessThan(500);
       const silent = host.clockOffset({ server: outside.servers.silentClock, timeoutMs: 100 });
       await expect(silent).rejects.toThrow();

@@ -26,6 +26,8 @@ let sandbox: Sandbox;
 let folder: string;
 beforeEach(async () => {
   sandbox = await new Sandbox(deployment).start();
+  // A reminder of what isn't paid for would lie over the pages.
+  for (const domain of sandbox.world.domains.values()) if (domain.state === 100) domain.state = 0;
   folder = newFolder();
 });
 afterEach(() => {
@@ -56,9 +58,7 @@ const pause = (ms: number) => new Promise((over) => setTimeout(over, ms));
 test('whoever signs in, is forgotten, comes back or leaves: no late answer brings another state', async () => {
   await start();
   await AppData.setAppMode('normal');
-  const { accounts, domains } = sandbox.world;
-  const [trader, shop] = accounts.values();
-  for (const domain of domains.values()) if (domain.state === 100) domain.state = 0;
+  const [trader, shop] = sandbox.world.accounts.values();
   const funds = () => user.userInfo?.zqian;
 
   await expect(byPassword('trader', 'wrong')).rejects.toThrow('账号或密码错误');
@@ -156,7 +156,7 @@ test('an attempt that fails or is left changes nothing for who is signed in, als
   void open(myDomains, 0);
 
   const left = new AbortController();
-  sandbox.next('user_zh/p_login', { delayMs: 300 });
+  sandbox.next('user_zh/p_login', { silent: true });
   const attempt = byPassword('trader_shop', 'sandbox', left.signal);
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
   left.abort();
