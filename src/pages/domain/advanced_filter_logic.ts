@@ -35,8 +35,9 @@ import { myDomainsSearch } from './routes';
 type Part = AdvancedFilterChildrenModel;
 type Side = 'down' | 'up';
 
-/** Shows what is found; a list with tabs says in which. The other lists always take the conditions back. */
 type Show = (params: DomainAllListPageParams, status: string) => unknown;
+
+/** Where the lists show what is found in them, or in their tab `status`. Those left out take the conditions back. */
 const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
   rush: (data) => open(drAllDomains, data),
   bid: (data) => open(dbAllDomains, data),
