@@ -30,3 +30,15 @@ test('of the HTML of a server, only its short list of tags is shown, and links d
     new Set(['color: red;', 'color: rgb(24, 180, 91);', 'color: var(--link);']),
   );
 });
+
+test('what a keyboard composes counts at once, and is cut to what fits when it is done', async () => {
+  const { page } = await open('dialogs/Typing');
+  const keyboard = await page.context().newCDPSession(page);
+  const text = page.locator('textarea');
+  await text.fill('一'.repeat(498));
+  await keyboard.send('Input.imeSetComposition', { text: 'wo men', selectionStart: 6, selectionEnd: 6 });
+  await page.getByText('500/500字').waitFor();
+  expect((await text.inputValue()).slice(-6)).toBe('wo men');
+  await keyboard.send('Input.insertText', { text: '我们的' });
+  await expect.poll(async () => (await text.inputValue()).slice(-3)).toBe('一我们');
+});
