@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { Button, OutcomeCard, Page } from '#/ui';
 
 const nothing = () => undefined;
-const taps = { onDelete: nothing, onRetry: nothing, onRecharge: nothing, onCertify: nothing };
+const taps = { onDelete: nothing, onRetry: nothing, onCertify: nothing };
 const amount = (value: string) => ({ value, onInput: nothing, onStep: nothing });
 const answered = (answer: Partial<RespBase>) => ({ state: 'answered' as const, result: RespBase.of(answer) });
 

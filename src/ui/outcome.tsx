@@ -35,7 +35,6 @@ interface OutcomeCardProps {
   /** Sends it again, and with that agrees to what the answer asked. */
   readonly onRetry?: () => unknown;
   readonly onDirectBuy?: () => unknown;
-  readonly onRecharge?: () => unknown;
   readonly onCertify?: () => unknown;
   readonly onRegister?: () => unknown;
   /** Gives the fee of an auction without a bid back. */
@@ -79,10 +78,13 @@ function Mark({ state, result }: OutcomeCardProps['of']) {
   return <Picture of={state === 'answered' && result!.code >= 1 ? ykjIconSuccess : ykjIconError} size={18} />;
 }
 
-/** Pages of the web site that the app has too. */
+const RECHARGE = '/app/user/account/recharge';
+
+/** Pages of the web site that the app has too, and one that messages name by a word. */
 const OWN_PAGES: Readonly<Record<string, string>> = {
   '/user/#/ym_mbguohu': '/app/user/domain/template_transfer',
   '/user/#/qiang_set': '/app/user/domain/bid_domain_setting',
+  chongzhi: RECHARGE,
 };
 
 function Message({ of: { state, result, failure }, compact, charge = !compact, ...on }: OutcomeCardProps) {
@@ -100,7 +102,6 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
     lpfRelease: on.onLpfRelease,
     smrz: on.onCertify,
     zhuce: on.onRegister,
-    chongzhi: on.onRecharge,
   };
   const link = (target: string, text: string) => taps[target] && `<a href="${target}">${text}</a>`;
   const parts = [
@@ -109,7 +110,7 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
     isNeedSm(answer) && link('smrz', `[${t('立即认证')}]`),
     isNeedRegister(answer) && link('zhuce', `[${t('立即注册')}]`),
     charge && isNeedShowQian(answer) && `${t('已扣费')}${plain(answer.qian)}${t('元')}`,
-    compact && isRecharge(answer) && link('chongzhi', t('立即充值')),
+    compact && isRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,
   ];
   return (
     <>
@@ -117,7 +118,7 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
       <Formatted
         text={`<span>${parts.filter(Boolean).join(' ')}</span>`}
         size={13}
-        tone={good ? 'success' : 'error-text'}
+        tone={good ? 'success' : compact ? 'error' : 'error-text'}
         domains={answer.ym}
         onLink={(address) =>
           address in taps ? taps[address]?.() : followLink(OWN_PAGES[address] ?? address)
@@ -127,9 +128,9 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
   );
 }
 
-function actions({ of: { result }, onDelete, onRetry, onRecharge, onDirectBuy }: OutcomeCardProps) {
+function actions({ of: { result }, onDelete, onRetry, onDirectBuy }: OutcomeCardProps) {
   const next = () => {
-    if (result && isRecharge(result)) return { text: t('充值'), onTap: onRecharge };
+    if (result && isRecharge(result)) return { text: t('充值'), onTap: () => followLink(RECHARGE) };
     if (result && isConfirmBuy(result)) return { text: t('确认购买'), onTap: onRetry };
     if (result && isDirectBuy(result)) return { text: t('立即购买'), onTap: onDirectBuy };
     return { text: t('重试'), onTap: onRetry };

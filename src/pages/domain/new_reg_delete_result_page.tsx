@@ -1,10 +1,9 @@
 import { doDelNewRegDomain } from '#/api/domain/register';
 import { t } from '#/base/texts';
 import { NotifyMyDomainEvent } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { BatchRun, each } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
-import { recharge } from '../account/routes';
 
 class NewRegDomainDeleteResultLogic extends PageLogic<readonly string[]> {
   readonly run = new BatchRun({
@@ -25,9 +24,7 @@ export default page(NewRegDomainDeleteResultLogic, function NewRegDomainDeleteRe
     <ResultPage
       title={t('新注期删除结果')}
       of={logic.run}
-      row={(outcome) => (
-        <OutcomeCard of={outcome} domain={outcome.item} compact onRecharge={() => open(recharge, {})} />
-      )}
+      row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item} compact />}
       bottom={false}
     />
   );
