@@ -13,6 +13,8 @@ let road: Awaited<ReturnType<typeof roadToSandbox>>;
 beforeEach(async () => {
   for (const route of routes.values()) vi.spyOn(route, 'load').mockReturnValue(new Promise(() => undefined));
   road = await roadToSandbox();
+  // A reminder of what isn't paid for would take an answer that is meant for another question.
+  for (const domain of road.sandbox.world.domains.values()) if (domain.state === 100) domain.state = 0;
 });
 afterEach(() => {
   road.sandbox.stop();
