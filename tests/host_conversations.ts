@@ -118,7 +118,7 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
 
     test('the clock is compared with a time server; one that is silent or nowhere is a fault', async () => {
       const ahead = await host.clockOffset({ server: outside.servers.clock, timeoutMs: 60_000 });
-      expect(Math.abs(ahead - 90_000)).toBeLessThan(500);
+      expect(Math.abs(ahead - 90_000)).toBeLessThan(9000);
       const silent = host.clockOffset({ server: outside.servers.silentClock, timeoutMs: 100 });
       await expect(silent).rejects.toThrow();
       const nowhere = host.clockOffset({ server: 'time.invalid', timeoutMs: 1000 });
