@@ -4,8 +4,8 @@ import { t } from '#/base/texts';
 import type { Reply, Step } from './request';
 
 export interface ProtectionScreen {
-  /** Asks before something happens; the text may hold tags. Without `cancel` there is one answer only. */
-  ask(text: string, answers: { readonly ok: string; readonly cancel: string }): Promise<boolean>;
+  /** Asks what to do; nothing when the user leaves that. The text may hold tags. Without `cancel` there is one answer only. */
+  ask(text: string, answers: { readonly ok: string; readonly cancel: string }): Promise<boolean | undefined>;
   /** Opens a page of the app by its link. */
   open(link: string): unknown;
   /** Whether the user lifts the protection by fingerprint on this device. */
@@ -38,6 +38,7 @@ export function liftProtection(screen: ProtectionScreen): Step {
       const way = `<font color="blue">"${t('我的->设置->快捷解除')}"</font>`;
       const text = t('解除操作保护支持指纹或面容ID解锁啦，您可在') + way + t('中设置');
       const wanted = await screen.ask(text, { ok: t('去开启'), cancel: t('不了') });
+      if (wanted === undefined) return;
       quickUnlockTip.shown = true;
       if (wanted) return void screen.open('/app/user/setting/safe_center?type=quick');
     }

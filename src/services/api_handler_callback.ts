@@ -10,7 +10,7 @@ import { bidDomainSetting, renewDomain, templateAddContainer, templateTransfer }
 import { fixedPriceMarkupOpen } from '#/pages/mine/routes';
 import { operateProtectRemove } from '#/pages/setting/routes';
 import { LoginUserDao } from '#/storage';
-import { ask, cover, tell, toast } from '#/ui';
+import { ask, askEither, cover, tell, toast } from '#/ui';
 import { handleLogout } from './app_service';
 import { showAppGrantDialog } from './kv_protocol_service';
 import { showNotification } from './local_notification_utils';
@@ -54,7 +54,7 @@ export const roadScreen: RoadScreen = {
   toast: showToast,
   tell,
   cover,
-  ask,
+  ask: askEither,
   open: toNamed,
   slide: async () => (await import('#/ui/slide_captcha')).slideCaptcha(),
   showAppGrantDialog,
