@@ -77,10 +77,10 @@ export function Folds() {
       </Fold>
       <Explanation
         titled
-        load={async () => ({
+        of={{
           bt: t('温馨提示'),
           sm: '<p>1、转移<b>不收费</b>。</p><p>2、<a href="more">了解更多</a></p>',
-        })}
+        }}
         onLink={toast}
       />
       <Timeline

@@ -1,17 +1,19 @@
 import type { ComponentChildren } from 'preact';
 import { useEffect, useState } from 'preact/hooks';
+import { getPageJson } from '#/api/app/contents';
 import { Failure } from '#/base/failure';
 import { Formatted, type OnLink } from './formatted';
 import { Card } from './layout';
 
-/** A text of the server about one page: `bt` is its title, `sm` what it says. */
+/** A title, and what it says. */
 interface PageText {
   readonly bt: string;
   readonly sm: string;
 }
 
 interface ExplanationProps {
-  readonly load: () => Promise<PageText>;
+  /** The server's name for the text, such as "plxf"; or the text itself. */
+  readonly of: string | PageText;
   /** Shows the title too, and then nothing without one. */
   readonly titled?: boolean;
   /** Stands there when the server has no text or gives none. */
@@ -23,15 +25,12 @@ interface ExplanationProps {
   readonly children?: ComponentChildren;
 }
 
-/** A card with what the server says about a page; there is none until it is known. */
-export function Explanation({ load, titled, fallback = '', onLoaded, onLink, children }: ExplanationProps) {
+/** A card with what is said about a page; there is none until it is known. */
+export function Explanation({ of, titled, fallback = '', onLoaded, onLink, children }: ExplanationProps) {
   const [page, setPage] = useState<PageText>();
   useEffect(() => {
     const show = async () => {
-      const { bt, sm } = await load().catch((error: unknown) => {
-        if (error instanceof Failure) return { bt: '', sm: '' };
-        throw error;
-      });
+      const { bt, sm } = typeof of === 'string' ? await load(of) : of;
       const text = sm || fallback;
       setPage({ bt, sm: text });
       if (text) onLoaded?.(text);
@@ -46,4 +45,15 @@ export function Explanation({ load, titled, fallback = '', onLoaded, onLink, chi
       {children}
     </Card>
   );
+}
+
+const NONE: PageText = { bt: '', sm: '' };
+
+async function load(name: string): Promise<PageText> {
+  try {
+    return (await getPageJson(name)).data ?? NONE;
+  } catch (error) {
+    if (error instanceof Failure) return NONE;
+    throw error;
+  }
 }
