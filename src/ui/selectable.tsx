@@ -68,6 +68,7 @@ function showMarks(text: HTMLElement, read: Read, menu: readonly SelectionMenuIt
   };
   const outside = { capture: true, signal: end.signal };
   addEventListener('scroll', away, outside);
+  addEventListener('resize', away, outside);
   addEventListener('pointerdown', ({ target }) => holder.contains(target as Node) || away(), outside);
   render(<Marks {...{ text, read, menu, away }} />, holder);
   return away;
