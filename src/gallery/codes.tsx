@@ -1,9 +1,13 @@
 import { t } from '#/base/texts';
-import { Card, ExpandableText, Page, Progress, Scanner } from '#/ui';
+import { Card, ExpandableText, Page, Progress, Scanner, WebviewAppBarTitle } from '#/ui';
 
 const nothing = () => undefined;
 
 export const Scan = () => <Scanner mayUseCamera={async () => true} onCode={nothing} />;
+
+export const Web = () => (
+  <Page title={<WebviewAppBarTitle title={t('域名注册信息查询与综合信息说明')} onClose={nothing} />} />
+);
 
 export const Notice = () => (
   <Page title={t('提示')}>

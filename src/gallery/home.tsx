@@ -1,5 +1,6 @@
 import { t } from '#/base/texts';
 import {
+  Banners,
   Button,
   Column,
   HomeContent,
@@ -27,6 +28,8 @@ import {
   iconAddRound,
   iconEyeOnFill,
   iconServiceFill,
+  launchKorvan,
+  launchSorvi,
   mineIconOtherInvoice,
 } from '#/ui/pictures';
 
@@ -78,6 +81,13 @@ export const Home = () => (
       </Column>
       <NoticeCard
         of={[{ title: t('部分后缀续费价格将于下月起调整'), time: '12-28', onTap: nothing }]}
+        onTap={nothing}
+      />
+      <Banners
+        of={[launchKorvan, launchSorvi].map((picture) => ({
+          imgurl: `data:image/svg+xml;utf8,${encodeURIComponent(picture)}`,
+          url: '',
+        }))}
         onTap={nothing}
       />
       <Tiles title={t('财务中心')}>
