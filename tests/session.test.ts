@@ -11,10 +11,10 @@ import { host, useHost } from '#/platform/host';
 import { handleAppInit } from '#/services/app_init';
 import { handleLogout } from '#/services/app_service';
 import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/services/kv_protocol_service';
-import { signIn, signInBy } from '#/services/sign_in';
+import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { preInit } from '#/services/start';
 import { user } from '#/services/user_info_service';
-import { AppData, KVStorage, rememberedCredential } from '#/storage';
+import { AppData, KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import type { Trouble } from '../sandbox/troubles';
@@ -147,6 +147,28 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   await user.updateAccountInfo();
   await byHand;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
+});
+
+test('what the app tries by itself takes nothing from a sign-in that the user is to confirm', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  const { accounts, heldSignIns } = sandbox.world;
+  await byPassword('trader_shop');
+  for (const account of accounts.values()) account.confirmsSignIn = true;
+
+  sandbox.endSessions();
+  sandbox.next('user_zh/p_login', { afterNext: true });
+  await user.updateUserInfo();
+  await expect.poll(() => heldSignIns.size).toBe(1);
+  await expect(byPassword('trader')).rejects.toThrow();
+  // The late answer has come, and another page asks for what only its user may see.
+  await pause(100);
+  await user.updateUserInfo();
+
+  const [, token] = heldSignIns.keys();
+  await signInByLink([['dltoken', token!]]);
+  const { user_id: userId, account } = (await LoginUserDao.getCurrentLoginUser())!;
+  expect([userId, account]).toEqual(['100168', 'trader']);
 });
 
 test('an attempt that fails or is left changes nothing for who is signed in, also when the server forgets them', async () => {

@@ -109,6 +109,8 @@ export async function signIn<Proof>(
   signal?: AbortSignal,
 ): Promise<void> {
   LOG('用户登录中');
+  // The app tries no more by itself, also when it has begun to.
+  halfAutoLogin.markCanceled();
   halfAutoLogin.markManualLogin();
   const attempt = proven(by, proof, { signal });
   byHand = attempt.catch(() => {
