@@ -16,7 +16,7 @@ export async function sentBy(
     );
     sent.push([path, ...shown].join(' '));
     const answer: Source = { code: 1, ...(await json) };
-    return { code: int(answer.code, answer), msg: '', json: answer, headers: [] };
+    return { code: int(answer.code), msg: '', json: answer, headers: [] };
   };
   const module: { readonly send: unknown } = road;
   const server = vi.spyOn(module, 'send', 'get').mockReturnValue(send);

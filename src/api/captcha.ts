@@ -17,13 +17,13 @@ export type Puzzle = Of<typeof Puzzle>;
 /** What proves a solved puzzle; some pages give it as JSON. */
 export const Proof = record({ code: text, sessionId: text });
 
-export const captchaPuzzle = call('captcha/puzzle', { reply: ({ data }) => Puzzle(data, {}) });
+export const captchaPuzzle = call('captcha/puzzle', { reply: ({ data }) => Puzzle(data) });
 
 /** Nothing when the piece was slid beside its gap; that puzzle cannot be tried again. */
 export const captchaVerify = call('captcha/verify', {
   fields: (id: string, distance: number) => ({ id, distance }),
   mayRefuse: true,
-  reply: ({ data }): Slid | null => Proof(data, {}),
+  reply: ({ data }): Slid | null => Proof(data),
 });
 
 /** A picture of characters to copy. The server expects those of the last one that it drew for this session. */

@@ -29,9 +29,9 @@ export interface AdvancedFilterChildrenModel {
 }
 export const AdvancedFilterChildrenModel: Reader<AdvancedFilterChildrenModel> =
   record<AdvancedFilterChildrenModel>({
-    attachment: (value, source) => AdvancedFilterChildrenModel(value, source),
+    attachment: (value) => AdvancedFilterChildrenModel(value),
     isSlected: flag,
-    children: (value, source) => list(AdvancedFilterChildrenModel)(value, source),
+    children: (value) => list(AdvancedFilterChildrenModel)(value),
     name: text,
     isAgent: flag,
     hint: text,
@@ -196,13 +196,13 @@ export function result(filter: AdvancedFilter): Readonly<Record<string, string>>
     if (!down && !up) search[key] = value;
   }
   if (search.gjz_chab) search.ymbhfs ??= '2';
-  if (search.jgpx && REVERSED in search) search.jgpx = String(digits(search.jgpx, search) + 1);
+  if (search.jgpx && REVERSED in search) search.jgpx = String(digits(search.jgpx) + 1);
   return search;
 }
 
 function savedValue(search: Source, key: string): string {
-  const [value, down, up] = [key, `${key}_1`, `${key}_2`].map((name) => text(search[name], search));
-  if (key === 'jgpx' && value && REVERSED in search) return String(Math.max(digits(value, search) - 1, 0));
+  const [value, down, up] = [key, `${key}_1`, `${key}_2`].map((name) => text(search[name]));
+  if (key === 'jgpx' && value && REVERSED in search) return String(Math.max(digits(value) - 1, 0));
   // Searches that were saved long ago may have a "," too many.
   return (value || (down || up ? `${down}_${up}` : '')).replace(/,$/, '');
 }

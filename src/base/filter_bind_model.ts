@@ -25,6 +25,6 @@ export const has = (search: Source, key: string): boolean =>
 export function removeAll(search: Source, key: string): Source {
   const rest = Object.fromEntries(Object.entries(search).filter(([name]) => !concerns(name, key)));
   // With the order reversed, the server counts the chosen order one up.
-  if (key === 'jgpx2' && 'jgpx' in rest) rest.jgpx = String((Number(text(rest.jgpx, rest)) || 1) - 1);
+  if (key === 'jgpx2' && 'jgpx' in rest) rest.jgpx = String((Number(text(rest.jgpx)) || 1) - 1);
   return rest;
 }

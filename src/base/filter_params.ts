@@ -1,9 +1,9 @@
 import { filledLines } from './domain_lines';
 import { pairs } from './json';
-import { type Field, flag, list, type Of, record, type Source, text } from './record';
+import { always, flag, list, type Of, record, type Source, text } from './record';
 
 /** A search as the server takes it. */
-export const FilterMap: Field<Source | null> = (value) =>
+export const FilterMap = (value: unknown): Source | null =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
     ? Object.fromEntries(pairs(value))
     : null;
@@ -18,7 +18,7 @@ export interface DomainFilterReturnParams {
   readonly list: readonly FilterChip[];
 }
 const DomainFilterReturnParams = record<DomainFilterReturnParams>({
-  map: (value, source) => FilterMap(value, source) ?? {},
+  map: (value) => FilterMap(value) ?? {},
   list: list(FilterChip),
 });
 
@@ -29,7 +29,7 @@ export interface DomainAllListPageParams {
   readonly isFilter: boolean;
 }
 export const DomainAllListPageParams = record<DomainAllListPageParams>({
-  returnParams: (value, source) => DomainFilterReturnParams(value, source) ?? DomainFilterReturnParams.of({}),
+  returnParams: always(DomainFilterReturnParams),
   isFilter: flag,
 });
 

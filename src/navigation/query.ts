@@ -1,6 +1,5 @@
 import { filledLines } from '#/base/domain_lines';
 import { parseJson } from '#/base/json';
-import type { Field } from '#/base/record';
 import { decoded } from '#/base/string_format';
 
 // How the arguments of pages stand in addresses. Servers, messages and older pages write these addresses too, so keys and
@@ -96,13 +95,13 @@ export const json = <Module, Name extends keyof Module>(
 ): Key<RecordOf<Module[Name]> | undefined> => ({
   read: async (found) => {
     if (!found) return undefined;
-    const read = (await load())[name] as Field<RecordOf<Module[Name]> | null>;
+    const read = (await load())[name] as (value: unknown) => RecordOf<Module[Name]> | null;
     const inner = decoded(found); // some were encoded twice
-    return read(parsed(found) ?? parsed(inner) ?? plain?.(inner), {}) ?? undefined;
+    return read(parsed(found) ?? parsed(inner) ?? plain?.(inner)) ?? undefined;
   },
   write: (value) => (value === undefined ? null : JSON.stringify(value)),
 });
-type RecordOf<Read> = Read extends Field<infer T> ? NonNullable<T> : never;
+type RecordOf<Read> = Read extends (value: unknown) => infer T ? NonNullable<T> : never;
 
 function parsed(found: string): object | undefined {
   try {

@@ -15,7 +15,7 @@ export function partsOf(fields: Source): readonly Part[] {
   const parts: Part[] = [];
   const add = (name: string, value: unknown): void => {
     if (value === undefined) return;
-    if (typeof value !== 'object' || value === null) parts.push([name, text(value, fields)]);
+    if (typeof value !== 'object' || value === null) parts.push([name, text(value)]);
     else if (isFile(value)) parts.push([name, value]);
     else if (Array.isArray(value))
       value.forEach((item: unknown, i) =>

@@ -123,14 +123,14 @@ export class WsClient {
     const kvapptoken = account?.app_msg_token ?? '';
     const reply = await this.send(SocketMessageType.socketLogin, { xxtoken: undefined, kvapptoken });
     if (!isDone(reply)) return false;
-    if (account) await this.useToken(text(reply.data, reply), account.user_id);
+    if (account) await this.useToken(text(reply.data), account.user_id);
     return true;
   }
 
   /** Asks for the number of unread messages. Without an answer the last one stands. */
   async notifyUnReadCount(): Promise<void> {
     const reply = await this.send(SocketMessageType.messageUnreadCount);
-    if (isDone(reply)) SocketEvent.messageUnreadCount.send(int(reply.data, reply));
+    if (isDone(reply)) SocketEvent.messageUnreadCount.send(int(reply.data));
   }
 
   /** Forgets that recoveries have failed. A sign-out does this too. */
@@ -325,7 +325,7 @@ export class WsClient {
 
   /** Signs in with the token that the server names, else with the last one, else with a new one. */
   private async refreshToken(message: Source): Promise<boolean> {
-    const issued = text(message.xxtoken, message);
+    const issued = text(message.xxtoken);
     if (!issued) addBizLog(message, 'WebSocket token refresh missing xxtoken', 'error');
     const account = await LoginUserDao.getCurrentLoginUser();
     const token = issued || account?.socket_msg_token || this.token;
@@ -350,6 +350,6 @@ export class WsClient {
   }
 }
 
-const isDone = (reply: Source): boolean => int(reply.code, reply) === 1;
+const isDone = (reply: Source): boolean => int(reply.code) === 1;
 
 export const wsClient = new WsClient();

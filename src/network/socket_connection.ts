@@ -41,7 +41,7 @@ export class ImWebSocket {
   /** Answers the reply with the same `which`; fails when there is none in time, or can't be any more. */
   async sendWSMessage(message: Source): Promise<Source> {
     const frame = seal(message);
-    const which = text(message.which, message);
+    const which = text(message.which);
     const { reply } = this.waiting.get(which) ?? this.expect(which);
     host.sendToSocket({ socket: this.socket, text: frame }).catch(() => this.over());
     return reply;
@@ -76,7 +76,7 @@ export class ImWebSocket {
     } catch (error) {
       return LOG(`WebSocket 消息解码错误: ${String(error)}`, 'warning');
     }
-    const waiting = this.waiting.get(text(message.which, message));
+    const waiting = this.waiting.get(text(message.which));
     if (waiting) waiting.answer(message);
     else this.push(message);
   }

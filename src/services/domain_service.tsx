@@ -71,7 +71,7 @@ export async function toFixedPriceBatchBuy(items: readonly FixedPriceBuyParams[]
   await getOperateProtect();
   const run = new BatchRun<FixedPriceBuyParams, RespBase>({
     items,
-    send: each(({ id, qian, ty }) => doBuy(id, qian, digits(ty, {}))),
+    send: each(({ id, qian, ty }) => doBuy(id, qian, digits(ty))),
     succeeded: ({ code }) => code === 1,
     together: 25,
   });

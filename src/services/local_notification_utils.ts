@@ -22,7 +22,7 @@ export function followNotifications(): void {
 
 async function openMessage(payload: string): Promise<void> {
   LOG(`点击通知 ${payload}`);
-  const message = ImMessageAllData(payload, {});
+  const message = ImMessageAllData(payload);
   if (!message) return;
   const { hhid: id, bt: title, hhlx } = message;
   await tabPageOpened();

@@ -91,7 +91,7 @@ export async function goContact(): Promise<void> {
     return;
   }
   if (address) return void toWeb(`${address}${address.includes('?') ? '&' : '?'}lang=${languageTag()}`);
-  const { suid, kfappid } = always(ChatIds)(await LoginUserDao.getCurrentUserExtra(), {});
+  const { suid, kfappid } = always(ChatIds)(await LoginUserDao.getCurrentUserExtra());
   if (suid && kfappid) contactUs(kfappid, suid);
   else toast(notReady());
 }

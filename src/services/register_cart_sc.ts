@@ -15,7 +15,7 @@ const DomainRegisterCartPageParams = record({ list: list(RespDomainStatusModel) 
 class RegisterCartSc {
   /** Only what is still free can be ticked, to be registered. */
   readonly domains = new PagedList({
-    rows: DomainRegisterCartPageParams(decoded(KVStorage.getString(KEY)), {})?.list ?? [],
+    rows: DomainRegisterCartPageParams(decoded(KVStorage.getString(KEY)))?.list ?? [],
     key: ({ ym }) => toCompareKey(ym),
     selectable: ({ zt }) => zt === 1,
   });

@@ -18,7 +18,7 @@ const OUT = '/domain/out?data=';
 export async function homeMenusItemTap({ link }: Pick<MenusItemModel, 'link'>): Promise<void> {
   if (link === settlementList.path && flavor() === 'soRvi') return void open(svSettlementCenter);
   // The menu names the tab alone.
-  if (link.includes(OUT)) return void open(domainOut, { index: digits(link.split(OUT)[1], {}), domains: [] });
+  if (link.includes(OUT)) return void open(domainOut, { index: digits(link.split(OUT)[1]), domains: [] });
   if (link === shopSetting.path) {
     await checkUserIsLogin();
     const missing = missingForShop(await user.info());

@@ -37,7 +37,7 @@ export const getList = <Item>(item: Reader<Item>): Promise<readonly Item[]> =>
   inList('获取购物清单列表失败', [], async (uid) =>
     (
       await rowsOf(sql`select data from tb_buy_list where uid = ${uid} order by create_time desc, id desc`)
-    ).flatMap((row) => item(row.data, row) ?? []),
+    ).flatMap((row) => item(row.data) ?? []),
   );
 
 export const getCount = (): Promise<number> =>
@@ -67,7 +67,7 @@ export const syncItemId = (
     if (!stored) return 0;
     if (rows.length > 1) return change(sql`delete from tb_buy_list where id = ${stored.id!}`);
     const id = Number(listing.id);
-    const data = { ...(JSON.parse(text(stored.data, stored) || '{}') as Source), ...listing, id };
+    const data = { ...(JSON.parse(text(stored.data) || '{}') as Source), ...listing, id };
     return change(
       sql`update tb_buy_list set domain_id = ${id}, domain_name = ${listing.ym}, data = ${JSON.stringify(data)},
             update_time = ${Date.now()} where id = ${stored.id!}`,

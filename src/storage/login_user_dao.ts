@@ -93,7 +93,7 @@ export async function remove(id: number): Promise<void> {
     sql`update login_user set is_del = 1 where id = ${id}`,
     sql`select user_id from login_user where id = ${id}`,
   )) as [unknown, SqlRow[]];
-  if (row) await keepSecretOf(text(row.user_id, row), 'password', '');
+  if (row) await keepSecretOf(text(row.user_id), 'password', '');
 }
 
 export const saveCredentialId = (userId: string, credentialId: string): Promise<number> =>

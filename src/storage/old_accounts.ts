@@ -29,7 +29,7 @@ export async function importOldAccounts(appMsgToken: string): Promise<boolean> {
   await executeDb(
     ...taken.map((row) => ({
       sql: `insert into login_user (app_msg_token, ${COPIED.join(', ')}) values (?${', ?'.repeat(COPIED.length)})`,
-      values: [appMsgToken, ...COPIED.map((column) => text(row[column], row))],
+      values: [appMsgToken, ...COPIED.map((column) => text(row[column]))],
     })),
   );
   await host.deleteDatabase({ file: FILE });

@@ -21,7 +21,7 @@ export const rememberedCredential = (userId: string): Promise<string> => readSec
 /** Takes over what rows of an older version hold; what is kept already is newer. */
 export async function keepSecretsOf(rows: readonly SqlRow[]): Promise<void> {
   for (const row of rows) {
-    const userId = text(row.user_id, row);
+    const userId = text(row.user_id);
     for (const kind of KINDS) {
       const value = await plain(row[kind]);
       if (userId && value && !(await readSecretOf(userId, kind))) await keepSecretOf(userId, kind, value);

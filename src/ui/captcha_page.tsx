@@ -20,7 +20,7 @@ export function CaptchaPage({ address, onSlid }: CaptchaPageProps) {
     const take = ({ source, origin, data }: MessageEvent) => {
       if (source !== frame.current?.contentWindow || origin !== new URL(address).origin) return;
       const proof = (data as { getSlideData?: unknown } | null)?.getSlideData;
-      const slid = Proof(Array.isArray(proof) ? proof[0] : proof, {});
+      const slid = Proof(Array.isArray(proof) ? proof[0] : proof);
       if (slid) onSlid(slid);
     };
     addEventListener('message', take);

@@ -59,7 +59,7 @@ export class DomainListFilterController {
 
   /** For the search box. */
   @derived get words(): string {
-    return text(this.map.gjz_cha, this.map);
+    return text(this.map.gjz_cha);
   }
 
   /** Finds out how a saved search reads: only the form can tell. */

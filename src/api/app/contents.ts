@@ -39,7 +39,7 @@ export const getPageJson = call('app/get_pagejson', {
 export const getRegDiscount = call('app/get_pagejson', {
   quiet: true,
   fields: () => ({ lx: 'ymzcyhbl' }),
-  reply: ({ data }) => decimal(data, {}),
+  reply: ({ data }) => decimal(data),
 });
 
 export const UpdateLog = record({ version: text, date: text, content: text });
@@ -61,7 +61,7 @@ const formJson = call('app/get_formjson', {
 /** The choices of a market's lists. A quick query stands for its conditions, written as in an address. */
 export async function getFromJson(type: FromJsonType): Promise<readonly Choice[]> {
   const read = type.startsWith('KSCX') ? labels : choices;
-  return (await formJson(type)).flatMap((each) => read(each, {}));
+  return (await formJson(type)).flatMap((each) => read(each));
 }
 
 /** An auction that many look at. */

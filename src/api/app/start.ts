@@ -6,7 +6,7 @@ import { resp } from '../replies';
 export const getOaidInitKey = call('app/get_appjson', {
   quiet: true,
   fields: () => ({ lx: 'xiaomipz' }),
-  reply: ({ data }) => text(data, {}),
+  reply: ({ data }) => text(data),
 });
 
 /** The agreements in short, with the newest version that the user has to accept. */
@@ -38,7 +38,7 @@ export const UpdateData = record({
 });
 export type UpdateData = Of<typeof UpdateData>;
 
-export const versionCode = ({ ver }: Pick<UpdateData, 'ver'>): number => digits(ver, {});
+export const versionCode = ({ ver }: Pick<UpdateData, 'ver'>): number => digits(ver);
 
 export const getVersion = call('app/get_version', {
   method: 'GET',

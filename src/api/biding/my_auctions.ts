@@ -140,7 +140,7 @@ export type BidingWxtx = Of<typeof BidingWxtx>;
 
 export const getWxJjRemind = call('user_main/get_jjtx', {
   fields: (id: string) => ({ id }),
-  reply: (json) => entries(BidingWxtx)(json.data, json).map(([, reminder]) => reminder),
+  reply: (json) => entries(BidingWxtx)(json.data).map(([, reminder]) => reminder),
 });
 
 /** The reminders that were set, and those that weren't. */

@@ -33,7 +33,7 @@ export type UzhbdConfigData = Of<typeof UzhbdConfigData>;
 /** The account's fingerprint binding, whose `id` ends it; the key may be on another device. */
 export const fingerprintBinding = ({ sf }: Pick<UzhbdConfigData, 'sf'>): UzhbdConfigSfData | undefined => {
   const bound = sf.find(({ pt }) => pt === FINGERPRINT);
-  return bound && digits(bound.id, bound) >= 1 ? bound : undefined;
+  return bound && digits(bound.id) >= 1 ? bound : undefined;
 };
 
 export const getUzhbdConfig = call('user_main/u_zhbd', { reply: resp(UzhbdConfigData).of });

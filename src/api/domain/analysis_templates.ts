@@ -5,7 +5,7 @@ import { pageOf } from '../replies';
 
 /** A template of the account: records under a name, to be made for many domains at once. */
 export const RespAnalysisTemplateListData = record({
-  recordCount: (value, source) => int('sl' in source ? source.sl : value, source),
+  recordCount: (value, source) => int('sl' in source ? source.sl : value),
   id: text,
   name: firstOf(text, 'mb_mc', 'name'),
   createdAt: firstOf(text, 'sj', 'createdAt'),
@@ -26,7 +26,7 @@ export const RespAnalysisTemplateRecord = record({
   jlz: firstOf(text, 'jlz', 'jxz', 'value'),
   xl: (value, source) => firstOf(text, 'xl', 'line')(value, source) || '默认',
   /** The priority of an MX record. */
-  mx: (value, source) => ('mx' in source ? int(value, source) : 5),
+  mx: (value, source) => ('mx' in source ? int(value) : 5),
 });
 export type RespAnalysisTemplateRecord = Of<typeof RespAnalysisTemplateRecord>;
 
@@ -58,7 +58,7 @@ export type RespAnalysisTemplateInfoData = Of<typeof RespAnalysisTemplateInfoDat
 export const analysisTemplateInfo = call('user_ym/jxmb_info', {
   method: 'GET',
   fields: (id: string) => ({ id }),
-  reply: (json) => RespAnalysisTemplateInfoData(json.data, json),
+  reply: (json) => RespAnalysisTemplateInfoData(json.data),
 });
 
 type Records = readonly RespAnalysisTemplateRecord[];

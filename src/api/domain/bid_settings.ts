@@ -11,7 +11,7 @@ export const bidDomainJjIDSet = call('user_main/yc_jjid', {
 });
 
 /** The ids of accounts as they were stored, with "," between them. */
-export const bidDomainExcludeUID = call('user_main/v_jj_okuid', { reply: ({ data }) => text(data, {}) });
+export const bidDomainExcludeUID = call('user_main/v_jj_okuid', { reply: ({ data }) => text(data) });
 
 export const bidDomainExcludeUIDSet = call('user_main/jj_okid', {
   fields: (uids: readonly string[]) => ({ okuid: uids.join(',') }),
@@ -20,7 +20,7 @@ export const bidDomainExcludeUIDSet = call('user_main/jj_okid', {
 /** The most that the account can bid. */
 export const bidDomainMaxPrice = call('user_zh/chavbset', {
   fields: () => ({ lx: '最大出价金额' }),
-  reply: ({ data }) => text(data, {}),
+  reply: ({ data }) => text(data),
 });
 
 export const bidDomainMaxPriceSet = call('user_main/set_cjqian', {

@@ -58,5 +58,5 @@ export type LogDnsData = Of<typeof LogDnsData>;
 export const getDnsLog = call('user_ym/dns_gaijl', {
   quiet: true,
   fields: (ym: string) => ({ ym }),
-  reply: (json) => list(LogDnsData)(json.data, json),
+  reply: (json) => list(LogDnsData)(json.data),
 });

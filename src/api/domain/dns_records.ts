@@ -1,5 +1,5 @@
 import { removeHtmlTags } from '#/base/string_format';
-import { type Field, int, list, type Of, record, text, texts } from '#/base/record';
+import { int, list, type Of, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf, resp } from '../replies';
@@ -10,8 +10,8 @@ const NAMED: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', qu
  * The server writes the values of records for its web pages. Only whole references are its own: in "?a=1&region=cn"
  * nothing stands for another character, and whatever is read here may be saved again.
  */
-export const recordValue: Field<string> = (value, source) =>
-  text(value, source)
+export const recordValue = (value: unknown): string =>
+  text(value)
     .replace(
       /&(?:#(\d+)|#x([\da-f]+)|(amp|lt|gt|quot));/gi,
       (found, decimal?: string, hex?: string, name?: string) => {
@@ -22,8 +22,7 @@ export const recordValue: Field<string> = (value, source) =>
     .replaceAll('＼', '\\');
 
 /** A sentence about such a value, which may have tags. */
-export const description: Field<string> = (value, source) =>
-  recordValue(removeHtmlTags(text(value, source)), source);
+export const description = (value: unknown): string => recordValue(removeHtmlTags(text(value)));
 
 /** A record of a domain: for the host `zjt`, of the type `lx`, with the value `jxz`, on the line `xl`. */
 export const RespDetailParseListData = record({
@@ -113,5 +112,5 @@ export type LogAnalysisData = Of<typeof LogAnalysisData>;
 export const getAnalysisLog = call('user_ym/huo_jxjl', {
   quiet: true,
   fields: (ym: string) => ({ ym }),
-  reply: (json) => list(LogAnalysisData)(json.data, json),
+  reply: (json) => list(LogAnalysisData)(json.data),
 });

@@ -19,7 +19,7 @@ export const getFollowDomainLs = call('user_ym/ykj_gzlist', {
 export const getFollowDomainStatus = optionsOf('ykjzt', { ykjzt: '1' });
 
 /** Their domains alone. */
-export const getGzym = call('user_ym/get_gzym', { reply: ({ data }) => texts(data, {}) });
+export const getGzym = call('user_ym/get_gzym', { reply: ({ data }) => texts(data) });
 
 /** The domains that the user has put by to reserve them, as one text. */
-export const getScym = call('qiang/cha_sc', { reply: ({ data }) => text(data, {}) });
+export const getScym = call('qiang/cha_sc', { reply: ({ data }) => text(data) });

@@ -1,5 +1,5 @@
 import { amountOf } from '#/base/money';
-import { type Field, int, type Of, record, text, texts } from '#/base/record';
+import { int, type Of, record, text, texts } from '#/base/record';
 import { t } from '#/base/texts';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
@@ -79,7 +79,7 @@ export type PushDomainPackData = Of<typeof PushDomainPackData>;
 
 export const getPushPackDomains = call('user_ym/push_xq', {
   fields: (id: number) => ({ id }),
-  reply: (json) => PushDomainPackData(json.data, json),
+  reply: (json) => PushDomainPackData(json.data),
 });
 
 // --- Sending ---
@@ -99,9 +99,9 @@ export interface ReqDomainPush {
 }
 
 /** Domains that can't be pushed: each with the reason, or only its name. */
-const refusedDomains: Field<readonly RespBase[]> = (value, source) =>
-  texts(value, source)
-    .map((item) => RespBase(item, source) ?? RespBase.of({ ym: item }))
+const refusedDomains = (value: unknown): readonly RespBase[] =>
+  texts(value)
+    .map((item) => RespBase(item) ?? RespBase.of({ ym: item }))
     .filter(({ ym }) => ym.trim() !== '');
 
 export const doPush = call('user_ym/push', {

@@ -92,7 +92,7 @@ export const status = call('reg/cha', {
 // --- Registering ---
 
 /** The template for the registrant, when the user chooses none. */
-export const getMrmb = call('reg/get_mrmb', { quiet: true, reply: (json) => text(json.data, json) });
+export const getMrmb = call('reg/get_mrmb', { quiet: true, reply: (json) => text(json.data) });
 
 /** `sl` coupons for domains with the suffix `hz`. */
 export const RespDomainRegisterTicketModelData = record({ hz: text, sl: text, lx: text });

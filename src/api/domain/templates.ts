@@ -63,7 +63,7 @@ export const templateInfo = call('user_ym/mb_xq', {
 /** How many domains use it. */
 export const templateDomainCount = call('user_ym/mb_ymsl', {
   fields: (id: string) => ({ id }),
-  reply: (json) => text(json.count, json),
+  reply: (json) => text(json.count),
 });
 
 export const templateDel = call('user_ym/mb_del', { binding: true, fields: (id: string) => ({ id }) });

@@ -11,7 +11,7 @@ export interface CountryAreaModel {
 export const CountryAreaModel: Reader<CountryAreaModel> = record<CountryAreaModel>({
   p: text,
   c: text,
-  s: (value, source) => list(CountryAreaModel)(value, source),
+  s: (value) => list(CountryAreaModel)(value),
   v: text,
   n: text,
 });

@@ -40,4 +40,4 @@ export type OperateRemove = Of<typeof OperateRemove>;
 
 /** The form that comes with the server's demand; it may have to be fetched. */
 export const removalForm = ({ data }: Pick<RespOperateProtect, 'data'>): readonly OperateRemove[] =>
-  list(OperateRemove)(data, {});
+  list(OperateRemove)(data);

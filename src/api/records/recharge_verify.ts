@@ -1,11 +1,11 @@
 import { pairs } from '#/base/json';
-import { type Field, int, type Of, record, text, texts } from '#/base/record';
+import { int, type Of, record, text, texts } from '#/base/record';
 
 /** Some lines come as maps, of which the values are for the user. */
-const lines: Field<readonly string[]> = (value, source) => {
+const lines = (value: unknown): readonly string[] => {
   const shown = (line: unknown) =>
     typeof line === 'object' && line !== null ? pairs(line).map(([, each]) => each) : line;
-  return texts(Array.isArray(value) ? value.flatMap(shown) : value, source);
+  return texts(Array.isArray(value) ? value.flatMap(shown) : value);
 };
 
 /** A recharge that can go back to where it came from. */
@@ -52,4 +52,4 @@ export const isZfb = ({ sm2 }: Pick<CzyzListData, 'sm2'>): boolean => sm2 === '�
 export const isBank = ({ sm2 }: Pick<CzyzListData, 'sm2'>): boolean => sm2 === '银行汇款';
 export const names = (row: Pick<CzyzListData, 'sm2' | 'wbxm'>): readonly string[] =>
   isBank(row) ? row.wbxm : [];
-export const verifyDaysLeft = (row: Pick<CzyzListData, 'yz_sysj'>): number => int(row.yz_sysj, row);
+export const verifyDaysLeft = (row: Pick<CzyzListData, 'yz_sysj'>): number => int(row.yz_sysj);

@@ -1,10 +1,10 @@
-import { choices, decimal, type Field, flag, labels, type Of, or, record, text } from '#/base/record';
+import { choices, decimal, flag, labels, type Of, or, record, text } from '#/base/record';
 
 /** A rate in percent. */
 const percent =
-  (usual: number): Field<number> =>
-  (value, source) =>
-    /\d/.test(text(value, source)) ? decimal(value, source) : usual;
+  (usual: number) =>
+  (value: unknown): number =>
+    /\d/.test(text(value)) ? decimal(value) : usual;
 
 /**
  * The option tables and settings of "user_ym/v_data" and "user_rk/v_data". A request asks for some of them by fields of

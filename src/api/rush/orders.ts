@@ -186,5 +186,5 @@ export const setMyYdOfflineBudget = call('user_yd/yd_set', {
 /** The remark on the domain of an order. */
 export const getOrderDomainRemark = call('p/chabz', {
   fields: (ym: string) => ({ ym }),
-  reply: (json) => text(json.bz ?? json.data, json),
+  reply: (json) => text(json.bz ?? json.data),
 });

@@ -26,7 +26,7 @@ export const chargeVerifyCount = ({ jdqian }: Pick<QianData, 'jdqian'>): number 
 export const RespIsLogin = record({
   code: int,
   msg: text,
-  qian: (value, source) => always(QianData)(int(source.code, source) > 0 && value, source),
+  qian: (value, source) => always(QianData)(int(source.code) > 0 && value),
 });
 export type RespIsLogin = Of<typeof RespIsLogin>;
 

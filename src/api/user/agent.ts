@@ -11,7 +11,7 @@ export type RespAgentCouponType = Of<typeof RespAgentCouponType>;
 export const isValid = ({ lx, title }: RespAgentCouponType): boolean => lx !== '' && title !== '';
 
 export const getGiveCouponTypes = call('user_agent/s_yhq_data', {
-  reply: ({ data }) => list(RespAgentCouponType)(data, {}).filter(isValid),
+  reply: ({ data }) => list(RespAgentCouponType)(data).filter(isValid),
 });
 
 /** Who gets it, how it is paid (`xffs`: "1" by funds, "11" by points), and what the picture shows. */
@@ -27,7 +27,7 @@ export const giveCoupon = call('user_agent/s_yhq', {
 });
 
 /** For how long a membership can be given. */
-export const getGiveVipLimit = call('user_agent/s_vip_data', { reply: ({ data }) => choices(data, {}) });
+export const getGiveVipLimit = call('user_agent/s_vip_data', { reply: ({ data }) => choices(data) });
 
 export const giveVip = call('user_agent/s_vip', {
   binding: true,

@@ -80,12 +80,12 @@ export const getDelegationStatus = optionsOf('wtzt', { wtzt: 1 }).with({ loading
 /** How to reach the broker. */
 export const getDelegationCustomerQQ = call('user_ym/wt_kfqq', {
   fields: (id: string) => ({ id }),
-  reply: ({ data }) => text(data, {}),
+  reply: ({ data }) => text(data),
 });
 
 export const getDelegationBuyProgress = call('user_ym/wt_log', {
   fields: (id: string) => ({ id }),
-  reply: ({ data }) => texts(data, {}),
+  reply: ({ data }) => texts(data),
 });
 
 // --- The seller's answer ---

@@ -24,14 +24,14 @@ export const getGroupDomainLs = call('user_ym/fenzu_list', {
 /** The names of the group's domains. */
 export const getFenzuDomains = call('user_ym/get_fzym', {
   fields: (fzid: string) => ({ fzid }),
-  reply: (json) => texts(json.data, json),
+  reply: (json) => texts(json.data),
 });
 
 /** How many domains the group has. */
 export const getGroupDomainNum = call('user_ym/fenzu_ymsl', {
   loading: '',
   fields: (id: string) => ({ id }),
-  reply: (json) => text(json.data, json),
+  reply: (json) => text(json.data),
 });
 
 export const doDelGroupDomain = call('user_ym/fenzu_del', {

@@ -24,5 +24,5 @@ export const integralList = call('user_main/jf_list', {
 /** What `fs` can be. */
 export const integralType = call('user_main/jf_fs', {
   loading: '',
-  reply: ({ data }) => texts(data, {}),
+  reply: ({ data }) => texts(data),
 });

@@ -222,7 +222,7 @@ const uploadAs = (field: 'zmtu1' | 'zmtu2') =>
   call('user_main/fapiaowt_up', {
     loading: '',
     fields: (file: PickedFile) => ({ ...upload(field, file), zd: field }),
-    reply: ({ data }) => text(data, {}),
+    reply: ({ data }) => text(data),
   });
 export const entrustApplyInvoiceUploadWts = uploadAs('zmtu1');
 export const entrustApplyInvoiceUploadLicense = uploadAs('zmtu2');

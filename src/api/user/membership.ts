@@ -58,8 +58,7 @@ export type RespUpgradeGoldAccountInfoData = Of<typeof RespUpgradeGoldAccountInf
 
 /** Some answers have no "data" of their own, and everything at the top. */
 export const RespUpgradeGoldAccountInfo = resp(
-  (value, source) =>
-    RespUpgradeGoldAccountInfoData(value, source) ?? RespUpgradeGoldAccountInfoData.of(source),
+  (value, source) => RespUpgradeGoldAccountInfoData(value) ?? RespUpgradeGoldAccountInfoData.of(source),
 );
 export type RespUpgradeGoldAccountInfo = Of<typeof RespUpgradeGoldAccountInfo>;
 

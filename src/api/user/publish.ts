@@ -27,7 +27,7 @@ export const SELL_PERIODS: readonly SellPeriod[] = [
 const atFirst =
   (key: string): Field<string> =>
   (value, source) =>
-    text(value ?? source[key], source);
+    text(value ?? source[key]);
 
 /** A domain that is to be put on sale, or a listing to be changed: its price `qian` and its description `jj`. */
 export const DomainSellCheckData = record({
@@ -42,7 +42,7 @@ export const DomainSellCheckData = record({
   dx_fs: text,
   bjsj: text,
   /** The ids of its groups, with "|" between them. */
-  zuid: (value, source) => text(value, source).replaceAll(',', '|'),
+  zuid: (value) => text(value).replaceAll(',', '|'),
   /** Only this account may buy it; "0" for everybody. */
   dx_uid: text,
   faptuid: text,

@@ -3,7 +3,6 @@ import {
   always,
   amount,
   type Choice,
-  type Field,
   int,
   labels,
   list,
@@ -56,10 +55,9 @@ export const CryptoCurrency = record({ bz: text, wl: texts });
 export type CryptoCurrency = Of<typeof CryptoCurrency>;
 
 /** They come as a map from currency to networks; one without a network is of no use. */
-const currencies: Field<readonly CryptoCurrency[]> = (value, source) => {
-  if (typeof value !== 'object' || value === null || Array.isArray(value))
-    return list(CryptoCurrency)(value, source);
-  const trimmed = (networks: unknown) => texts(networks, source).map((each) => each.trim());
+const currencies = (value: unknown): readonly CryptoCurrency[] => {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return list(CryptoCurrency)(value);
+  const trimmed = (networks: unknown) => texts(networks).map((each) => each.trim());
   return pairs(value)
     .map(([bz, networks]) => ({ bz: bz.trim(), wl: trimmed(networks).filter(Boolean) }))
     .filter(({ bz, wl }) => bz !== '' && wl.length > 0);

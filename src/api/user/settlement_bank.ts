@@ -1,15 +1,4 @@
-import {
-  type Choice,
-  choices,
-  type Field,
-  type Of,
-  or,
-  pooled,
-  record,
-  type Source,
-  text,
-  texts,
-} from '#/base/record';
+import { type Choice, choices, type Of, or, pooled, record, type Source, text, texts } from '#/base/record';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
@@ -69,26 +58,23 @@ export const settlementBankAccountList = call('user_jszh/get_yhkxx_list', {
 // --- What the form for an account offers ---
 
 /** A map or several, of which a later one holds. */
-const options: Field<readonly Choice[]> = (value, source) => [
-  ...new Map(pooled(choices)(value, source).map((choice) => [choice.value, choice])).values(),
+const options = (value: unknown): readonly Choice[] => [
+  ...new Map(pooled(choices)(value).map((choice) => [choice.value, choice])).values(),
 ];
 
 const isNumericCode = (code: string): boolean => /^-?\d+$/.test(code.trim());
 
 /** Some of them come the other way round, from name to code: their codes are numbers. */
-const numbered: Field<readonly Choice[]> = (value, source) => {
-  const found = options(value, source);
+const numbered = (value: unknown): readonly Choice[] => {
+  const found = options(value);
   const turned = found.filter((each) => !isNumericCode(each.value) && isNumericCode(each.label));
   if (turned.length <= found.length / 2) return found;
-  return options(
-    found.map((each) => ({ value: each.label, label: each.value })),
-    source,
-  );
+  return options(found.map((each) => ({ value: each.label, label: each.value })));
 };
 
 /** Texts in a list, or in one text with "," between them. */
-const codes: Field<readonly string[]> = (value, source) =>
-  (typeof value === 'string' ? value.split(',') : texts(value, source)).filter(Boolean);
+const codes = (value: unknown): readonly string[] =>
+  (typeof value === 'string' ? value.split(',') : texts(value)).filter(Boolean);
 
 export const SettlementBankConfigData = record({
   /** Currencies and countries. */

@@ -118,7 +118,7 @@ export const doUpdateShopInfo = call('user_ym/dianpu_edit', {
 /** Takes a picture that was sent before, by its id, and answers its address. */
 export const doUploadShopLogo = call('user_ym/dianpu_logo', {
   fields: (id: string) => ({ zd: 'dplogoup', id }),
-  reply: ({ data }) => text(data, {}),
+  reply: ({ data }) => text(data),
 });
 
 /** `sm` says why. */

@@ -1,5 +1,5 @@
 import { toDateString } from '#/base/dates';
-import { entries, type Field, int, labels, list, type Of, record, type Source, text } from '#/base/record';
+import { entries, int, labels, list, type Of, record, type Source, text } from '#/base/record';
 import { FIELDS } from '#/base/wire_names';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
@@ -13,7 +13,7 @@ export const IsbdItem = record({ mc: text, mr: int });
 export type IsbdItem = Of<typeof IsbdItem>;
 
 /** Its lines end in references to a line break, some without their ";". */
-const template: Field<string> = (value, source) => text(value, source).replace(/&#10(?!\d);?/g, '\n');
+const template = (value: unknown): string => text(value).replace(/&#10(?!\d);?/g, '\n');
 
 /** What a ticket can be about: its title `bt`, the text `mb` to begin with, and what is asked. */
 export const SubCategory = record({ name: text, bt: text, mb: template, isbd: list(IsbdItem) });
@@ -35,11 +35,11 @@ const named = entries({ of: (source: Source) => source });
 
 export const getWorkOrderType = call('user_main/get_wtlx', {
   reply: (json): TicketTypeList => ({
-    groups: named(json.data, json).map(([group, types]) => ({
+    groups: named(json.data).map(([group, types]) => ({
       name: group,
-      subCategories: named(types, json).map(([name, type]) => SubCategory.of({ ...type, name })),
+      subCategories: named(types).map(([name, type]) => SubCategory.of({ ...type, name })),
     })),
-    jsd_bccl_doc: text(json.jsd_bccl_doc, json),
+    jsd_bccl_doc: text(json.jsd_bccl_doc),
   }),
 });
 

@@ -164,7 +164,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, Dom
     const { value: filter } = this.form;
     if (!filter) return undefined;
     const { type, filterParams, isBackJump, status = '' } = this.args;
-    const tao = type === 'onePriceShop' && text(filterParams?.tao, {});
+    const tao = type === 'onePriceShop' && text(filterParams?.tao);
     const found = { map: { ...result(filter), ...(tao && { tao }) }, list: this.chips };
     if (isBackJump !== '1') return this.close(found);
     return RESULTS[type]?.({ returnParams: found, isFilter: true }, status);

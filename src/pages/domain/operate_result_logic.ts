@@ -44,7 +44,7 @@ export class OperateResultItem {
   @action async buy(): Promise<void> {
     const { id, ym, qian, ty } = this.answer;
     try {
-      const answer = await buyAloud(id, qian, digits(ty, {}));
+      const answer = await buyAloud(id, qian, digits(ty));
       this.answer = { ...answer, ym, id: answer.id || id, qian: answer.qian || qian };
     } catch (error) {
       if (error instanceof Unanswered) {

@@ -144,7 +144,7 @@ export const AnalysisTemplateRecordEditParams = record<AnalysisTemplateRecordEdi
   type: or(text, 'A'),
   value: text,
   line: or(text, '默认'),
-  mx: (value, source) => (value === undefined ? 5 : int(value, source)),
+  mx: (value) => (value === undefined ? 5 : int(value)),
 });
 
 /** What it takes to send a batch of records again. */

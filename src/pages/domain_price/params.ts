@@ -53,7 +53,7 @@ export const DomainKanjiaParams = record<DomainKanjiaParams>({
 
 /** In whole yuan. */
 export const minPriceInt = ({ price, kjbl }: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): number =>
-  percentOf(int(price, {}), int(kjbl, {}), Math.floor);
+  percentOf(int(price), int(kjbl), Math.floor);
 /** What the user is told of it: nothing costs less than 20. */
 export const minPrice = (params: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): string =>
   String(Math.max(20, minPriceInt(params)));

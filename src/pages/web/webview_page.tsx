@@ -143,7 +143,7 @@ function isServed(address: string): boolean {
 const Call = record({ method: text, data: always(record({ url: text })) });
 
 async function serve(message: string): Promise<void> {
-  const { method, data } = always(Call)(message, {});
+  const { method, data } = always(Call)(message);
   LOG(`AppBridge: ${method}`);
   if (method === 'new_message') await playAlert();
   if (method === 'download' && webAddress(data.url)) await openUrlString(data.url, 'externalApplication');
