@@ -1,12 +1,10 @@
 import { filledLines } from './domain_lines';
 import { pairs } from './json';
-import { always, flag, list, type Of, record, type Source, text } from './record';
+import { always, flag, isSource, list, type Of, record, type Source, text } from './record';
 
 /** A search as the server takes it. */
 export const FilterMap = (value: unknown): Source | null =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-    ? Object.fromEntries(pairs(value))
-    : null;
+  isSource(value) ? Object.fromEntries(pairs(value)) : null;
 
 /** One condition as a page shows it: its name and its value. */
 const FilterChip = record({ key: text, value: text, text1: text, text2: text });

@@ -5,7 +5,7 @@ import {
   encryptWithPublicKeyInChunks,
 } from '#/base/crypto';
 import { parseJson } from '#/base/json';
-import { int, type Of, record, type Source, text } from '#/base/record';
+import { int, isSource, type Of, record, type Source, text } from '#/base/record';
 
 /** What a message is about, by its `czlx`. */
 export const SocketMessageType = {
@@ -53,9 +53,8 @@ export const seal = (message: Source): string =>
 /** Fails for whatever the server can't have written. */
 export function open(frame: string): Source {
   const message = parseJson(aesDecrypt(decryptWithPublicKeyInChunks(frame)));
-  if (typeof message !== 'object' || message === null || Array.isArray(message))
-    throw new Error('Not a message');
-  return message as Source;
+  if (!isSource(message)) throw new Error('Not a message');
+  return message;
 }
 
 /** A message as the log may have it: the reply to "login" is itself a token. */

@@ -4,6 +4,7 @@ import {
   amount,
   type Choice,
   int,
+  isSource,
   labels,
   list,
   type Of,
@@ -56,7 +57,7 @@ export type CryptoCurrency = Of<typeof CryptoCurrency>;
 
 /** They come as a map from currency to networks; one without a network is of no use. */
 const currencies = (value: unknown): readonly CryptoCurrency[] => {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) return list(CryptoCurrency)(value);
+  if (!isSource(value)) return list(CryptoCurrency)(value);
   const trimmed = (networks: unknown) => texts(networks).map((each) => each.trim());
   return pairs(value)
     .map(([bz, networks]) => ({ bz: bz.trim(), wl: trimmed(networks).filter(Boolean) }))

@@ -2,7 +2,7 @@ import { doVeritifyUrl, RespQrScan } from '#/api/home/home';
 import { Failure } from '#/base/failure';
 import { parseJson } from '#/base/json';
 import { LOG } from '#/base/log';
-import type { Source } from '#/base/record';
+import { isSource, type Source } from '#/base/record';
 import { open, page, PageLogic, toNamed, toWeb } from '#/navigation';
 import { verify } from '#/services/aliyun_face_utils';
 import { requestCameraPermission } from '#/services/kv_permission_service';
@@ -55,9 +55,7 @@ const forApp = (url: string): string => url.replace(/^(https?:\/\/)www\./i, '$1a
 function jsonOf(text: string): Source | undefined {
   try {
     const value = parseJson(text);
-    return typeof value === 'object' && value !== null && !Array.isArray(value)
-      ? (value as Source)
-      : undefined;
+    return isSource(value) ? value : undefined;
   } catch {
     return undefined;
   }
