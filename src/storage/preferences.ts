@@ -1,5 +1,5 @@
-import { LOG } from '#/base/log';
-import { host } from '#/platform/host';
+import { isSource } from '#/base/record';
+import { JsonFile } from './json_file';
 
 type Flag =
   /** The user has accepted the privacy agreement, and read the notice of its last change. */
@@ -32,12 +32,9 @@ type Words =
 /** The home menu as the user of this id arranged it. */
 type Objects = `AppMenus${string}`;
 
-const FILE = 'preferences.json';
-
 let values: Map<string, unknown> | undefined;
 let opening: Promise<void> | undefined;
-let writing: Promise<boolean> = Promise.resolve(true);
-let nextWrite: Promise<boolean> | undefined;
+const file = new JsonFile('preferences.json', () => Object.fromEntries(values!));
 
 /**
  * Small settings and flags that outlive the app. They are read at once; a write answers when the value is safe on the
@@ -74,30 +71,13 @@ export const KVStorage = {
 };
 
 async function open(): Promise<void> {
-  await writing;
-  const bytes = await host.readFile({ path: FILE });
-  values = new Map(Object.entries(objectOf(new TextDecoder().decode(bytes ?? undefined))[0] ?? {}));
+  values = new Map(Object.entries(objectOf(await file.read())[0] ?? {}));
 }
 
 function set(key: string, value: unknown): Promise<boolean> {
   if (!values) return Promise.resolve(false);
   values.set(key, value);
-  // What changes before the next write starts goes with it.
-  return (nextWrite ??= writing.then(() => {
-    nextWrite = undefined;
-    return (writing = write());
-  }));
-}
-
-async function write(): Promise<boolean> {
-  try {
-    const json = JSON.stringify(Object.fromEntries(values!));
-    await host.writeFile({ path: FILE, bytes: new TextEncoder().encode(json) });
-    return true;
-  } catch (error) {
-    LOG(error, 'error');
-    return false;
-  }
+  return file.save();
 }
 
 function textsOf(key: string): readonly string[] | undefined {
@@ -108,7 +88,7 @@ function textsOf(key: string): readonly string[] | undefined {
 function objectOf(json: string): object[] {
   try {
     const value: unknown = JSON.parse(json);
-    return typeof value === 'object' && value !== null && !Array.isArray(value) ? [value] : [];
+    return isSource(value) ? [value] : [];
   } catch {
     return [];
   }

@@ -1,0 +1,38 @@
+import { LOG } from '#/base/log';
+import { host } from '#/platform/host';
+
+/** A file of JSON on the device for something that changes often. */
+export class JsonFile {
+  private writing: Promise<boolean> = Promise.resolve(true);
+  private nextWrite: Promise<boolean> | undefined;
+
+  constructor(
+    private readonly path: string,
+    private readonly content: () => unknown,
+  ) {}
+
+  /** Its text as it was last saved; empty when there is none. */
+  async read(): Promise<string> {
+    await this.writing;
+    return new TextDecoder().decode((await host.readFile({ path: this.path })) ?? undefined);
+  }
+
+  /** Answers whether the content is safe on the device. What changes before the write starts goes with it. */
+  save(): Promise<boolean> {
+    return (this.nextWrite ??= this.writing.then(() => {
+      this.nextWrite = undefined;
+      return (this.writing = this.write());
+    }));
+  }
+
+  private async write(): Promise<boolean> {
+    try {
+      const json = JSON.stringify(await this.content());
+      await host.writeFile({ path: this.path, bytes: new TextEncoder().encode(json) });
+      return true;
+    } catch (error) {
+      LOG(error, 'error');
+      return false;
+    }
+  }
+}
