@@ -1,8 +1,8 @@
 import { bytesToHex, randomBytes } from '@noble/hashes/utils.js';
-import { authentication } from '#/base/authentication_national';
 import { LOG } from '#/base/log';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
+import { authentication } from '#/platform/authentication_national';
 import { toast } from '#/ui';
 
 /** Proves to the server who the user is, under the names that it has for the parts. */
@@ -18,8 +18,11 @@ export interface NationalAuthResult {
 export async function getNationalAuthResult(): Promise<NationalAuthResult | undefined> {
   const { CN_NET_APP_ID_ANDROID: appID, CN_NET_ORG_ID: orgID, APP_SCHEME: scheme } = settings;
   const bizReq = bytesToHex(randomBytes(16));
+  LOG('national auth start');
   try {
-    const { isSuccess, resultDesc = '', authResult } = await authentication({ appID, orgID, scheme, bizReq });
+    const result = await authentication({ appID, orgID, scheme, bizReq });
+    const { isSuccess, resultCode, resultDesc = '', authResult } = result;
+    LOG(`national auth result:${resultCode} ${resultDesc}`);
     if (isSuccess) {
       const { certPwdData: sfpz = '', idCardAuthData: rzsj = '' } = authResult ?? {};
       return { sfpz, rzsj, ywxlh: bizReq, yymc: appID };

@@ -57,7 +57,7 @@ async function follow(link: string): Promise<void> {
   LOG(`path = ${path}`); // the rest may hold tokens
 
   if (hostname === settings.CN_NET_CALLBACK_HOST)
-    return (await import('#/base/authentication_national')).processAuth(link);
+    return (await import('#/platform/authentication_national')).processAuth(link);
   if (!isOwnScheme && !isBrandHost(hostname)) return void openUrlString(link);
   const [route, value] = OLD_PAGES.get(path) ?? [];
   if (ACTIONS.has(path)) await ACTIONS.get(path)!(query);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { type Host, useHost } from '#/platform/host';
 import { authentication } from './authentication_national';
+import { type Host, useHost } from './host';
 
 const app = { appID: 'a', orgID: 'o', scheme: 's', bizReq: 'b' };
 

@@ -1,14 +1,13 @@
-import { host } from '#/platform/host';
-import { LOG } from './log';
+import { host } from './host';
 
 /** The answer of the national network identity app. */
-export interface AuthenticationRes {
+interface AuthenticationRes {
   readonly isSuccess: boolean;
   readonly resultCode: string;
   readonly resultDesc?: string;
   readonly authResult?: AuthResult;
 }
-export type AuthResult = Readonly<Partial<Record<(typeof AUTH_RESULT)[number], string>>>;
+type AuthResult = Readonly<Partial<Record<(typeof AUTH_RESULT)[number], string>>>;
 
 const AUTH_RESULT = ['idCardAuthData', 'certPwdData', 'verifyData', 'extrasData'] as const;
 const SUCCESS = 'C0000000';
@@ -25,11 +24,7 @@ export async function authentication(app: {
   /** Names this one request. */
   readonly bizReq: string;
 }): Promise<AuthenticationRes> {
-  LOG('national auth start');
-  const answer = await identityApp('authentication', { ...app, type: 1 });
-  const result = resultOf(answer);
-  LOG(`national auth result:${result.resultCode} ${result.resultDesc ?? ''}`);
-  return result;
+  return resultOf(await identityApp('authentication', { ...app, type: 1 }));
 }
 
 /** Hands over the link by which the identity app came back. */
