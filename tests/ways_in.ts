@@ -128,6 +128,12 @@ export function tryWaysInto(brand: string, own: Readonly<Record<string, Way>>): 
   const folder = newFolder();
   const running = appAndBrowser({ brand, folder, built: false }); // only then it logs
 
+  test('whoever reaches the server of the page gets the app, and nothing else that lies beside it', async () => {
+    const get = async (path: string) => (await fetch(new URL(path, running.app.url))).status;
+    expect(await get('src/main.tsx')).toBe(200);
+    expect(await get(`brands/${brand}/deployment.env`)).toBe(403);
+  });
+
   test('every way in works, after a wrong proof too, and none tells a secret', async () => {
     const { sandbox } = running.app;
     const { accounts } = sandbox.world;
