@@ -1,16 +1,36 @@
 import { t } from '#/base/texts';
-import { type BiometricFault, host } from '#/platform/host';
+import { type BiometricAnswer, type BiometricFault, type BiometricPrompt, host } from '#/platform/host';
 import { LoginUserDao } from '#/storage';
 import { ask } from '#/ui';
 
-/** Why the device took no finger or face; what a page says otherwise comes first. */
-export const biometricFaults: Readonly<Partial<Record<BiometricFault, string>>> = {
+/** The device's own dialog that asks for a finger or a face, with what for. */
+export const biometricPrompt = (text: string): BiometricPrompt => ({
+  title: t('请验证您的身份'),
+  text,
+  cancel: t('取消'),
+});
+
+const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
+  userCanceled: '用户已取消本次生物认证',
+  systemCanceled: '用户已取消本次生物认证',
   notAvailable: '当前设备暂不支持生物认证',
   notSupported: '当前设备暂不支持生物认证',
   notEnrolled: '当前设备未录入生物信息，请先在系统设置中完成录入',
   lockedOut: '生物认证尝试次数过多，请稍后重试',
   lockedOutPermanent: '生物认证已被系统锁定，请先使用系统密码解锁',
+  keyNotFound: '生物认证密钥不存在或已失效，请重新绑定',
+  keyInvalidated: '生物认证密钥不存在或已失效，请重新绑定',
+  passcodeNotSet: '当前设备未设置锁屏密码，无法使用生物认证',
 };
+
+/** Why the device took no finger or face; empty when only the device itself can say it. */
+export const faultText = (fault: BiometricFault = 'unknown'): string => t(FAULTS[fault] ?? '');
+
+/** Some devices tell it only in words. */
+export const isCancelled = ({ fault, message = '' }: BiometricAnswer): boolean =>
+  fault === 'userCanceled' ||
+  fault === 'systemCanceled' ||
+  (fault === 'unknown' && /取消|cancel/i.test(message));
 
 /** Ends the biometric sign-in of an account on this device. */
 export async function forgetBiometry(userId: string): Promise<void> {

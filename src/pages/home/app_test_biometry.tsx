@@ -3,7 +3,7 @@ import { derValues } from '#/base/crypto';
 import { LOG } from '#/base/log';
 import { fromBase64 } from '#/platform/base64';
 import { type BiometricAnswer, type BiometricPrompt, host } from '#/platform/host';
-import { biometricFaults } from '#/services/biometry';
+import { faultText } from '#/services/biometry';
 import { user } from '#/services/user_info_service';
 import { action, state } from '#/state';
 import { LoginUserDao } from '#/storage';
@@ -69,21 +69,12 @@ async function attempt(
   try {
     const { fault, message, value } = await ask({ title, cancel: '取消' });
     if (!fault && value) return value;
-    toast(OWN_FAULTS[fault ?? 'unknown'] ?? `${what}失败${message ? `：${message}` : ''}`);
+    toast(faultText(fault) || [`${what}失败`, message].filter(Boolean).join('：'));
   } catch (error) {
     toast(`${what}失败：${(error as Error).message}`);
   }
   return undefined;
 }
-
-const OWN_FAULTS: Readonly<Record<string, string | undefined>> = {
-  ...biometricFaults,
-  userCanceled: '用户已取消本次生物认证',
-  systemCanceled: '用户已取消本次生物认证',
-  keyNotFound: '生物认证密钥不存在或已失效，请重新绑定',
-  keyInvalidated: '生物认证密钥不存在或已失效，请重新绑定',
-  passcodeNotSet: '当前设备未设置锁屏密码，无法使用生物认证',
-};
 
 /** As the server checks it: ECDSA over P-256 and SHA-256, with the key as PEM and the signature in DER. */
 export async function isSigned(payload: string, signature: string, pem: string): Promise<boolean> {

@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
-import { biometricFaults, forgetBiometry } from '#/services/biometry';
+import { faultText, forgetBiometry, isCancelled } from '#/services/biometry';
 import { signIn, signInBy } from '#/services/sign_in';
 import { action, state } from '#/state';
 import { KVStorage, LoginUserDao } from '#/storage';
@@ -71,7 +71,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
       await forgetBiometry(uid);
       return toast(t('当前设备未满足生物认证条件，请使用普通登录'));
     }
-    if (fault || !signature) return toast(faultText(answer));
+    if (fault || !signature) return toast(explanation(answer));
     if (Date.now() > until) return toast(t('认证已超时，请点击图标重新发起验证'));
     const proof = { credential_id, challenge_id: data.challenge_id, signature, uid };
     await signIn(signInBy.biometry, proof, this.closed);
@@ -94,11 +94,10 @@ const UNUSABLE = new Set<BiometricFault>([
   'keyAlreadyExists',
 ]);
 
-function faultText({ fault, message }: BiometricAnswer): string {
-  const isCancelled = fault === 'userCanceled' || fault === 'systemCanceled';
-  if (isCancelled || (fault === 'unknown' && /取消|cancel/i.test(message ?? '')))
-    return t('您已取消本次生物认证');
-  return t(biometricFaults[fault ?? 'unknown'] ?? '') || message || t(fault ? '未知异常' : '生物认证失败');
+function explanation(answer: BiometricAnswer): string {
+  const { fault, message } = answer;
+  if (isCancelled(answer)) return t('您已取消本次生物认证');
+  return faultText(fault) || message || t(fault ? '未知异常' : '生物认证失败');
 }
 
 /** What everybody who uses this device should know, until they have confirmed it once. */

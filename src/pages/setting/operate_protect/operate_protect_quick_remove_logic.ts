@@ -3,8 +3,7 @@ import { t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
 import { quickUnlockTip } from '#/network/protection';
 import { type BiometricFault, host } from '#/platform/host';
-import { biometricMessage } from '#/services/biometric_message';
-import { detectBiometrics, openBiometrySettings } from '#/services/biometry';
+import { biometricPrompt, detectBiometrics, openBiometrySettings } from '#/services/biometry';
 import { traceEvent } from '#/services/trace_utils';
 import { action, state } from '#/state';
 import { LoginUserDao } from '#/storage';
@@ -30,7 +29,7 @@ export class OperateProtectQuickRemoveLogic extends PageLogic {
     const { screenLock, available, kinds } = await host.biometrics();
     if (!screenLock && !available) return toast(t('操作系统不受支持'));
     if (kinds.length === 0) return detectBiometrics();
-    const { fault } = await host.authenticate({ ...biometricMessage(), text: t('快速解除保护设置') });
+    const { fault } = await host.authenticate(biometricPrompt(t('快速解除保护设置')));
     if (fault) return explain(fault);
     await this.toggle();
   }

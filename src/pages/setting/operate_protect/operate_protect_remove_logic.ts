@@ -20,7 +20,7 @@ import { Refused } from '#/network/request';
 import { ownPath } from '#/network/wire';
 import { ticketAdd } from '#/pages/ticket/routes';
 import { type BiometricFault, host } from '#/platform/host';
-import { biometricMessage } from '#/services/biometric_message';
+import { biometricPrompt } from '#/services/biometry';
 import { action, Loaded, state } from '#/state';
 import { LoginUserDao } from '#/storage';
 import { ask, covered, ImgCaptchaController, toast } from '#/ui';
@@ -107,7 +107,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
     if (!this.appyz) return;
     const { available, kinds } = await host.biometrics();
     if (!available || kinds.length === 0) return this.goManual(t(UNSUPPORTED));
-    const { fault } = await host.authenticate({ ...biometricMessage(), text: t('解除保护设置') });
+    const { fault } = await host.authenticate(biometricPrompt(t('解除保护设置')));
     if (fault && FAULTS[fault] === UNSUPPORTED) return this.goManual(t(UNSUPPORTED));
     if (fault) return toast(t(FAULTS[fault] ?? '验证异常'));
 

@@ -8,7 +8,13 @@ import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import type { Reply } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
-import { biometricFaults, detectBiometrics, forgetBiometry, openBiometrySettings } from '#/services/biometry';
+import {
+  detectBiometrics,
+  faultText,
+  forgetBiometry,
+  isCancelled,
+  openBiometrySettings,
+} from '#/services/biometry';
 import { user } from '#/services/user_info_service';
 import { action, Loaded } from '#/state';
 import { LoginUserDao } from '#/storage';
@@ -84,9 +90,9 @@ export class LoginVerifyLogic extends PageLogic {
   /** Binds a key of this device only where its owner can use it. */
   private async check(): Promise<void> {
     const { screenLock, available, kinds, reason } = await host.biometrics();
-    if (!screenLock) return toast(t(FAULTS.passcodeNotSet));
+    if (!screenLock) return toast(faultText('passcodeNotSet'));
     if (kinds.length === 0) return detectBiometrics();
-    if (LOCKED_OUT.test(reason)) return askForSettings(t(FAULTS.lockedOutPermanent!));
+    if (LOCKED_OUT.test(reason)) return askForSettings(faultText('lockedOutPermanent'));
     if (!available) return toast(t('操作系统不受支持'));
     await this.bind();
   }
@@ -141,23 +147,12 @@ export class LoginVerifyLogic extends PageLogic {
 /** How devices say that they take no finger for now. */
 const LOCKED_OUT = /locked out|lockout|biometry is locked|too many attempts|已锁定|被锁定|次数过多/i;
 
-const FAULTS = {
-  ...biometricFaults,
-  keyNotFound: '生物认证密钥不存在或已失效，请重新绑定',
-  keyInvalidated: '生物认证密钥不存在或已失效，请重新绑定',
-  passcodeNotSet: '当前设备未设置锁屏密码，无法使用生物认证',
-} as const;
-
-const isCancelled = ({ fault, message = '' }: BiometricAnswer): boolean =>
-  fault === 'userCanceled' || fault === 'systemCanceled' || (!!fault && /取消|cancel/i.test(message));
-
 /** Says why there is no key, and leads to the settings that would help. */
 async function explain(answer: BiometricAnswer, failure: string): Promise<void> {
   const { fault, message } = answer;
   if (fault === 'notEnrolled') return detectBiometrics();
-  if (isCancelled(answer)) return toast(t('用户已取消本次生物认证'));
-  const known = (FAULTS as Readonly<Partial<Record<BiometricFault, string>>>)[fault ?? 'unknown'];
-  const text = known ? t(known) : [failure, message].filter(Boolean).join('：');
+  if (isCancelled(answer)) return toast(faultText('userCanceled'));
+  const text = faultText(fault) || [failure, message].filter(Boolean).join('：');
   if (SETTINGS_HELP.has(fault)) await askForSettings(text);
   else toast(text);
 }
