@@ -4,8 +4,10 @@ import { Loading } from './loading';
 import { state } from './state';
 
 export interface LoadedSpec<Value> {
-  /** The signal ends a load that is no longer wanted: `getDetail.with({ signal })(id)`. */
-  readonly load: (signal: AbortSignal) => Promise<Value>;
+  /** A call of the API that needs no more; or a job, whose signal says that it is no longer wanted. */
+  readonly load:
+    | { with(manner: { readonly signal: AbortSignal }): () => Promise<Value> }
+    | ((signal: AbortSignal) => Promise<Value>);
   /** News that make the value out of date. */
   readonly reloadOn?: readonly AnyTopic[];
 }
@@ -20,7 +22,9 @@ export class Loaded<Value> extends Loading<never> {
   }
 
   protected loadAll(): Promise<void> {
-    return this.load('all', this.spec.load, (value) => {
+    const { load } = this.spec;
+    const send = (signal: AbortSignal) => ('with' in load ? load.with({ signal })() : load(signal));
+    return this.load('all', send, (value) => {
       this.value = value;
     });
   }

@@ -53,7 +53,7 @@ class DomainFollowLogic extends PageLogic {
   @state accessor sort: FollowOrderSort = SORTS[0];
   /** Whether the rows show all that is known. */
   @state accessor expanded = false;
-  readonly states = new Loaded({ load: (signal) => getFollowDomainStatus.with({ signal })() });
+  readonly states = new Loaded({ load: getFollowDomainStatus });
   readonly listings = new PagedList({
     load: getFollowDomainLs,
     key: ({ id }) => id,

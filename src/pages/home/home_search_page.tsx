@@ -7,7 +7,16 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { homeMenusItemTap } from '#/services/route_service';
 import { derived, Loaded, state } from '#/state';
-import { HotNames, NearQueries, Page, saveNearQueryHistory, SearchBox, Suggestions, toast } from '#/ui';
+import {
+  HotNames,
+  NearQueries,
+  Page,
+  saveNearQueryHistory,
+  SearchBox,
+  Suggestions,
+  toast,
+  useLoading,
+} from '#/ui';
 import { domainOrder, domainQuery, myDomainsSearch } from '../domain/routes';
 import { biddingDetail } from '../domain_bidding/routes';
 
@@ -48,11 +57,6 @@ export class HomeSearchLogic extends PageLogic {
   readonly menus = new Loaded({ load: async () => (await fetchMenus()).data.flatMap(({ data }) => data) });
   readonly hot = new Loaded({ load: async () => (await getHotYdJj()).data });
 
-  override opened(): void {
-    void this.menus.refresh();
-    void this.hot.refresh();
-  }
-
   /** A word in Chinese names functions; anything else may be a domain too. */
   @derived get suggestions(): readonly Suggestion[] {
     if (!this.text.trim()) return [];
@@ -74,6 +78,8 @@ export class HomeSearchLogic extends PageLogic {
 }
 
 export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
+  useLoading(logic.menus);
+  useLoading(logic.hot);
   const suggestions = logic.suggestions.map((each) => ({
     text: each.text,
     onTap: () => logic.goJump(each),

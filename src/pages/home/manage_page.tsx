@@ -5,16 +5,12 @@ import { MenusSc } from '#/services/menus_sc';
 import { homeMenusItemTap } from '#/services/route_service';
 import { checkUserIsLogin } from '#/services/user_info_service';
 import { action } from '#/state';
-import { ask, Button, Column, Page, Picture, PictureMenu, Row, Text, toast } from '#/ui';
+import { ask, Button, Column, Page, Picture, PictureMenu, Row, Text, toast, useLoading } from '#/ui';
 import { iconAdd, iconClose } from '#/ui/pictures';
 import { entryOf } from './home_menus';
 
 class ManageLogic extends PageLogic {
   readonly menus = new MenusSc(this);
-
-  override opened(): void {
-    void this.menus.server.refresh();
-  }
 
   @action async edit(): Promise<void> {
     await checkUserIsLogin();
@@ -40,6 +36,7 @@ class ManageLogic extends PageLogic {
 
 export default page(ManageLogic, function ManagePage({ logic }) {
   const { menus } = logic;
+  useLoading(menus.server);
   const { isEditing } = menus;
   const entries = (of: readonly MenusItemModel[], mark: 'add' | 'delete') =>
     of.map((entry) => ({
