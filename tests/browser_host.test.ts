@@ -89,5 +89,9 @@ test('a page of the web has its place, its cookies and a voice', async () => {
   expect(await page.locator('iframe').boundingBox()).toEqual({ x: 0, y: 44, width: 390, height: 500 });
   await host.call('closeWeb', { web });
   expect(await page.locator('iframe').count()).toBe(0);
+
+  // Somebody else may be at the desk by now.
+  const next = await host.call('openWeb', { page: { url, headers: [] }, place, cookies: [] });
+  await expect.poll(host.events).toContainEqual({ ...message, web: next, text: '' });
   site.close();
 });

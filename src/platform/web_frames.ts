@@ -1,4 +1,4 @@
-import { type Host, HostError, type HostEvent, type WebPage } from './host';
+import { type Host, HostError, type HostEvent, type WebPage, type WebView } from './host';
 import type { NodeHost } from './person';
 
 type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'allowInWeb' | 'closeWeb'>;
@@ -31,6 +31,21 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
     }
   };
 
+  const given = new Set<string>();
+  /**
+   * The sandbox has the same host as this page, so it gets its cookies. Those of an earlier page go, for somebody else may
+   * be signed in by now; and only those, for other programs of the desk have this host too.
+   */
+  const giveCookies = (cookies: WebView['cookies']) => {
+    for (const name of given) document.cookie = `${name}=; Path=/; Max-Age=0`;
+    given.clear();
+    for (const { url, cookie } of cookies) {
+      if (new URL(url).hostname !== location.hostname) continue;
+      document.cookie = cookie.replace(/;\s*(?:httponly|secure|domain=[^;]*|samesite=[^;]*)/gi, '');
+      given.add(cookie.split('=', 1)[0]!);
+    }
+  };
+
   addEventListener('message', ({ source, origin, data }: MessageEvent<unknown>) => {
     const [web] = [...frames].find(([, frame]) => source === frame.contentWindow) ?? [];
     const { link, title } = Object(data) as { readonly link?: unknown; readonly title?: unknown };
@@ -49,10 +64,7 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
       frame.allow = 'camera; microphone';
       // Not "allow-same-origin": a page of the app's own origin would reach into the app.
       if ('html' in page) frame.setAttribute('sandbox', 'allow-scripts allow-forms allow-popups');
-      // The sandbox has the same host as this page, so it gets its cookies.
-      for (const { url, cookie } of cookies)
-        if (new URL(url).hostname === location.hostname)
-          document.cookie = cookie.replace(/;\s*(?:httponly|secure|domain=[^;]*|samesite=[^;]*)/gi, '');
+      giveCookies(cookies);
       frame.onload = () => {
         tell({ type: 'web-progress', web, percent: 100 });
         tell({ type: 'web-loaded', web, url: frame.src, canGoBack: false });
@@ -74,6 +86,7 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
     closeWeb: async ({ web }) => {
       frames.get(web)?.remove();
       frames.delete(web);
+      if (frames.size === 0) giveCookies([]);
     },
   };
 }
