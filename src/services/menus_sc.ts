@@ -12,7 +12,7 @@ import {
 import type { Source } from '#/base/record';
 import { MenusPrefsEvent } from '#/base/topics';
 import type { Place } from '#/navigation/place';
-import { derived, effect, Loaded, state, untracked } from '#/state';
+import { derived, follow, Loaded, state } from '#/state';
 import { KVStorage, LoginUserDao } from '#/storage';
 import { user } from './user_info_service';
 
@@ -67,11 +67,11 @@ export class MenusSc {
 
   constructor({ closed }: Pick<Place, 'closed'>) {
     MenusPrefsEvent.follow(() => void this.read(user.userInfo?.uid), closed);
-    const end = effect(() => {
-      const uid = user.userInfo?.uid;
-      void untracked(() => this.read(uid));
-    });
-    closed.addEventListener('abort', end, { once: true });
+    follow(
+      () => user.userInfo?.uid,
+      (uid) => void this.read(uid),
+      closed,
+    );
   }
 
   @derived private get sections(): Sections {

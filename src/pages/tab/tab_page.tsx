@@ -7,7 +7,7 @@ import { NotifyKfMsgReadAll, NotifyRefreshMessageEvent, SocketEvent } from '#/ba
 import { Logic, open, type Opened, page, PageLogic, type Route, Tabs, type View } from '#/navigation';
 import { updateUtils } from '#/services/update_utils';
 import { user } from '#/services/user_info_service';
-import { effect, state, untracked } from '#/state';
+import { follow, state } from '#/state';
 import { MainTabs, toast } from '#/ui';
 import {
   tabDiscover,
@@ -97,11 +97,11 @@ export class TabLogic extends PageLogic {
 
   override opened(): void {
     // A tap on a tab and a link to one do the same: they change the address of this page.
-    const end = effect(() => {
-      const { asked } = this;
-      untracked(() => this.show(asked));
-    });
-    this.closed.addEventListener('abort', end, { once: true });
+    follow(
+      () => this.asked,
+      (at) => this.show(at),
+      this.closed,
+    );
 
     this.every(POLL_MS, () => this.poll());
     SocketEvent.messageUnreadCount.follow((count) => this.count({ socketMsgCount: count }), this.closed);
