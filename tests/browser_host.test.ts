@@ -74,7 +74,10 @@ test('a person plays the apps of outside parties', async () => {
 test('a page of the web has its place, its cookies and a voice', async () => {
   const site = createServer((request, response) => {
     response.setHeader('content-type', 'text/html');
-    response.end(`<script>parent.postMessage('${request.headers.cookie ?? ''}', '*')</script>`);
+    response.end(`<script>
+      for (const link of ['tel:10086', ' HTTP://192.168.0.1/restart']) parent.postMessage({ link }, '*');
+      parent.postMessage('${request.headers.cookie ?? ''}', '*');
+    </script>`);
   });
   await new Promise<void>((done) => site.listen(0, '127.0.0.1', done));
   const url = `http://127.0.0.1:${(site.address() as AddressInfo).port}/`;
@@ -86,6 +89,10 @@ test('a page of the web has its place, its cookies and a voice', async () => {
   const web = await host.call('openWeb', { page: { url, headers: [] }, place, cookies });
   const message = { type: 'web-message', web, origin: url.slice(0, -1), text: 'session=7' };
   await expect.poll(host.events).toContainEqual(message);
+  const links = (await host.events()).filter(({ type }) => type === 'web-link');
+  expect(links, 'no foreign page reaches the desk’s own network').toEqual([
+    { type: 'web-link', web, url: 'tel:10086' },
+  ]);
   expect(await page.locator('iframe').boundingBox()).toEqual({ x: 0, y: 44, width: 390, height: 500 });
   await host.call('closeWeb', { web });
   expect(await page.locator('iframe').count()).toBe(0);

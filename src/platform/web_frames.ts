@@ -51,7 +51,8 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
     const { link, title } = Object(data) as { readonly link?: unknown; readonly title?: unknown };
     if (!web) return;
     if (typeof data === 'string') tell({ type: 'web-message', web, origin, text: data });
-    if (typeof link === 'string') tell({ type: 'web-link', web, url: link });
+    // A page leads to others of the web by itself. The host must not: it reaches what the browser keeps foreign pages from.
+    if (typeof link === 'string' && !isOfTheWeb(link)) tell({ type: 'web-link', web, url: link });
     if (typeof title === 'string') tell({ type: 'web-title', web, title });
   });
 
@@ -90,6 +91,8 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
     },
   };
 }
+
+const isOfTheWeb = (link: string): boolean => URL.canParse(link) && /^https?:$/.test(new URL(link).protocol);
 
 function put(frame: HTMLIFrameElement, place: Parameters<Host['placeWeb']>[0]['place']): void {
   frame.hidden = !place;
