@@ -5,10 +5,10 @@ import { showAgree } from '#/services/domain_service';
 import { user } from '#/services/user_info_service';
 import { DomainLines, PagedList } from '#/state';
 import { Button, List, ListHead, Page, Row, toast } from '#/ui';
-import { DomainListFilterController, DomainListFilterWidget } from '#/views/domain_list_filter';
-import { DPListItemWidget } from '#/views/dp_list_item';
-import { ImportGroupDomainsWidget } from '#/views/import_group_domains';
-import { DomainFastQueryWidget, DomainMySaveQueryWidget } from '#/views/saved_queries';
+import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
+import { ListingRow } from '#/views/listing_row';
+import { GroupDomainsInput } from '#/views/group_domains_input';
+import { ProposedQueries, SavedQueries } from '#/views/saved_queries';
 import { answerWith } from './server';
 
 const shown = (...search: unknown[]) => {
@@ -37,7 +37,7 @@ export function Listings() {
       returnParams: { map: { ymhz: 'x', ymcd: '1_6', ymfz: '7' }, list: CONDITIONS },
       isFilter: true,
     };
-    return new DomainListFilterController(
+    return new DomainListFilter(
       { closed: new AbortController().signal },
       { type: 'onePrice', start, search: shown },
     );
@@ -48,7 +48,7 @@ export function Listings() {
   }, []);
   return (
     <Page title={t('一口价')}>
-      <DomainListFilterWidget of={filter} />
+      <DomainListFilterView of={filter} />
       <ListHead title={t('域名一口价')} of={listings}>
         <Button look="bare" onTap={() => setExpanded(!expanded)}>
           {expanded ? t('收起') : t('展开')}
@@ -58,7 +58,7 @@ export function Listings() {
         of={listings}
         batch={{ text: t('批量操作'), onTap: showAgree }}
         row={(item, short) => (
-          <DPListItemWidget
+          <ListingRow
             item={item}
             of={listings}
             expanded={expanded && !short}
@@ -90,8 +90,8 @@ export function Queries() {
     <Page title={t('一口价')}>
       {ready && (
         <>
-          <DomainMySaveQueryWidget of="onePrice" onTap={shown} />
-          <DomainFastQueryWidget of="price" onTap={shown} />
+          <SavedQueries of="onePrice" onTap={shown} />
+          <ProposedQueries of="price" onTap={shown} />
         </>
       )}
     </Page>
@@ -111,9 +111,9 @@ export function Import() {
   );
   return (
     <Page title={t('批量设置分组')}>
-      <ImportGroupDomainsWidget of={lines} hint={t('每行一个域名')}>
+      <GroupDomainsInput of={lines} hint={t('每行一个域名')}>
         <Row pad={[10, 0]}>{t('域名')}</Row>
-      </ImportGroupDomainsWidget>
+      </GroupDomainsInput>
     </Page>
   );
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { Source } from '#/base/record';
-import { DomainListFilterController } from './domain_list_filter';
+import { DomainListFilter } from './domain_list_filter';
 
 const chip = (key: string) => ({ key, value: '1', text1: key, text2: '1' });
 
@@ -9,7 +9,7 @@ function filtered(map: Source, ...keys: string[]) {
   vi.useFakeTimers();
   const page = new AbortController();
   const sent: string[] = [];
-  const filter = new DomainListFilterController(
+  const filter = new DomainListFilter(
     { closed: page.signal },
     {
       type: 'onePrice',
@@ -31,9 +31,9 @@ test('conditions that are taken off soon after each other leave at once, for one
     'ymhz',
     'own',
   );
-  filter.doDelFilterItem('ymcd');
-  filter.doDelFilterItem('jgpx'); // the reversed order goes with the order
-  filter.doDelFilterItem('sfba_1');
+  filter.remove('ymcd');
+  filter.remove('jgpx'); // the reversed order goes with the order
+  filter.remove('sfba_1');
   expect([shown(), sent]).toEqual(['ymhz own', []]);
   vi.advanceTimersByTime(300);
   expect(sent).toEqual(['ymhz=cn']);
@@ -46,8 +46,8 @@ test('what comes at once needs no later search, and a page that is gone sends no
     'ymcd',
     'gjz_cha',
   );
-  filter.doDelFilterItem('ymhz');
-  filter.updateWords('b,c');
+  filter.remove('ymhz');
+  filter.search('b,c');
   vi.advanceTimersByTime(300);
   expect([shown(), filter.items.at(-1)?.text2, sent]).toEqual([
     'ymcd gjz_cha',
@@ -55,7 +55,7 @@ test('what comes at once needs no later search, and a page that is gone sends no
     ['ymcd=3&gjz_cha=b%2Cc'],
   ]);
 
-  filter.doDelFilterItem('ymcd');
+  filter.remove('ymcd');
   page.abort();
   vi.advanceTimersByTime(300);
   expect(sent).toHaveLength(1);

@@ -35,14 +35,14 @@ const PAUSE_MS = 300;
 /**
  * The conditions of a list, for its requests and in words. The list begins with them:
  *
- *     readonly filter = new DomainListFilterController(this, {
+ *     readonly filter = new DomainListFilter(this, {
  *       type: 'onePrice',
  *       start: this.args.data,
  *       search: (map) => this.listings.search(map),
  *     });
  *     readonly listings = new PagedList({ load: getOnePriceList, key, query: this.filter.map });
  */
-export class DomainListFilterController {
+export class DomainListFilter {
   @state accessor map: Source;
   @state accessor items: readonly FilterChip[];
   private readonly later: KVDebounce;
@@ -70,19 +70,19 @@ export class DomainListFilterController {
   }
 
   /** Lets the user change all of them. */
-  @action async doFilter(): Promise<void> {
+  @action async edit(): Promise<void> {
     const { type } = this.spec;
     const chosen = await open(advancedFilter, { type, filterParams: this.map });
     if (chosen) this.set(chosen);
   }
 
-  @action async doReset(): Promise<void> {
-    if (await ask(t('确定要重置筛选条件吗？'))) this.reset();
+  @action async reset(): Promise<void> {
+    if (await ask(t('确定要重置筛选条件吗？'))) this.clear();
   }
 
-  doDelFilterItem(key: string): void {
+  remove(key: string): void {
     if (key === '') return;
-    if (key === 'groupCondition') return this.reset();
+    if (key === 'groupCondition') return this.clear();
     const before = this.map;
     const map = removeAll(before, key);
     const lifted = (item: FilterChip) => item.key === key || (has(before, item.key) && !has(map, item.key));
@@ -94,7 +94,7 @@ export class DomainListFilterController {
   }
 
   /** Looks for other words under the same conditions. */
-  updateWords(words: string): void {
+  search(words: string): void {
     const others = this.items.filter(({ key }) => key !== 'gjz_cha');
     this.set({
       map: { ...this.map, gjz_cha: words },
@@ -102,7 +102,7 @@ export class DomainListFilterController {
     });
   }
 
-  private reset(): void {
+  private clear(): void {
     this.spec.onReset?.();
     this.set({ map: {}, list: [] });
   }
@@ -118,7 +118,7 @@ export class DomainListFilterController {
 }
 
 /** Shows above a list which conditions are in force, and lets the user take them off. */
-export function DomainListFilterWidget({ of: filter }: { readonly of: DomainListFilterController }) {
+export function DomainListFilterView({ of: filter }: { readonly of: DomainListFilter }) {
   useEffect(() => {
     const left = new AbortController();
     void filter.putInWords(left.signal);
@@ -127,8 +127,8 @@ export function DomainListFilterWidget({ of: filter }: { readonly of: DomainList
   return (
     <Conditions
       of={filter.items.map(({ key, text1, text2 }) => ({ key, text: `${hkString(text1)}:${text2}` }))}
-      onRemove={(key) => filter.doDelFilterItem(key)}
-      onReset={() => filter.doReset()}
+      onRemove={(key) => filter.remove(key)}
+      onReset={() => filter.reset()}
     />
   );
 }

@@ -38,14 +38,14 @@ const MARKETS = {
 } satisfies Record<string, { type: FromJsonType; openList: (search: DomainAllListPageParams) => unknown }>;
 export type DomainFastQueryType = keyof typeof MARKETS;
 
-interface DomainFastQueryWidgetProps {
+interface ProposedQueriesProps {
   readonly of: DomainFastQueryType;
   /** Takes note of a search; after true, nothing else opens. */
   readonly onTap: (search: DomainAllListPageParams) => boolean;
 }
 
 /** Searches that the server proposes for a market. */
-export function DomainFastQueryWidget({ of: market, onTap }: DomainFastQueryWidgetProps) {
+export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
   const { type, openList } = MARKETS[market];
   const proposed = useMemo(() => new Loaded({ load: () => getFromJson(type) }), [type]);
   useLoading(proposed);
@@ -95,14 +95,14 @@ const SAVED: Readonly<Partial<Record<FilterType, typeof searchesOfDrops>>> = {
 
 const FOLDED = 4;
 
-interface DomainMySaveQueryWidgetProps {
+interface SavedQueriesProps {
   readonly of: FilterType;
   /** Shows what is found itself; without it, the list opens. */
   readonly onTap?: (search: DomainAllListPageParams) => unknown;
 }
 
 /** Searches that the user has saved for a list. */
-export function DomainMySaveQueryWidget({ of: type, onTap }: DomainMySaveQueryWidgetProps) {
+export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
   const { isLogin } = user;
   const saved = useMemo(
     () =>

@@ -95,10 +95,10 @@ function Answers({ logic }: OfLogic) {
 /** Shows all conditions, to take single ones off. */
 function showConditions(logic: AdvancedFilterLogic): unknown {
   if (logic.chips.length === 0) return toast(t('请先添加条件'));
-  return showLayer<void>('sheet', (close) => <AdvancedFilterResult logic={logic} close={close} />);
+  return showLayer<void>('sheet', (close) => <ChosenConditions logic={logic} close={close} />);
 }
 
-function AdvancedFilterResult({ logic, close }: OfLogic & { readonly close: () => void }) {
+function ChosenConditions({ logic, close }: OfLogic & { readonly close: () => void }) {
   const { chips } = logic;
   const remove = (key: string) => {
     logic.removeChip(key);

@@ -6,7 +6,7 @@ import { NotifyGroupSetEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, DomainLines, Loaded, state } from '#/state';
 import { ask, askOne, Card, Field, FormPage, FormRow, Text, toast, useLoading } from '#/ui';
-import { ImportGroupDomainsWidget } from '#/views/import_group_domains';
+import { GroupDomainsInput } from '#/views/group_domains_input';
 import { groupManage, operateResult } from './routes';
 
 interface BatchSetGroupArgs {
@@ -75,10 +75,7 @@ export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
       action={{ text: t('管理分组'), onTap: () => open(groupManage) }}
       submit={{ text: t('提交'), onTap: () => logic.submit() }}
     >
-      <ImportGroupDomainsWidget
-        of={logic.domains}
-        hint={t('请输入域名，每行一个，最多300个，输入的域名需带后缀')}
-      />
+      <GroupDomainsInput of={logic.domains} hint={t('请输入域名，每行一个，最多300个，输入的域名需带后缀')} />
       <Card>
         <FormRow name={t('设置分组')} onTap={() => logic.chooseBelongs()}>
           {t(BELONGS[logic.belongs]!)}

@@ -147,7 +147,7 @@ export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
       <List
         of={listings}
         row={(listing, short) => (
-          <DomainFollowItemWidget listing={listing} logic={logic} expanded={!short && logic.expanded} />
+          <FollowedRow listing={listing} logic={logic} expanded={!short && logic.expanded} />
         )}
         batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
       />
@@ -161,13 +161,13 @@ export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
   );
 });
 
-interface DomainFollowItemWidgetProps {
+interface FollowedRowProps {
   readonly listing: DomainFollowData;
   readonly logic: DomainFollowLogic;
   readonly expanded: boolean;
 }
 
-function DomainFollowItemWidget({ listing, logic, expanded }: DomainFollowItemWidgetProps) {
+function FollowedRow({ listing, logic, expanded }: FollowedRowProps) {
   const { id, ym, qian, zt_txt, uid, dpurl, gxsj, bz } = listing;
   const shop = <Link onTap={() => open(shopHome, { dpid: uid, dpurl })}>{showId(listing)}</Link>;
   return (

@@ -9,7 +9,7 @@ import { NotifyGroupSetEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, PagedList } from '#/state';
 import { ask, batchTold, Link, List, Page, RecordCard, Tag, Text, Tip, toast } from '#/ui';
-import { editGroup } from './domain_group_add_or_edit_dialog';
+import { editGroup } from './edit_group';
 
 interface Group extends DomainGroupData {
   /** How many domains it has, once the user has asked. */
@@ -60,20 +60,20 @@ export default page(GroupManageLogic, function GroupManagePage({ logic }) {
       <Tip>{t('域名分组功能，让您管理域名变得更方便。')}</Tip>
       <List
         of={logic.groups}
-        row={(group, short) => <DomainGroupManageListItem group={group} logic={logic} short={short} />}
+        row={(group, short) => <GroupCard group={group} logic={logic} short={short} />}
         batch={{ text: t('批量删除'), unit: t('分组'), onTap: () => logic.removeChosen() }}
       />
     </Page>
   );
 });
 
-interface DomainGroupManageListItemProps {
+interface GroupCardProps {
   readonly group: Group;
   readonly logic: GroupManageLogic;
   readonly short: boolean;
 }
 
-function DomainGroupManageListItem({ group, logic, short }: DomainGroupManageListItemProps) {
+function GroupCard({ group, logic, short }: GroupCardProps) {
   const { mc, dptxt, px, bz, sj, count } = group;
   const number = count ? (
     <Counts of={hkString(count)} />

@@ -110,20 +110,20 @@ export default page(MyCollectDomainsLogic, function MyCollectDomainsPage({ logic
       </ListHead>
       <List
         of={domains}
-        row={(domain, short) => <CollectDomainItem domain={domain} logic={logic} short={short} />}
+        row={(domain, short) => <CollectedCard domain={domain} logic={logic} short={short} />}
         batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
       />
     </Page>
   );
 });
 
-interface CollectDomainItemProps {
+interface CollectedCardProps {
   readonly domain: CollectDomainData;
   readonly logic: MyCollectDomainsLogic;
   readonly short: boolean;
 }
 
-function CollectDomainItem({ domain, logic, short }: CollectDomainItemProps) {
+function CollectedCard({ domain, logic, short }: CollectedCardProps) {
   const { ym, scsj, sj } = domain;
   const full = {
     facts: [

@@ -1,7 +1,7 @@
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { Page } from '#/ui';
-import { MyDomainsTabLogic, MyDomainsTabsContent, TABS } from './my_domains_tab';
+import { MyDomainsTabLogic, MyDomainsList, TABS } from './my_domains_tab';
 import type { DomainSearchParams } from './params';
 
 /** What a search or a filter has found in one tab of the domains. */
@@ -15,7 +15,7 @@ class MyDomainsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
 export default page(MyDomainsSearchLogic, function MyDomainsSearchPage({ logic }) {
   return (
     <Page title={t('我的域名搜索结果')}>
-      <MyDomainsTabsContent logic={logic.tab} />
+      <MyDomainsList logic={logic.tab} />
     </Page>
   );
 });

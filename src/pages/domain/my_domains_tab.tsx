@@ -6,8 +6,8 @@ import { NotifyMyDomainEvent } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import { askOne, List, ListHead, Sort, toast } from '#/ui';
-import { DomainListFilterController, DomainListFilterWidget } from '#/views/domain_list_filter';
-import { DomainsDeleteListItem, MyDomainsListItem } from './my_domains_list_item';
+import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
+import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
 import { NEW_OPERATES, OPERATES } from './my_domains_operates';
 
 export interface MyDomainsTabType {
@@ -38,7 +38,7 @@ interface MyDomainsTab extends MyDomainsTabType {
 }
 
 export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
-  readonly filter = new DomainListFilterController(this, {
+  readonly filter = new DomainListFilter(this, {
     type: 'myDomain',
     start: this.args.start ?? undefined,
     search: (filter) => this.domains.search({ ...this.domains.query, filter }),
@@ -65,12 +65,12 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
   }
 }
 
-export function MyDomainsTabsContent({ logic }: { readonly logic: MyDomainsTabLogic }) {
+export function MyDomainsList({ logic }: { readonly logic: MyDomainsTabLogic }) {
   const { domains, filter } = logic;
   const { isNew, isDeleted } = logic.args;
   return (
     <>
-      <DomainListFilterWidget of={filter} />
+      <DomainListFilterView of={filter} />
       <ListHead of={domains}>
         {!isDeleted && (
           <Sort
@@ -81,13 +81,13 @@ export function MyDomainsTabsContent({ logic }: { readonly logic: MyDomainsTabLo
         )}
       </ListHead>
       {isDeleted ? (
-        <List of={domains} ahead row={(domain) => <DomainsDeleteListItem domain={domain} />} />
+        <List of={domains} ahead row={(domain) => <DeletedDomainCard domain={domain} />} />
       ) : (
         <List
           of={domains}
           ahead
           row={(domain, isSimple) => (
-            <MyDomainsListItem domain={domain} of={domains} isNew={isNew} isSimple={isSimple} />
+            <MyDomainRow domain={domain} of={domains} isNew={isNew} isSimple={isSimple} />
           )}
           batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
         />

@@ -71,7 +71,7 @@ export default page(NewRegDomainDeleteLogic, function NewRegDomainDeletePage({ l
       <ListHead of={logic.domains}>{t('操作')}</ListHead>
       <List
         of={logic.domains}
-        row={(check, short) => <NewRegDomainDeleteItemWidget check={check} logic={logic} short={short} />}
+        row={(check, short) => <CheckCard check={check} logic={logic} short={short} />}
         batch={{ text: t('提交'), onTap: () => logic.submit() }}
         empty={<Placeholder picture={imgNoData} title={t('暂无数据')} text={t('请返回上级页面重新添加')} />}
       />
@@ -79,13 +79,13 @@ export default page(NewRegDomainDeleteLogic, function NewRegDomainDeletePage({ l
   );
 });
 
-interface NewRegDomainDeleteItemWidgetProps {
+interface CheckCardProps {
   readonly check: Check;
   readonly logic: NewRegDomainDeleteLogic;
   readonly short: boolean;
 }
 
-function NewRegDomainDeleteItemWidget({ check, logic, short }: NewRegDomainDeleteItemWidgetProps) {
+function CheckCard({ check, logic, short }: CheckCardProps) {
   const { item, result } = check;
   const runs = isUnderWay(check);
   return (

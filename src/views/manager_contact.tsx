@@ -5,7 +5,7 @@ import { saveImage } from '#/services/image_service';
 import { Button, Column, ContactCode, Text } from '#/ui';
 
 /** How Sorvi's users reach a customer manager: the content of a dialog. */
-export function OnlineKfDialogWidget() {
+export function ManagerContact() {
   const { IMAGE_URL, MANAGER_PHONE } = settings;
   const code = `${IMAGE_URL}pub/img/kf/007.png`;
   const number = MANAGER_PHONE.replace('+', '').replace(/\s+/g, '-');

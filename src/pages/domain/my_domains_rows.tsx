@@ -29,7 +29,7 @@ const PAGES: Readonly<Record<number, (name: string) => unknown>> = {
 };
 const REDEMPTION = 9993;
 
-interface MyDomainsListItemProps {
+interface MyDomainRowProps {
   readonly domain: MyDomainsListData;
   readonly of: Pick<PagedList<MyDomainsListData, unknown>, 'ticks'>;
   /** It can still be given back, until the date that is shown. */
@@ -37,7 +37,7 @@ interface MyDomainsListItemProps {
   readonly isSimple?: boolean;
 }
 
-export function MyDomainsListItem({ domain, of, isNew, isSimple }: MyDomainsListItemProps) {
+export function MyDomainRow({ domain, of, isNew, isSimple }: MyDomainRowProps) {
   const { ym, bz, dqsj, okscsj } = domain;
   const detail = isNew ? domainDetailNewReg : domainDetail;
   return (
@@ -75,7 +75,7 @@ const REASONS: Readonly<Record<number, string>> = {
   99: '已转原注册商',
 };
 
-export const DomainsDeleteListItem = ({ domain }: { readonly domain: MyDomainsListData }) => (
+export const DeletedDomainCard = ({ domain }: { readonly domain: MyDomainsListData }) => (
   <RecordCard
     domain={displayDomain(domain)}
     state={

@@ -16,7 +16,7 @@ import type { PagedList } from '#/state';
 import { Amount, Button, Column, DomainName, Link, ListRow, Picture, Row, Text, toast, YmIcon } from '#/ui';
 import { icBaojia, iconHeart, iconHeartFill } from '#/ui/pictures';
 
-interface DPListItemWidgetProps {
+interface ListingRowProps {
   readonly item: OnePriceData;
   /** Its list: with it, the listing can be ticked. */
   readonly of?: Pick<PagedList<OnePriceData, unknown>, 'ticks'>;
@@ -31,7 +31,7 @@ interface DPListItemWidgetProps {
 }
 
 /** A domain on sale at a fixed price, in a list of the market. */
-export function DPListItemWidget(props: DPListItemWidgetProps) {
+export function ListingRow(props: ListingRowProps) {
   const { item, of: list, expanded } = props;
   const { id, ym, jg, jj_icon2 } = item;
   const data = String(id);
@@ -65,7 +65,7 @@ export function DPListItemWidget(props: DPListItemWidgetProps) {
   );
 }
 
-interface DetailsProps extends DPListItemWidgetProps {
+interface DetailsProps extends ListingRowProps {
   readonly onOpen: () => unknown;
 }
 

@@ -8,11 +8,11 @@ import { Card, Field, FormRow, FormSheet, showSheet, Switch, toast } from '#/ui'
 export const editGroup = (group?: DomainGroupData): Promise<true | undefined> =>
   showSheet<true>(
     group ? t('修改分组') : t('添加分组'),
-    (close) => <DomainGroupAddOrEditDialog group={group} onSaved={() => close(true)} />,
+    (close) => <GroupFields group={group} onSaved={() => close(true)} />,
     { height: 'content', align: 'center', ground: true },
   );
 
-interface DomainGroupAddOrEditDialogProps {
+interface GroupFormProps {
   readonly group: DomainGroupData | undefined;
   readonly onSaved: () => void;
 }
@@ -27,7 +27,7 @@ class GroupForm {
     px: () => !this.px.trim() && t('请输入排序值'),
   });
 
-  constructor(private readonly props: DomainGroupAddOrEditDialogProps) {
+  constructor(private readonly props: GroupFormProps) {
     const { mc = '', px = '', bz = '', dp } = props.group ?? {};
     [this.mc, this.px, this.bz, this.isShown] = [mc, px, bz, dp === '1'];
   }
@@ -41,7 +41,7 @@ class GroupForm {
   }
 }
 
-function DomainGroupAddOrEditDialog(props: DomainGroupAddOrEditDialogProps) {
+function GroupFields(props: GroupFormProps) {
   const [form] = useState(() => new GroupForm(props));
   const field = (name: 'mc' | 'px' | 'bz', hint: string) => ({
     look: 'bare' as const,

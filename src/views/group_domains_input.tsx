@@ -10,7 +10,7 @@ import type { DomainLines } from '#/state';
 import { ask, askOne, DomainLinesInput, toast } from '#/ui';
 
 /** Takes domains, one a line; a group of the account's own can fill it. */
-export function ImportGroupDomainsWidget(props: Parameters<typeof DomainLinesInput>[0]) {
+export function GroupDomainsInput(props: Parameters<typeof DomainLinesInput>[0]) {
   const { closed } = useContext(Here);
   return <DomainLinesInput {...props} onImport={() => importInto(props.of, closed)} />;
 }
