@@ -38,6 +38,7 @@ import {
   showPictures,
   showSheet,
   showTips,
+  SmsCodeButton,
   Text,
 } from '#/ui';
 import { icDefaultShopLogo, iconAdd } from '#/ui/pictures';
@@ -216,6 +217,9 @@ export const Marking = () => (
         <DomainName name="international-logistics-platform-of-the-world.example" selectable />
         <Selectable>{t('域名备注自动同步到预订域名，竞价域名。')}</Selectable>
         <CountDownButton onTap={async () => true} />
+        <Row gap={8}>
+          <SmsCodeButton onTap={async () => true} />
+        </Row>
       </Column>
     </Card>
     <Card pad={0}>

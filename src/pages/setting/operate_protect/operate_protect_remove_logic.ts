@@ -13,7 +13,7 @@ import {
 } from '#/api/records/operate_protect';
 import { md5Encrypt } from '#/base/crypto';
 import type { Of } from '#/base/record';
-import { flavor, settings } from '#/base/settings';
+import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, PageLogic, toNamed } from '#/navigation';
 import { Refused } from '#/network/request';
@@ -23,9 +23,7 @@ import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt } from '#/services/biometry';
 import { action, Loaded, state } from '#/state';
 import { LoginUserDao } from '#/storage';
-import { ask, covered, ImgCaptchaController, toast } from '#/ui';
-
-type ProtectCodeSendType = 'sms' | 'telegram';
+import { ask, covered, ImgCaptchaController, type SmsCodeSendType, toast } from '#/ui';
 
 /** It hands back true once the protection is lifted. */
 export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | undefined, boolean> {
@@ -34,9 +32,6 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
   /** What the user has typed, by the names of the inputs. */
   @state accessor typed: Readonly<Record<string, string>> = {};
   readonly picture = new ImgCaptchaController();
-  @state accessor sendType: ProtectCodeSendType = 'sms';
-  /** Not until another code may be sent. */
-  @state accessor canSwitchSendType = true;
   /** What a fingerprint would have to prove, if the user has that set up on this device. */
   @state accessor appyz: Of<typeof AppYz> | undefined = undefined;
   @state accessor isBiometric = false;
@@ -57,24 +52,13 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
     this.typed = { ...this.typed, [input]: text };
   }
 
-  /** Has a code sent; answers whether it is on its way. */
-  async sendYzm({ input }: OperateRemove, path: string): Promise<boolean> {
-    const isSms = input === 'yzm';
-    const { code, msg } = await getDataByPath(
-      path,
-      isSms ? { fs: this.sendType === 'sms' ? '1' : '200', isczbh: '1' } : {},
-    );
-    if (code === 1) {
-      this.type(input, '');
-      if (isSms) this.canSwitchSendType = false;
-    }
+  /** Has a code sent, to the phone in one of two ways; answers whether it is on its way. */
+  async sendCode({ input, url }: OperateRemove, by?: SmsCodeSendType): Promise<boolean> {
+    const toPhone = by && { fs: by === 'sms' ? '1' : '200', isczbh: '1' };
+    const { code, msg } = await getDataByPath(url!.url, toPhone);
+    if (code === 1) this.type(input, '');
     toast(msg || t('短信发送成功'));
     return code === 1;
-  }
-
-  onSendTypeSwitchTap(): void {
-    if (flavor() === 'soRvi' && this.canSwitchSendType)
-      this.sendType = this.sendType === 'sms' ? 'telegram' : 'sms';
   }
 
   async follow({ type, url }: OperateUrl): Promise<void> {
@@ -103,17 +87,17 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
     this.close(true);
   }
 
-  @action async doBioAuth(): Promise<void> {
+  @action async liftByFinger(): Promise<void> {
     if (!this.appyz) return;
     const { available, kinds } = await host.biometrics();
-    if (!available || kinds.length === 0) return this.goManual(t(UNSUPPORTED));
+    if (!available || kinds.length === 0) return this.showForm(t(UNSUPPORTED));
     const { fault } = await host.authenticate(biometricPrompt(t('解除保护设置')));
-    if (fault && FAULTS[fault] === UNSUPPORTED) return this.goManual(t(UNSUPPORTED));
+    if (fault && FAULTS[fault] === UNSUPPORTED) return this.showForm(t(UNSUPPORTED));
     if (fault) return toast(t(FAULTS[fault] ?? '验证异常'));
 
     const user = await LoginUserDao.getCurrentLoginUser();
     const key = user && (await LoginUserDao.getFingerProtectKey(user.user_id));
-    if (!key) return this.goManual(t('本地指纹秘钥为空，请切换手动验证'));
+    if (!key) return this.showForm(t('本地指纹秘钥为空，请切换手动验证'));
     const { cz, token } = this.appyz;
     const { BIOMETRIC_PREFIX, BIOMETRIC_SUFFIX } = settings;
     const proof = md5Encrypt(`${BIOMETRIC_PREFIX}${key}_${token}${BIOMETRIC_SUFFIX}`);
@@ -121,7 +105,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
     this.lifted('');
   }
 
-  private goManual(why: string): void {
+  private showForm(why: string): void {
     toast(why);
     this.isBiometric = false;
   }

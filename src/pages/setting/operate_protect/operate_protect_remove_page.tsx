@@ -1,5 +1,4 @@
 import type { OperateRemove } from '#/api/records/operate_protect';
-import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
 import {
@@ -8,7 +7,6 @@ import {
   Card,
   Column,
   CountDownButton,
-  Divider,
   Field,
   FormRow,
   Frame,
@@ -16,10 +14,11 @@ import {
   LoadFailed,
   Over,
   Picture,
+  SmsCodeButton,
   Spinner,
   Text,
 } from '#/ui';
-import { icCodeSwitch, icFaceIdentify } from '#/ui/pictures';
+import { icFaceIdentify } from '#/ui/pictures';
 import { OperateProtectRemoveLogic } from './operate_protect_remove_logic';
 
 interface LogicProps {
@@ -61,7 +60,7 @@ export default page(OperateProtectRemoveLogic, function OperateProtectRemovePage
 
 const BiometricRemoval = ({ logic }: LogicProps) => (
   <Column align="center" pad={[80, 24]}>
-    <Button look="bare" onTap={() => logic.doBioAuth()}>
+    <Button look="bare" onTap={() => logic.liftByFinger()}>
       <Column align="center" gap={24}>
         <Picture of={icFaceIdentify} size={60} />
         <Text>{t('点击进行生物识别')}</Text>
@@ -155,39 +154,11 @@ function Aid({ row, logic }: RowProps) {
       return <ImgCaptcha controller={logic.picture} />;
     case 'yzm':
       return input === 'yzm' ? (
-        <SmsCode row={row} logic={logic} />
+        <SmsCodeButton onTap={(by) => logic.sendCode(row, by)} />
       ) : (
-        <CountDownButton onTap={() => logic.sendYzm(row, url.url)} />
+        <CountDownButton onTap={() => logic.sendCode(row)} />
       );
     default:
       return null;
   }
-}
-
-/** Sorvi's users may have the code sent by Telegram. */
-function SmsCode({ row, logic }: RowProps) {
-  const { sendType } = logic;
-  return (
-    <>
-      <CountDownButton
-        key={sendType}
-        text={sendType === 'sms' ? t('短信获取') : t('Telegram获取')}
-        onTap={() => logic.sendYzm(row, row.url!.url)}
-        onCountDown={(seconds) => (logic.canSwitchSendType = seconds < 1)}
-      />
-      {flavor() === 'soRvi' && (
-        <>
-          <Divider />
-          <Button
-            look="bare"
-            label={t('切换')}
-            disabled={!logic.canSwitchSendType}
-            onTap={() => logic.onSendTypeSwitchTap()}
-          >
-            <Picture of={icCodeSwitch} color="var(--primary)" />
-          </Button>
-        </>
-      )}
-    </>
-  );
 }
