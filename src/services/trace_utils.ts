@@ -81,3 +81,9 @@ export function traceEvent(
   };
   started?.then(() => analytics.onEvent({ key, values })).catch((error: unknown) => LOG(error, 'warning'));
 }
+
+/** For a tap that is counted before it does what it is for. */
+export const counted = (key: TraceEventKey, show: () => unknown) => () => {
+  traceEvent(key);
+  return show();
+};

@@ -1,7 +1,7 @@
 import { domainSynthesizeInfoLink, integralMarketLink } from '#/base/links';
 import { t } from '#/base/texts';
 import { open, page, PageLogic, toWeb } from '#/navigation';
-import { type TraceEventKey, traceEvent } from '#/services/trace_utils';
+import { counted } from '#/services/trace_utils';
 import { Card, FormRow, Page } from '#/ui';
 import {
   discoverIconBid,
@@ -21,46 +21,36 @@ import { drMainList } from '../domain_rush/routes';
 interface Cell {
   readonly text: string;
   readonly icon: string;
-  readonly event: TraceEventKey;
-  readonly show: () => unknown;
+  readonly onTap: () => unknown;
 }
 
 const TRADES: readonly Cell[] = [
-  { text: '抢注域名', icon: discoverIconRush, event: 'p9', show: () => open(drMainList) },
-  { text: '域名竞价', icon: discoverIconBid, event: 'p10', show: () => open(dbMainList) },
-  { text: '一口价', icon: discoverIconPrice, event: 'p11', show: () => open(dpMainList) },
-  { text: '域名经纪', icon: discoverIconBroker, event: 'p12', show: () => open(domainBroker) },
+  { text: '抢注域名', icon: discoverIconRush, onTap: counted('p9', () => open(drMainList)) },
+  { text: '域名竞价', icon: discoverIconBid, onTap: counted('p10', () => open(dbMainList)) },
+  { text: '一口价', icon: discoverIconPrice, onTap: counted('p11', () => open(dpMainList)) },
+  { text: '域名经纪', icon: discoverIconBroker, onTap: counted('p12', () => open(domainBroker)) },
 ];
 const WEB_PAGES: readonly Cell[] = [
   {
     text: '积分集市',
     icon: discoverIconIntegral,
-    event: 'p14',
-    show: () => toWeb(integralMarketLink(), { title: t('积分集市') }),
+    onTap: counted('p14', () => toWeb(integralMarketLink(), { title: t('积分集市') })),
   },
   {
     text: '域名综合查询',
     icon: discoverIconSearch,
-    event: 'p15',
-    show: () => toWeb(domainSynthesizeInfoLink()),
+    onTap: counted('p15', () => toWeb(domainSynthesizeInfoLink())),
   },
 ];
 
-class DiscoverLogic extends PageLogic {
-  onCellTap({ event, show }: Cell): unknown {
-    traceEvent(event);
-    return show();
-  }
-}
-
-export default page(DiscoverLogic, function DiscoverPage({ logic }) {
+export default page(PageLogic, function DiscoverPage() {
   return (
     <Page title={t('发现')} end={<AddMenu picture={icAddRound} />}>
       {[TRADES, WEB_PAGES].map((cells) => (
         <Card key={cells[0]!.text}>
-          {cells.map((cell) => (
-            <FormRow key={cell.text} picture={cell.icon} onTap={() => logic.onCellTap(cell)}>
-              {t(cell.text)}
+          {cells.map(({ text, icon, onTap }) => (
+            <FormRow key={text} picture={icon} onTap={onTap}>
+              {t(text)}
             </FormRow>
           ))}
         </Card>

@@ -2,7 +2,7 @@ import { useState } from 'preact/hooks';
 import { showAmount } from '#/base/money';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
-import { type TraceEventKey, traceEvent } from '#/services/trace_utils';
+import { counted } from '#/services/trace_utils';
 import { checkUserIsLogin, user } from '#/services/user_info_service';
 import { Button, MoneyTile, Picture, PictureCard, PictureCards, Tile, Tiles } from '#/ui';
 import {
@@ -21,12 +21,6 @@ import { domainRegister } from '../domain/routes';
 import { rankingList } from '../domain_bidding/routes';
 import { dpMainList } from '../domain_price/routes';
 import { drMainList } from '../domain_rush/routes';
-
-/** Opens a page, and counts that. */
-const counted = (event: TraceEventKey, show: () => unknown) => () => {
-  traceEvent(event);
-  return show();
-};
 
 /** The four ways to get domains. */
 export const HomeDomainCards = () => (

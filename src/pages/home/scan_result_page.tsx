@@ -2,10 +2,8 @@ import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { Column, Page, Text } from '#/ui';
 
-class ScanResultLogic extends PageLogic<{ readonly str: string }> {}
-
 /** Shows a scanned code that means nothing to the app. */
-export default page(ScanResultLogic, function ScanResultPage({ logic }) {
+export default page(PageLogic<{ readonly str: string }>, function ScanResultPage({ logic }) {
   return (
     <Page title={t('扫描结果')} white>
       <Column pad={16}>

@@ -3,9 +3,7 @@ import { page, PageLogic } from '#/navigation';
 import { Button, Column, Page, Placeholder } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
 
-class UnknownLogic extends PageLogic {}
-
-export default page(UnknownLogic, function UnknownPage({ logic }) {
+export default page(PageLogic, function UnknownPage({ logic }) {
   return (
     <Page title="404">
       <Column align="center">
