@@ -18,7 +18,7 @@ function openScanner(): ScannerLogic {
   void stack.show('page', (entry: Entry<void>) => (logic = new ScannerLogic(undefined, entry)), '/scanner');
   return logic;
 }
-const scan = (text: string) => openScanner().processResult(text);
+const scan = (text: string) => openScanner().take(text);
 
 /** The pages that are open, and what they got. */
 const opened = () =>
@@ -62,7 +62,7 @@ test('a code of the web site signs in there; others of its codes leave the scann
 test('an answer that comes after the scanner was left opens nothing', async () => {
   sandbox.next('user_zh/app_ewm_sy', { delayMs: 100 });
   const logic = openScanner();
-  const done = logic.processResult(`${sandbox.url}news/1.htm`);
+  const done = logic.take(`${sandbox.url}news/1.htm`);
   logic.close();
   await done;
   expect(opened()).toEqual([]);

@@ -66,7 +66,7 @@ export class HomeSearchLogic extends PageLogic {
     return isChinese(this.text) ? functions : [...actions(this.text), ...functions];
   }
 
-  goJump({ show }: Suggestion): void {
+  choose({ show }: Suggestion): void {
     const typed = this.text.trim();
     if (show(typed) !== false) saveNearQueryHistory('home', typed);
   }
@@ -82,7 +82,7 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
   useLoading(logic.hot);
   const suggestions = logic.suggestions.map((each) => ({
     text: each.text,
-    onTap: () => logic.goJump(each),
+    onTap: () => logic.choose(each),
   }));
   return (
     <Page
@@ -101,12 +101,12 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
       }
     >
       <NearQueries of="home" onTap={(query) => logic.resume(query)} />
-      {logic.hot.value && <HomeSearchHotSections of={logic.hot.value} />}
+      {logic.hot.value && <HotDomains of={logic.hot.value} />}
     </Page>
   );
 });
 
-const HomeSearchHotSections = ({ of: { yd, jj } }: { readonly of: HotYdjjData }) => (
+const HotDomains = ({ of: { yd, jj } }: { readonly of: HotYdjjData }) => (
   <>
     {yd.length > 0 && (
       <HotNames

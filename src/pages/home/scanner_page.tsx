@@ -12,11 +12,11 @@ import { scanResult } from './routes';
 
 export class ScannerLogic extends PageLogic {
   /** Does what a scanned text says; one that means nothing to the app is shown. */
-  async processResult(text: string): Promise<void> {
+  async take(text: string): Promise<void> {
     if (!text) return;
     if (text.includes('http')) return this.openLink(text);
     const code = jsonOf(text);
-    if (code) await this.handlerScanJson(RespQrScan.of(code));
+    if (code) await this.takeCode(RespQrScan.of(code));
     else this.show(text);
   }
 
@@ -36,7 +36,7 @@ export class ScannerLogic extends PageLogic {
   }
 
   /** A code of the registrar's web site. */
-  private async handlerScanJson({ type, cz, token }: RespQrScan): Promise<void> {
+  private async takeCode({ type, cz, token }: RespQrScan): Promise<void> {
     if (type === 'srrz') await verify(cz);
     if (type !== 'smdl' || !token) return;
     void toWeb(`user_zh/smlogin_sao?token=${encodeURIComponent(token)}`);
@@ -62,5 +62,5 @@ function jsonOf(text: string): Source | undefined {
 }
 
 export default page(ScannerLogic, function ScannerPage({ logic }) {
-  return <Scanner mayUseCamera={requestCameraPermission} onCode={(text) => logic.processResult(text)} />;
+  return <Scanner mayUseCamera={requestCameraPermission} onCode={(text) => logic.take(text)} />;
 });

@@ -14,7 +14,7 @@ export class Agreement {
   @state accessor isAccepted = false;
 
   /** Asks where need be. Who refuses ends whatever waits for it. */
-  async goLogin(): Promise<void> {
+  async ask(): Promise<void> {
     this.isAccepted ||= await ask(
       <Marked
         text={t(

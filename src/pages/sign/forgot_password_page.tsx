@@ -56,7 +56,7 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
     return Object.fromEntries(texts) as typeof EMPTY;
   }
 
-  @action async onNextButtonTap(): Promise<void> {
+  @action async submit(): Promise<void> {
     if (this.wrong) return toast(this.wrong);
     const { email, captcha, password, repeated, code } = this.trimmed;
     const proof = { re_yx: email, re_yzm: captcha };
@@ -123,7 +123,7 @@ export default page(ForgotPasswordLogic, function ForgotPasswordPage({ logic }) 
           after={<ImgCaptcha controller={logic.picture} />}
         />
         <Column pad={[20, 0]}>
-          <Button size="tall" disabled={!logic.isNextEnabled} onTap={() => logic.onNextButtonTap()}>
+          <Button size="tall" disabled={!logic.isNextEnabled} onTap={() => logic.submit()}>
             {t('下一步')}
           </Button>
         </Column>

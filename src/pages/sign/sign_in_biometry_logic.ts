@@ -21,13 +21,13 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
   @state accessor activeUser: TbLoginUser | undefined = undefined;
 
   override async opened(): Promise<void> {
-    await this.prepareBiometryUsers();
+    await this.loadUsers();
     if (KVStorage.getBool('is_manual_logout')) return void KVStorage.setBool('is_manual_logout', false);
     if (this.closed.aborted || !(await ensureFirstUseNoticeConfirmed())) return;
-    await this.startBiometryLogin();
+    await this.submit();
   }
 
-  private async prepareBiometryUsers(): Promise<void> {
+  private async loadUsers(): Promise<void> {
     const { userId } = this.args;
     const current = await (userId ? LoginUserDao.findUser(userId) : LoginUserDao.getLastLoginUser());
     const bound = (await LoginUserDao.queryAllNoDel()).filter(({ credential_id }) => credential_id.trim());
@@ -39,7 +39,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
   }
 
   /** The account and what belongs to it stay the same through all steps, whatever is chosen meanwhile. */
-  @action async startBiometryLogin(): Promise<void> {
+  @action async submit(): Promise<void> {
     const user = this.activeUser;
     if (!user) return toast(t('未找到最近登录账号，请使用普通登录'));
     if (!user.credential_id.trim()) return toast(t('当前账号未开通生物认证，请使用普通登录'));
@@ -48,7 +48,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
     } finally {
       const known = await LoginUserDao.findUser(user.user_id);
       // The attempt has shown that the binding is of no use any more.
-      if (!known?.credential_id && !this.closed.aborted) this.goLogin(user);
+      if (!known?.credential_id && !this.closed.aborted) this.signInOtherwise(user);
     }
   }
 
@@ -78,7 +78,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
     toast(t('生物识别认证登录成功'));
   }
 
-  goLogin(user = this.activeUser): void {
+  signInOtherwise(user = this.activeUser): void {
     const account = user?.account || user?.user_id || '';
     this.close(open(signInPage, { account, isRemember: user?.is_remember, skipBiometry: '1' }));
   }

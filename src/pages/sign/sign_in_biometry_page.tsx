@@ -33,7 +33,7 @@ export default page(SignInBiometryLogic, function SignInBiometryPage({ logic }) 
             </Text>
           )}
         </Column>
-        <Button look="bare" onTap={() => logic.startBiometryLogin()}>
+        <Button look="bare" onTap={() => logic.submit()}>
           <Column align="center" gap={24}>
             <Picture of={icFingerprintIdentify} size={60} />
             <Text>{t('点击进行登录验证')}</Text>
@@ -50,7 +50,7 @@ export default page(SignInBiometryLogic, function SignInBiometryPage({ logic }) 
 });
 
 async function showMoreMenu(logic: SignInBiometryLogic): Promise<void> {
-  const plain = () => logic.goLogin();
+  const plain = () => logic.signInOtherwise();
   const others = { 新用户注册: () => void open(signUp, { source: 'biometry' }) };
   const choices: Readonly<Record<string, () => void>> =
     flavor() === 'koRvan'

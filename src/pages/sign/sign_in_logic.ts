@@ -70,7 +70,7 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
 
   override async opened(): Promise<void> {
     LOG('跳转到登录页');
-    ClientEvent.follow((account) => this.registerSuccess(account), this.closed);
+    ClientEvent.follow((account) => this.fillRegistered(account), this.closed);
     this.rememberedUsers = await LoginUserDao.queryAllNoDel();
     if (this.args) return this.begin(this.args);
 
@@ -97,7 +97,7 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     this.isRememberOn = known?.is_remember === '1';
   }
 
-  updateInput(user: TbLoginUser): Promise<void> {
+  choose(user: TbLoginUser): Promise<void> {
     return this.fill(user.user_id, user);
   }
 
@@ -117,20 +117,20 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     this.typePassword('');
   }
 
-  onSignTypeTap(type: SignInType): void {
+  chooseType(type: SignInType): void {
     this.signInType = type;
     this.isForcedSms = false;
     this.slider.reset();
   }
 
-  private registerSuccess(account: string): void {
+  private fillRegistered(account: string): void {
     this.account = account;
     this.typePassword('');
     this.isRememberOn = false;
   }
 
   /** Answers whether a code is on its way. */
-  async onSendSms(): Promise<boolean> {
+  async sendCode(): Promise<boolean> {
     const { mode, phone, slider } = this;
     const email = this.email.trim();
     const wrong =
@@ -139,7 +139,7 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
       toast(wrong);
       return false;
     }
-    await this.agreement.goLogin();
+    await this.agreement.ask();
     const manner = { slid: slider.take() };
     if (mode === 'sms') {
       toast((await sendSms.with(manner)(phone.formatted)).msg);
@@ -157,10 +157,10 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     return isEmail(this.email.trim()) ? undefined : t('请输入正确格式的邮箱！');
   }
 
-  @action async doLogin(): Promise<void> {
+  @action async submit(): Promise<void> {
     const wrong = this.wrong;
     if (wrong) return toast(wrong);
-    await this.agreement.goLogin();
+    await this.agreement.ask();
     void KVStorage.setBool('sign_in_protocol_status_key', true);
     if (this.mode === 'password') return this.loginByAccount();
 
@@ -193,8 +193,8 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
   }
 
   /** By the national identity app. */
-  @action async startCNLogin(): Promise<void> {
-    await this.agreement.goLogin();
+  @action async signInByIdentity(): Promise<void> {
+    await this.agreement.ask();
     const identity = this.identity ?? (await getNationalAuthResult());
     this.identity = undefined;
     if (!identity) return;
@@ -202,7 +202,7 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     await signIn(signInBy.nationalIdentity, { identity, again }, this.closed);
   }
 
-  onSignUpButtonTap(): void {
+  signUp(): void {
     traceEvent('account_register', { label: 'times' });
     void open(signUp, { source: '' });
   }

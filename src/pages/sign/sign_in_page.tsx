@@ -43,7 +43,7 @@ export default page(SignInLogic, function SignInPage({ logic }) {
       bottom={
         <Row at="center" grow>
           <Text tone="subtitle">{t('没有账号？')}</Text>
-          <Link tone="primary" onTap={() => logic.onSignUpButtonTap()}>
+          <Link tone="primary" onTap={() => logic.signUp()}>
             {t('立即注册')}
           </Link>
         </Row>
@@ -60,13 +60,13 @@ export default page(SignInLogic, function SignInPage({ logic }) {
           packed
           titles={TYPES.map(typeText)}
           chosen={TYPES.indexOf(logic.signInType)}
-          onChoose={(at) => logic.onSignTypeTap(TYPES[at]!)}
+          onChoose={(at) => logic.chooseType(TYPES[at]!)}
         />
         {logic.mode === 'password' ? <PasswordForm logic={logic} /> : <CodeForm logic={logic} />}
         <SignButton
           text={t('登录')}
           enabled={logic.isSignInEnabled}
-          onTap={() => logic.doLogin()}
+          onTap={() => logic.submit()}
           agreement={logic.agreement}
         />
         <OtherWay logic={logic} />
@@ -93,7 +93,7 @@ const PasswordForm = ({ logic }: FormProps) => (
           )}
         </Text>
       )}
-      onChoose={(user) => logic.updateInput(user)}
+      onChoose={(user) => logic.choose(user)}
     >
       <Field
         tall
@@ -110,7 +110,7 @@ const PasswordForm = ({ logic }: FormProps) => (
       remembered={!!logic.rePwd}
       isMfa={logic.isMfaLogin}
       onSwitch={(isMfa) => logic.switchMfa(isMfa)}
-      onEnter={() => logic.doLogin()}
+      onEnter={() => logic.submit()}
     />
     <Row at="both ends" pad={[6, 0]}>
       <Check on={logic.isRememberOn} onTap={() => (logic.isRememberOn = !logic.isRememberOn)} size={14}>
@@ -150,7 +150,7 @@ function CodeForm({ logic }: FormProps) {
         after={
           <>
             <Divider />
-            <CountDownButton key={mode} text={send} onTap={() => logic.onSendSms()} />
+            <CountDownButton key={mode} text={send} onTap={() => logic.sendCode()} />
           </>
         }
       />
@@ -164,7 +164,7 @@ const OtherWay = ({ logic }: FormProps) => (
   <Column align="center" gap={10} pad={[20, 0]}>
     <Separated>{t('第三方登录')}</Separated>
     {flavor() === 'koRvan' ? (
-      <Button look="bare" label={t('国家网络身份认证')} onTap={() => logic.startCNLogin()}>
+      <Button look="bare" label={t('国家网络身份认证')} onTap={() => logic.signInByIdentity()}>
         <Picture of={icNationalVerify} size={32} />
       </Button>
     ) : (

@@ -39,7 +39,7 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
     return this.agreement.isAccepted ? undefined : t('请先同意相关协议！');
   }
 
-  @action async onSignUpButtonTap(): Promise<void> {
+  @action async submit(): Promise<void> {
     if (this.wrong) return toast(this.wrong);
     const { email, password, repeated, qq, phone, telegram, whatsapp } = this.form;
     try {
@@ -122,7 +122,7 @@ export default page(SignUpLogic, function SignUpPage({ logic }) {
         <SignButton
           text={t('注册')}
           enabled={logic.enabled}
-          onTap={() => logic.onSignUpButtonTap()}
+          onTap={() => logic.submit()}
           agreement={logic.agreement}
         />
       </Column>

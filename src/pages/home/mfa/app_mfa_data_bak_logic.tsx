@@ -12,7 +12,7 @@ const MIN_PASSWORD = 8;
 const MAX_PASSWORD = 15;
 
 /** Saves all accounts to a file under a password. */
-export const clickMfaBak = (): Promise<boolean> =>
+export const backUp = (): Promise<boolean> =>
   orToast(t('备份失败'), async () => {
     const { services } = await getAllServices();
     if (services.length > 0) return withPassword(t('请设置备份密码(至少8位字符)'), performBackup);
@@ -21,7 +21,7 @@ export const clickMfaBak = (): Promise<boolean> =>
   });
 
 /** Takes in the accounts of such a file. */
-export async function clickMfaImportBak(): Promise<void> {
+export async function importBackup(): Promise<void> {
   if (!(await requestPhotosPermission())) return;
   const file = await host.pickFile({ extensions: [] });
   if (!file) return LOG('用户取消选择');

@@ -29,13 +29,13 @@ import {
 } from '#/ui';
 import { iconAdd, iconMoreHorizon, iconSearch } from '#/ui/pictures';
 import { mfaAdd, mfaScanner } from '../routes';
-import { clickMfaBak, clickMfaImportBak } from './app_mfa_data_bak_logic';
+import { backUp, importBackup } from './app_mfa_data_bak_logic';
 
 const ADDITIONS = {
   扫码添加: () => open(mfaScanner),
   手动添加: () => open(mfaAdd),
-  备份: clickMfaBak,
-  导入备份: clickMfaImportBak,
+  备份: backUp,
+  导入备份: importBackup,
 } as const;
 type MFAAddType = keyof typeof ADDITIONS;
 
@@ -78,12 +78,12 @@ export class AppMFALogic extends PageLogic {
     this.services.arrange = (all) => all.filter(({ name }) => name.toLowerCase().includes(part));
   }
 
-  @action async onAddButtonTap(type: MFAAddType): Promise<void> {
+  @action async add(type: MFAAddType): Promise<void> {
     await ADDITIONS[type]();
     await this.load();
   }
 
-  @action async onEditButtonTap(service: Service): Promise<void> {
+  @action async edit(service: Service): Promise<void> {
     const choice = await askOne({ 修改账号名称: 'edit', 删除账号: 'delete' });
     if (choice === 'edit') await open(mfaAdd, service);
     if (choice === 'delete') await onDeleteService(service.id!);
@@ -100,7 +100,7 @@ export default page(AppMFALogic, function AppMFAPage({ logic }) {
         <Menu
           label={t('添加')}
           choices={types.map((value) => ({ value, label: t(value) }))}
-          onChoose={(type) => logic.onAddButtonTap(type)}
+          onChoose={(type) => logic.add(type)}
         >
           <Picture of={iconAdd} size={24} />
         </Menu>
@@ -127,7 +127,7 @@ export default page(AppMFALogic, function AppMFAPage({ logic }) {
       </Column>
       <List
         of={logic.services}
-        row={(service) => <MFAListItem service={service} logic={logic} />}
+        row={(service) => <AccountRow service={service} logic={logic} />}
         empty={EMPTY[logic.read ?? 'loading'](logic)}
       />
     </Page>
@@ -140,19 +140,19 @@ const EMPTY = {
   done: () => undefined,
 };
 
-interface MFAListItemProps {
+interface AccountRowProps {
   readonly service: Service;
   readonly logic: AppMFALogic;
 }
 
-const MFAListItem = ({ service, logic }: MFAListItemProps) => (
+const AccountRow = ({ service, logic }: AccountRowProps) => (
   <ListRow row={service} name={service.name}>
     <Column gap={4}>
       <Row gap={16}>
         <Text bold short grow>
           {service.name}
         </Text>
-        <Button look="bare" label={t('更多')} onTap={() => logic.onEditButtonTap(service)}>
+        <Button look="bare" label={t('更多')} onTap={() => logic.edit(service)}>
           <Picture of={iconMoreHorizon} size={22} color="var(--content)" />
         </Button>
       </Row>
@@ -166,7 +166,7 @@ const MFAListItem = ({ service, logic }: MFAListItemProps) => (
 );
 
 /** A component of its own: every second only this is drawn anew. */
-function Code({ service, logic }: MFAListItemProps) {
+function Code({ service, logic }: AccountRowProps) {
   const { current, progress } = generate(service, logic.now);
   return (
     <>

@@ -16,7 +16,7 @@ export class MFAAddLogic extends PageLogic<Service | undefined> {
     secret: () => !this.secret.trim() && t('请填写您的密钥'),
   });
 
-  @action async onConfirmButtonTap(): Promise<void> {
+  @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const [name, secret] = [this.name.trim(), this.secret.trim()];
@@ -32,7 +32,7 @@ export default page(MFAAddLogic, function MFAAddPage({ logic }) {
   return (
     <FormPage
       title={logic.args ? t('修改账号') : t('添加账号')}
-      submit={{ text: t('提交'), onTap: () => logic.onConfirmButtonTap() }}
+      submit={{ text: t('提交'), onTap: () => logic.submit() }}
     >
       <Card>
         <FormRow

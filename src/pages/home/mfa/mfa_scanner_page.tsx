@@ -5,11 +5,11 @@ import { Scanner } from '#/ui';
 import { resHandler } from './res_handler';
 
 export class MFAScannerLogic extends PageLogic {
-  async processResult(text: string): Promise<void> {
+  async take(text: string): Promise<void> {
     resHandler(await onScannedAddService(text), this);
   }
 }
 
 export default page(MFAScannerLogic, function MFAScannerPage({ logic }) {
-  return <Scanner mayUseCamera={requestCameraPermission} onCode={(text) => logic.processResult(text)} />;
+  return <Scanner mayUseCamera={requestCameraPermission} onCode={(text) => logic.take(text)} />;
 });

@@ -25,16 +25,16 @@ export class OperateProtectQuickRemoveLogic extends PageLogic {
     this.isOn = code === ON && !!user && (await LoginUserDao.getFingerProtectKey(user.user_id)) !== '';
   }
 
-  @action async doCheck(): Promise<void> {
+  @action async toggle(): Promise<void> {
     const { screenLock, available, kinds } = await host.biometrics();
     if (!screenLock && !available) return toast(t('操作系统不受支持'));
     if (kinds.length === 0) return detectBiometrics();
     const { fault } = await host.authenticate(biometricPrompt(t('快速解除保护设置')));
     if (fault) return explain(fault);
-    await this.toggle();
+    await this.send();
   }
 
-  private async toggle(): Promise<void> {
+  private async send(): Promise<void> {
     const user = await LoginUserDao.getCurrentLoginUser();
     if (!user) return;
     quickUnlockTip.shown = true; // the server may want the protection lifted for this very request

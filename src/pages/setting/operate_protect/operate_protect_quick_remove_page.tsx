@@ -19,7 +19,7 @@ export default page(OperateProtectQuickRemoveLogic, function OperateProtectQuick
             </Note>
           }
         >
-          <Switch on={logic.isOn} onTap={() => logic.doCheck()} label={name} />
+          <Switch on={logic.isOn} onTap={() => logic.toggle()} label={name} />
         </FormRow>
       </Card>
     </Page>
@@ -38,7 +38,7 @@ export const quickVerifyTab = page(OperateProtectQuickRemoveLogic, function Quic
           </Note>
         }
       >
-        <Switch on={logic.isOn} onTap={() => logic.doCheck()} label={t('生物识别')} />
+        <Switch on={logic.isOn} onTap={() => logic.toggle()} label={t('生物识别')} />
       </FormRow>
     </Card>
   );

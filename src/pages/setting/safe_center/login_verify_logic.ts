@@ -52,18 +52,18 @@ export class LoginVerifyLogic extends PageLogic {
     this.checks.value = { ...this.known, ...change };
   }
 
-  @action async updateSmsLoginStatus(): Promise<void> {
+  @action async switchSms(): Promise<void> {
     const isSmsOn = !this.known.isSmsOn;
     toast((await sjrzSmsLoginStatusUpdate(isSmsOn)).msg);
     this.change({ isSmsOn });
   }
 
-  @action async onMfaSwitchTap(): Promise<void> {
+  @action async switchMfa(): Promise<void> {
     const isMfaOn = !this.known.isMfaOn;
     if (await this.isDone(await mfaSignOpen(isMfaOn))) this.change({ isMfaOn });
   }
 
-  @action async onLoginVerifySwitchTap(): Promise<void> {
+  @action async switchVerify(): Promise<void> {
     const isVerifyOn = !this.known.isVerifyOn;
     const reply = await loginVerifyOpen(isVerifyOn);
     toast(reply?.msg ?? '');
@@ -76,14 +76,14 @@ export class LoginVerifyLogic extends PageLogic {
     return reply?.code === 1;
   }
 
-  @action async doMfaVerify(): Promise<void> {
+  @action async bindMfa(): Promise<void> {
     if (flavor() === 'koRvan' && !(await user.info()).sj) {
       const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
       if (await ask(text, { ok: t('确认') })) void open(certificationPhone);
     } else if (await open(verifyChange)) await this.checks.refresh();
   }
 
-  @action async onBiometryLoginSwitchTap(): Promise<void> {
+  @action async switchBiometry(): Promise<void> {
     await (this.known.isBiometryOn ? this.unbind() : this.check());
   }
 

@@ -14,15 +14,15 @@ export default page(LoginVerifyLogic, function LoginVerifyTab({ logic }) {
             <Card>
               <FormRow name={t('短信登录')}>
                 <Text tone={phone ? 'title' : 'link'}>{phone || t('未绑定')}</Text>
-                <Switch on={isSmsOn} onTap={() => logic.updateSmsLoginStatus()} label={t('短信登录')} />
+                <Switch on={isSmsOn} onTap={() => logic.switchSms()} label={t('短信登录')} />
               </FormRow>
             </Card>
             <Card>
               <FormRow name={t('MFA验证')}>
-                <Button look="link" onTap={() => logic.doMfaVerify()}>
+                <Button look="link" onTap={() => logic.bindMfa()}>
                   {isMfaBound ? t('修改') : t('未绑定')}
                 </Button>
-                <Switch on={isMfaOn} onTap={() => logic.onMfaSwitchTap()} label={t('MFA验证')} />
+                <Switch on={isMfaOn} onTap={() => logic.switchMfa()} label={t('MFA验证')} />
               </FormRow>
             </Card>
             <Card>
@@ -30,7 +30,7 @@ export default page(LoginVerifyLogic, function LoginVerifyTab({ logic }) {
                 name={t('登录验证')}
                 below={<Note>{t('开启后，使用账号密码或第三方登录登录时需额外验证(如认证手机、MFA)')}</Note>}
               >
-                <Switch on={isVerifyOn} onTap={() => logic.onLoginVerifySwitchTap()} label={t('登录验证')} />
+                <Switch on={isVerifyOn} onTap={() => logic.switchVerify()} label={t('登录验证')} />
               </FormRow>
             </Card>
             <Card>
@@ -42,11 +42,7 @@ export default page(LoginVerifyLogic, function LoginVerifyTab({ logic }) {
                   </Note>
                 }
               >
-                <Switch
-                  on={isBiometryOn}
-                  onTap={() => logic.onBiometryLoginSwitchTap()}
-                  label={t('生物认证登录')}
-                />
+                <Switch on={isBiometryOn} onTap={() => logic.switchBiometry()} label={t('生物认证登录')} />
               </FormRow>
             </Card>
           </>
