@@ -23,7 +23,7 @@ import { user } from './user';
 
 /** One visitor's stay, from cookie to cookie. Setting the account signs in, taking it away signs out. */
 export interface Visit {
-  account?: Account | undefined;
+  account?: Account;
 }
 
 /** A visit of somebody who is signed in. */

@@ -5,7 +5,7 @@ import { type Account, type HallMessage, type Message, time, type World } from '
 export interface Line {
   readonly device: string;
   /** Who has signed in on it. */
-  account?: Account | undefined;
+  account?: Account;
 }
 
 export type Fields = Readonly<Record<string, unknown>>;

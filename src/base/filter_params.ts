@@ -11,25 +11,19 @@ const FilterChip = record({ key: text, value: text, text1: text, text2: text });
 export type FilterChip = Of<typeof FilterChip>;
 
 /** What the user has set in a filter: the search for the server, and a chip for each condition. */
-export interface DomainFilterReturnParams {
-  readonly map: Source;
-  readonly list: readonly FilterChip[];
-}
-const DomainFilterReturnParams = record<DomainFilterReturnParams>({
-  map: (value) => FilterMap(value) ?? {},
+const DomainFilterReturnParams = record({
+  map: (value): Source => FilterMap(value) ?? {},
   list: list(FilterChip),
 });
+export type DomainFilterReturnParams = Of<typeof DomainFilterReturnParams>;
 
 /** With what a list of domains begins. */
-export interface DomainAllListPageParams {
-  readonly returnParams: DomainFilterReturnParams;
-  /** The search comes from a filter and goes out as it is; a saved one is first set in the filter again. */
-  readonly isFilter: boolean;
-}
-export const DomainAllListPageParams = record<DomainAllListPageParams>({
+export const DomainAllListPageParams = record({
   returnParams: always(DomainFilterReturnParams),
+  /** The search comes from a filter and goes out as it is; a saved one is first set in the filter again. */
   isFilter: flag,
 });
+export type DomainAllListPageParams = Of<typeof DomainAllListPageParams>;
 
 /** What stands for the words of a search. */
 export const wordsChip = (words: string): FilterChip => ({

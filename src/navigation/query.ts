@@ -1,5 +1,6 @@
 import { filledLines } from '#/base/domain_lines';
 import { parseJson } from '#/base/json';
+import type { Given } from '#/base/record';
 import { decoded } from '#/base/string_format';
 
 // How the arguments of pages stand in addresses. Servers, messages and older pages write these addresses too, so keys and
@@ -37,10 +38,6 @@ export function keys<T extends object>(table: { readonly [K in keyof T]: Key<T[K
       Object.assign({}, ...all.map(([name, key]) => written(name, key.write(args[name as keyof Given<T>])))),
   };
 }
-/** Those that may be missing need not be named. */
-type Given<T> = { readonly [K in keyof T as undefined extends T[K] ? never : K]: T[K] } & {
-  readonly [K in keyof T as undefined extends T[K] ? K : never]?: T[K];
-};
 
 /** The arguments stay out of the address; whoever comes by it finds these. */
 export const unwritten = <Args>(usual: Args): Query<Args> => ({ read: () => usual, write: () => ({}) });

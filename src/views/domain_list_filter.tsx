@@ -22,7 +22,7 @@ interface FilterSpec {
   /** The list that is filtered: each has a form of its own. */
   readonly type: FilterType;
   /** What the page was opened with. */
-  readonly start?: DomainAllListPageParams | undefined;
+  readonly start?: DomainAllListPageParams;
   /** Loads the list anew with these conditions. */
   readonly search: (map: Source) => unknown;
   /** Puts back what the page itself has beside them. */

@@ -34,13 +34,13 @@ export const TABS: readonly MyDomainsTabType[] = [
 
 interface MyDomainsTab extends MyDomainsTabType {
   /** What is searched in it; without it the tab shows everything. */
-  readonly start?: DomainAllListPageParams | null;
+  readonly start?: DomainAllListPageParams;
 }
 
 export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
   readonly filter = new DomainListFilter(this, {
     type: 'myDomain',
-    start: this.args.start ?? undefined,
+    start: this.args.start,
     search: (filter) => this.domains.search({ ...this.domains.query, filter }),
   });
   readonly domains = new PagedList({

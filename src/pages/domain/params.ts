@@ -2,26 +2,30 @@ import type { RespBase } from '#/api/replies';
 import { MyDomainsListData } from '#/api/user/domains';
 import { DomainAllListPageParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
-import { flag, int, list, or, record, type Source, text, texts } from '#/base/record';
+import {
+  flag,
+  int,
+  list,
+  type Of,
+  oneOf,
+  optional,
+  or,
+  record,
+  type Source,
+  text,
+  texts,
+} from '#/base/record';
 
 // What the pages of this module take. The records stand in addresses too; the rest never leaves the app.
 
 // --- The account's domains ---
 
-export interface DomainDetailPageParams {
-  readonly ym: string;
+export const DomainDetailPageParams = record({
+  ym: text,
   /** Its row in the list, to begin with. */
-  readonly data?: MyDomainsListData | null;
-}
-export const DomainDetailPageParams = record<DomainDetailPageParams>({ ym: text, data: MyDomainsListData });
+  data: optional(MyDomainsListData),
+});
 
-export interface DomainSearchParams {
-  /** The list that is searched. */
-  readonly type: SearchedList | '';
-  /** The tab or the state of that list from which the search began. */
-  readonly status: string;
-  readonly params?: DomainAllListPageParams | null;
-}
 const SEARCHED = [
   'rush',
   'bidding',
@@ -34,45 +38,34 @@ const SEARCHED = [
   'shop',
 ] as const;
 export type SearchedList = (typeof SEARCHED)[number];
-export const DomainSearchParams = record<DomainSearchParams>({
-  type: (value) => SEARCHED.find((each) => each === value) ?? '',
+export const DomainSearchParams = record({
+  /** The list that is searched. */
+  type: oneOf('', ...SEARCHED),
+  /** The tab or the state of that list from which the search began. */
   status: text,
-  params: DomainAllListPageParams,
+  params: optional(DomainAllListPageParams),
 });
+export type DomainSearchParams = Of<typeof DomainSearchParams>;
 
 export interface AdvancedFilterPageParams {
   /** The list that is filtered. */
   readonly type: FilterType;
   /** What it is filtered by now. */
-  readonly filterParams?: Source | null | undefined;
+  readonly filterParams?: Source | null;
   /** "1": shows what is found above this page, instead of handing back the conditions. */
-  readonly isBackJump?: string | undefined;
+  readonly isBackJump?: string;
   /** The tab of the list, for what is found. */
-  readonly status?: string | undefined;
+  readonly status?: string;
 }
 
 /** The budgets `ys` of ordered domains for auctions that run without the user. */
-export interface MyOrderBudgetPageParams {
-  readonly mode: 'set' | 'cancel';
-  readonly list: readonly { readonly id: string; readonly ym: string; readonly ys: string }[];
-}
-export const MyOrderBudgetPageParams = record<MyOrderBudgetPageParams>({
-  mode: (value) => (value === 'cancel' ? value : 'set'),
+export const MyOrderBudgetPageParams = record({
+  mode: oneOf('set', 'cancel'),
   list: list(record({ id: text, ym: text, ys: text })),
 });
 
 /** A domain that the user puts onto the list of orders. */
-export interface DomainReserveResParamsData {
-  readonly domain: string;
-  readonly channel: string;
-  readonly channelId: string;
-  readonly channelName: string;
-  readonly remark: string;
-  readonly group: string;
-  readonly groupId: string;
-  readonly budget: string;
-}
-export const DomainReserveResParamsData = record<DomainReserveResParamsData>({
+export const DomainReserveResParamsData = record({
   domain: text,
   channel: text,
   channelId: text,
@@ -82,63 +75,36 @@ export const DomainReserveResParamsData = record<DomainReserveResParamsData>({
   groupId: text,
   budget: text,
 });
+export type DomainReserveResParamsData = Of<typeof DomainReserveResParamsData>;
 export const DomainReserveResParams = record({ list: list(DomainReserveResParamsData) });
 
 // --- Name servers and records ---
 
-export interface DomainDetailDnsPageParams {
-  readonly ym: string;
-  /** 0 for the records, 1 for the name servers. */
-  readonly index: number;
-}
-export const DomainDetailDnsPageParams = record<DomainDetailDnsPageParams>({ ym: text, index: int });
+/** `index` is 0 for the records, 1 for the name servers. */
+export const DomainDetailDnsPageParams = record({ ym: text, index: int });
 
 /** A new record of the domain, or with `isEdit` one to be changed. */
-export interface DomainDetailDnsParseAddPageParams {
-  readonly ym: string;
-  readonly isEdit: boolean;
-  readonly id?: string;
-  readonly host?: string;
-  readonly type?: string;
-  readonly record?: string;
-  readonly line?: string;
-  readonly mx?: number;
-}
-export const DomainDetailDnsParseAddPageParams = record<DomainDetailDnsParseAddPageParams>({
+export const DomainDetailDnsParseAddPageParams = record({
   ym: text,
   isEdit: flag,
-  id: text,
-  host: text,
-  type: text,
-  record: text,
-  line: text,
-  mx: int,
+  id: optional(text),
+  host: optional(text),
+  type: optional(text),
+  record: optional(text),
+  line: optional(text),
+  mx: optional(int),
 });
 
-export interface DnsAddOrEditPageParams {
-  readonly isEdit: boolean;
-  readonly domain?: string;
-  readonly currentDns?: string;
-  readonly dnsList?: readonly string[];
-}
-export const DnsAddOrEditPageParams = record<DnsAddOrEditPageParams>({
+export const DnsAddOrEditPageParams = record({
   isEdit: flag,
-  domain: text,
-  currentDns: text,
-  dnsList: texts,
+  domain: optional(text),
+  currentDns: optional(text),
+  dnsList: optional(texts),
 });
 
 export const AnalysisTemplateEditParams = record({ id: text, name: text });
 
-export interface AnalysisTemplateRecordEditParams {
-  readonly id: string;
-  readonly host: string;
-  readonly type: string;
-  readonly value: string;
-  readonly line: string;
-  readonly mx: number;
-}
-export const AnalysisTemplateRecordEditParams = record<AnalysisTemplateRecordEditParams>({
+export const AnalysisTemplateRecordEditParams = record({
   id: text,
   host: text,
   type: or(text, 'A'),
@@ -168,14 +134,10 @@ export interface AnalysisSubmitRetryParams {
 
 // --- Registering and renewing ---
 
-export interface DomainBatchRegisterPageParams {
-  readonly domains: readonly string[];
-  /** They come from the cart. */
-  readonly isCartEnter?: boolean;
-}
-export const DomainBatchRegisterPageParams = record<DomainBatchRegisterPageParams>({
+export const DomainBatchRegisterPageParams = record({
   domains: texts,
-  isCartEnter: flag,
+  /** They come from the cart. */
+  isCartEnter: optional(flag),
 });
 
 export interface DomainRegisterParams {
@@ -186,27 +148,18 @@ export interface DomainRegisterParams {
 }
 
 /** Domains to be checked before they leave, or are renewed for `nian` years. */
-export interface DomainOutOrRenewVerifyPageParams {
-  readonly isOut: boolean;
-  readonly domains: readonly string[];
-  /** How they leave, for which registrar, and why. */
-  readonly fs?: string;
-  readonly zcs?: string;
-  readonly reasons?: readonly string[];
-  readonly fzid?: string;
-  readonly nian?: number;
-  readonly jk?: string;
-}
-export const DomainOutOrRenewVerifyPageParams = record<DomainOutOrRenewVerifyPageParams>({
+export const DomainOutOrRenewVerifyPageParams = record({
   isOut: flag,
-  fs: text,
-  zcs: text,
-  fzid: text,
-  nian: int,
-  jk: text,
-  reasons: texts,
+  /** How they leave and for which registrar, and below why. */
+  fs: optional(text),
+  zcs: optional(text),
+  fzid: optional(text),
+  nian: optional(int),
+  jk: optional(text),
+  reasons: optional(texts),
   domains: texts,
 });
+export type DomainOutOrRenewVerifyPageParams = Of<typeof DomainOutOrRenewVerifyPageParams>;
 
 /** What a check has found; `qr` confirms a price `qian` that was agreed on, `jk` is the registrar's interface. */
 export interface DomainIntoVerifyData extends Pick<
@@ -226,11 +179,7 @@ export interface DomainRenewResultParams {
 /** A domain that another account is to get; `id` when this is offered again. */
 export const DomainPushParams = record({ ym: text, id: text });
 
-export interface DomainIntoPageParams {
-  readonly domains: readonly string[];
-  readonly isBatch?: boolean;
-}
-export const DomainIntoPageParams = record<DomainIntoPageParams>({ domains: texts, isBatch: flag });
+export const DomainIntoPageParams = record({ domains: texts, isBatch: optional(flag) });
 export const DomainIntoVerifyParams = record({ domains: texts, remark: text });
 export interface DomainIntoResultParams {
   readonly list: readonly DomainIntoVerifyData[];

@@ -1,51 +1,30 @@
-import { flag, int, list, record, text } from '#/base/record';
+import { flag, int, list, type Of, oneOf, record, text } from '#/base/record';
 
 /** Auctions in which the user bids at once. */
-export interface DBBatchBidPageParams {
+export const DBBatchBidPageParams = record({
   /** Up to a limit, or the very amount. */
-  readonly mode: 'proxy' | 'actual_paid';
-  readonly list: readonly DBBatchBidPageParamsData[];
-}
-export interface DBBatchBidPageParamsData {
-  readonly id: string;
-  readonly ym: string;
-  readonly price: string;
-  readonly actual_paid_price: string;
-  /** 1 takes very amounts too. */
-  readonly support_actual_paid: number;
-  readonly bid_step: number;
-  readonly bid_min_price: number;
-}
-export const DBBatchBidPageParams = record<DBBatchBidPageParams>({
-  mode: (value) => (value === 'actual_paid' ? value : 'proxy'),
+  mode: oneOf('proxy', 'actual_paid'),
   list: list(
-    record<DBBatchBidPageParamsData>({
+    record({
       id: text,
       ym: text,
       price: text,
       actual_paid_price: text,
+      /** 1 takes very amounts too. */
       support_actual_paid: int,
       bid_step: int,
       bid_min_price: int,
     }),
   ),
 });
+export type DBBatchBidPageParams = Of<typeof DBBatchBidPageParams>;
 
 /** Auctions that the user enters late, each for the price `cr_qian`; so many others can't be entered. */
-export interface DBBatchIntrusionPageParams {
-  readonly list: readonly DBBatchIntrusionPageParamsData[];
-  readonly unuse_count: number;
-}
-export interface DBBatchIntrusionPageParamsData {
-  readonly id: string;
-  readonly ym: string;
-  readonly cr_qian: string;
-  readonly yd: number;
-}
-export const DBBatchIntrusionPageParams = record<DBBatchIntrusionPageParams>({
-  list: list(record<DBBatchIntrusionPageParamsData>({ id: text, ym: text, cr_qian: text, yd: int })),
+export const DBBatchIntrusionPageParams = record({
+  list: list(record({ id: text, ym: text, cr_qian: text, yd: int })),
   unuse_count: int,
 });
+export type DBBatchIntrusionPageParams = Of<typeof DBBatchIntrusionPageParams>;
 
 /** Domains for which the app bids up to `ys` while the user is away, or with `isOpen` false no longer does. */
 export const OfflineBidSetPageParams = record({

@@ -2,7 +2,7 @@ import type { OnePriceInfo } from '#/api/one_price/buying';
 import type { RespBase } from '#/api/replies';
 import { DomainSellCheckData } from '#/api/user/publish';
 import { decimalOf, percentOf } from '#/base/money';
-import { flag, int, list, type Of, record, text, texts } from '#/base/record';
+import { flag, int, list, type Of, oneOf, optional, record, text, texts } from '#/base/record';
 import type { PriceMySalePublishRefreshSource } from '#/base/topics';
 
 // What the pages of this module take. The records stand in addresses too; the rest never leaves the app.
@@ -10,16 +10,11 @@ import type { PriceMySalePublishRefreshSource } from '#/base/topics';
 // --- Buying ---
 
 /** Listings to be bought, by "id", or domains, by "ym". */
-export interface YkjBuyPageParams {
-  readonly list: readonly string[];
-  readonly key: 'id' | 'ym' | '';
-  /** "bargain" begins with an offer. */
-  readonly mode?: string;
-}
-export const YkjBuyPageParams = record<YkjBuyPageParams>({
+export const YkjBuyPageParams = record({
   list: texts,
-  key: (value) => (value === 'id' || value === 'ym' ? value : ''),
-  mode: text,
+  key: oneOf('', 'id', 'ym'),
+  /** "bargain" begins with an offer. */
+  mode: optional(text),
 });
 export interface YkjBuyResultPageParams {
   readonly list: readonly OnePriceInfo[];
@@ -28,28 +23,20 @@ export interface YkjBuyResultPageParams {
 // --- Offers ---
 
 /** A listing for which the user makes an offer. */
-export interface DomainKanjiaParams {
-  readonly id: string;
-  readonly domain: string;
-  readonly price: string;
-  /** The last offer. */
-  readonly last_kj_qian?: string;
-  /** The least offer, in percent of the price. */
-  readonly kjbl: string;
-  /** What part of an offer is paid at once. */
-  readonly kjdjbl: string;
-  /** The offer to begin with. */
-  readonly kjqian?: string;
-}
-export const DomainKanjiaParams = record<DomainKanjiaParams>({
+export const DomainKanjiaParams = record({
   id: text,
   domain: text,
   price: text,
-  last_kj_qian: text,
+  /** The last offer. */
+  last_kj_qian: optional(text),
+  /** The least offer, in percent of the price. */
   kjbl: text,
+  /** What part of an offer is paid at once. */
   kjdjbl: text,
-  kjqian: text,
+  /** The offer to begin with. */
+  kjqian: optional(text),
 });
+export type DomainKanjiaParams = Of<typeof DomainKanjiaParams>;
 
 /** In whole yuan. */
 export const minPriceInt = ({ price, kjbl }: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): number =>
@@ -98,12 +85,8 @@ export type KanjiaSendBatchPayPageParams = Of<typeof KanjiaSendBatchPayPageParam
 // --- Selling ---
 
 /** Domains to be put on sale, or with "2" listings to be changed. */
-export interface FixedPricePublishPageParams {
-  readonly czfs: '1' | '2';
-  readonly data: readonly DomainSellCheckData[];
-}
-export const FixedPricePublishPageParams = record<FixedPricePublishPageParams>({
-  czfs: (value) => (value === '2' ? value : '1'),
+export const FixedPricePublishPageParams = record({
+  czfs: oneOf('1', '2'),
   data: list(DomainSellCheckData),
 });
 

@@ -1,15 +1,10 @@
 import { flag, record, text } from '#/base/record';
 
-export interface NicknameSignatureUpdatePageParams {
+export const NicknameSignatureUpdatePageParams = record({
   /** What it is now. */
-  readonly content: string;
-  readonly uid: string;
-  /** Else it is the signature. */
-  readonly isNickname: boolean;
-}
-export const NicknameSignatureUpdatePageParams = record<NicknameSignatureUpdatePageParams>({
   content: text,
   uid: text,
+  /** Else it is the signature. */
   isNickname: flag,
 });
 

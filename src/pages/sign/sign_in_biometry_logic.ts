@@ -80,7 +80,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
 
   signInOtherwise(user = this.activeUser): void {
     const account = user?.account || user?.user_id || '';
-    this.close(open(signInPage, { account, isRemember: user?.is_remember, skipBiometry: '1' }));
+    this.close(open(signInPage, { account, isRemember: user?.is_remember }));
   }
 }
 

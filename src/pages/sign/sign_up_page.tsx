@@ -60,7 +60,7 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
     }
     // The page for fingerprints knows nothing of the new account.
     const isFromBiometry = this.args.source === 'biometry';
-    if (isFromBiometry) this.close(open(signIn, { account: '', isRemember: '0', skipBiometry: '1' }));
+    if (isFromBiometry) this.close(open(signIn, { account: '' }));
     else this.close();
   }
 }

@@ -1,18 +1,12 @@
-import { record, text } from '#/base/record';
+import { optional, record, text } from '#/base/record';
 
 /** What a new ticket is about. */
-export interface TicketPageParams {
+export const TicketPageParams = record({
   /** The name of its type. */
-  readonly title: string;
-  readonly content?: string;
-  /** The shop that breaks the rules. */
-  readonly dpid?: string;
-  /** The number of the settlement order that went wrong. */
-  readonly jsd?: string;
-}
-export const TicketPageParams = record<TicketPageParams>({
   title: text,
-  content: text,
-  dpid: text,
-  jsd: text,
+  content: optional(text),
+  /** The shop that breaks the rules. */
+  dpid: optional(text),
+  /** The number of the settlement order that went wrong. */
+  jsd: optional(text),
 });

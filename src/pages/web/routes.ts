@@ -3,14 +3,14 @@ import { app, keys, type Key, link, maybe, text } from '#/navigation';
 export interface WebviewRouteArgs {
   readonly url: string;
   /** In place of the document's own. */
-  readonly title?: string | undefined;
+  readonly title?: string;
   /** Whether the app proves itself to the site, and whether the user is signed in there: only ever on the registrar's own. */
-  readonly setheader?: boolean | undefined;
-  readonly setcookie?: boolean | undefined;
+  readonly setheader?: boolean;
+  readonly setcookie?: boolean;
   /** Anything but nothing hides the button that loads again. */
-  readonly noreload?: string | undefined;
+  readonly noreload?: string;
   /** "1" closes the page when WeChat doesn't open. */
-  readonly handlewechatopenfail?: string | undefined;
+  readonly handlewechatopenfail?: string;
 }
 
 /** Without a clear word the page decides. */

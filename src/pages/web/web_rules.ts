@@ -43,8 +43,8 @@ const isTrusted = (url: URL): boolean =>
 
 /** What a link wishes for its page. */
 interface Wishes {
-  readonly setheader?: boolean | undefined;
-  readonly setcookie?: boolean | undefined;
+  readonly setheader?: boolean;
+  readonly setcookie?: boolean;
 }
 
 export async function headersFor(address: string, { setheader = true }: Wishes): Promise<Headers> {
