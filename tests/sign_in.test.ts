@@ -6,6 +6,7 @@ import { resolveForgotPasswordEmailFromInput } from '#/pages/sign/sign_in_logic'
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { user } from '#/services/user_info_service';
 import { LoginUserDao, rememberedCredential } from '#/storage';
+import * as dialog from '#/ui/dialog';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
 
@@ -47,6 +48,10 @@ const confirmation = (more = '') => {
 
 test('a sign-in that waits is confirmed once, for its own account, and only while it is the last one', async () => {
   const said = screenWith(false);
+  // The user is on the way to the page.
+  vi.spyOn(dialog as Record<string, unknown>, 'tell', 'get').mockReturnValue(
+    () => new Promise(() => undefined),
+  );
   const { trader } = road.sandbox.world;
   await byPassword('trader_shop');
   trader.confirmsSignIn = true;
@@ -71,6 +76,21 @@ test('a sign-in that waits is confirmed once, for its own account, and only whil
     '有链接请求在此设备上登录账户，若非您本人操作请取消。',
     '103942',
     2,
+  ]);
+});
+
+test('who has turned away from a sign-in that waits is asked before a link signs in', async () => {
+  const said = screenWith(false);
+  const { accounts, heldSignIns } = road.sandbox.world;
+  await byPassword('trader_old');
+  for (const account of accounts.values()) account.confirmsSignIn = true;
+  await expect(byPassword('trader')).rejects.toThrow();
+
+  heldSignIns.set('of-a-stranger', accounts.get(100517)!);
+  await signInByLink([['dltoken', 'of-a-stranger']]);
+  expect([said.at(-1), await whoIsIn()]).toEqual([
+    '有链接请求在此设备上登录账户，若非您本人操作请取消。',
+    '103942',
   ]);
 });
 

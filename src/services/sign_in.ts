@@ -178,23 +178,32 @@ async function proven<Proof>(
     }
     const { code, json } = error.reply;
     if (code === VERIFY_SIGN_IN) {
-      held = { typed: by.keep?.(proof) };
-      void confirmOnWeb(RespLogin.of(json).tc);
+      const waiting = (held = { typed: by.keep?.(proof) });
+      // Who turns away from it wants no link to end it.
+      void confirmOnWeb(RespLogin.of(json).tc).finally(() => {
+        if (held === waiting) held = undefined;
+      });
     }
     await by.refused?.(proof, code);
     throw error;
   }
 }
 
-/** Shows the way to the page on which the user confirms the sign-in; it leads back here by a link. */
-const confirmOnWeb = (text: string): Promise<void> =>
-  tell(text, {
+/**
+ * Shows the way to the page on which the user confirms the sign-in, which leads back here by a link. Settles when they
+ * have left both.
+ */
+async function confirmOnWeb(text: string): Promise<void> {
+  let page: Promise<void> | undefined;
+  await tell(text, {
     title: t('登录验证'),
     ok: t('取消'),
     closesOnLink: true,
     onLink: (link) => {
       const { href: url } = new URL(link, settings.API_URL);
-      return session.confirming(() => open(signInVerify, { url }));
+      page = session.confirming(() => open(signInVerify, { url }));
     },
     onOk: () => halfAutoLogin.markCanceled(),
   });
+  await page;
+}
