@@ -1,5 +1,5 @@
-import { existsSync, mkdirSync, rmdirSync, rmSync, statSync } from 'node:fs';
 import sqlite, { type Database } from 'node-sqlite3-wasm';
+import { existsSync, mkdirSync, rmdirSync, rmSync, statSync } from 'node:fs';
 import { type Host, HostError, type SqlRow, type SqlValue } from '../src/platform/host';
 import { below } from './documents';
 

@@ -1,5 +1,5 @@
-import type { IncomingHttpHeaders } from 'node:http';
 import type { KeyObject } from 'node:crypto';
+import type { IncomingHttpHeaders } from 'node:http';
 import { aesDecrypt, md5 } from './ciphers';
 import type { Form } from './reply';
 import { BadRequest } from './request';

@@ -11,8 +11,8 @@ import {
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { readSettings } from '../host/settings';
-import { publicKeyOf, signatureFault } from '../sandbox/signature';
 import { Sandbox } from '../sandbox/sandbox';
+import { publicKeyOf, signatureFault } from '../sandbox/signature';
 
 // The sandbox judges the client, so it is held against a client made of Node's own cryptography.
 

@@ -1,7 +1,7 @@
 import { normalizeItems } from './domain_filter_selected_display_util';
+import type { FilterChip } from './filter_params';
 import { digits, flag, int, list, type Reader, record, type Source, text } from './record';
 import { hkString } from './texts';
-import type { FilterChip } from './filter_params';
 
 // The server sends a form for each kind of list: pages with conditions, and in them choices and inputs at any depth. The
 // form stays as it came; what the user chooses in it stands beside it, and every change gives a new `AdvancedFilter`.

@@ -6,8 +6,8 @@ import { user } from '#/services/user_info_service';
 import { DomainLines, PagedList } from '#/state';
 import { Button, List, ListHead, Page, Row, toast } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
-import { ListingRow } from '#/views/listing_row';
 import { GroupDomainsInput } from '#/views/group_domains_input';
+import { ListingRow } from '#/views/listing_row';
 import { ProposedQueries, SavedQueries } from '#/views/saved_queries';
 import { answerWith } from './server';
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
+import { addressOf, stack } from '#/navigation';
 import type { MessageParams } from '#/pages/message/params';
 import { messageTemplate } from '#/pages/message/routes';
 import { tab } from '#/pages/tab/routes';
 import { type Host, type HostEvent, type LocalNotification, useHost } from '#/platform/host';
-import { addressOf, stack } from '#/navigation';
 import { followNotifications, showNotification } from './local_notification_utils';
 
 const message = { id: 'm-99999999999', bt: '域名售出提醒', nr: { nr: '已售出' }, hhid: '7', hhlx: '1' };

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { MenusSecModel } from '#/api/home/home';
 import { AppIndexModel } from '#/api/user/account';
-import { roadToSandbox } from '../../tests/road';
 import { rememberSignIn } from '../../tests/messages';
+import { roadToSandbox } from '../../tests/road';
 import { buildMenuSections, MenusSc } from './menus_sc';
 import { user } from './user_info_service';
 

@@ -1,8 +1,8 @@
 import type { ComponentChildren, Ref } from 'preact';
+import { t } from '#/base/texts';
 import css from './chips.module.css';
 import { Picture } from './picture';
 import { iconDropDown, iconDropUp } from './pictures';
-import { t } from '#/base/texts';
 
 interface ChipSectionProps {
   readonly title: string;

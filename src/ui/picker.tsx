@@ -4,8 +4,8 @@ import { t } from '#/base/texts';
 import { Button } from './button';
 import { showLayer } from './dialog';
 import type { Close } from './over';
-import { Picture } from './picture';
 import css from './picker.module.css';
+import { Picture } from './picture';
 import { iconClose } from './pictures';
 import { Wheel } from './wheel';
 

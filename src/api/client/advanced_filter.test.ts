@@ -1,6 +1,4 @@
 import { expect, test } from 'vitest';
-import { readSettings } from '../../../host/settings';
-import { sentBy } from '../../../tests/sent';
 import {
   type AdvancedFilter,
   AdvancedFilterChildrenModel,
@@ -17,6 +15,8 @@ import {
 } from '#/base/advanced_filter';
 import type { FilterType } from '#/base/filter_type';
 import { loadSettings } from '#/base/settings';
+import { readSettings } from '../../../host/settings';
+import { sentBy } from '../../../tests/sent';
 import { DomainUserFilterConfigData } from '../domain/filter_config';
 import { getAdvancedFilter } from './advanced_filter';
 import { completeForm, successRecordForm, withMembers } from './filter_form';

@@ -1,5 +1,5 @@
-import { removeHtmlTags } from '#/base/string_format';
 import { int, list, type Of, record, text, texts } from '#/base/record';
+import { removeHtmlTags } from '#/base/string_format';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf, resp } from '../replies';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { readBy, sentBy } from '../../../tests/sent';
-import { exchange, exchangeReceiveConfirm } from './exchange';
 import { entrySubmit } from './entry';
+import { exchange, exchangeReceiveConfirm } from './exchange';
 import {
   canChose,
   doDomainPushCancel,

@@ -1,9 +1,9 @@
+import type { CollectDomainData } from '#/api/records/collect_domain';
 import {
   doCancelMyCollectDomains,
   doClearMyCollectDomains,
   getMyCollectDomainList,
 } from '#/api/user/collection';
-import type { CollectDomainData } from '#/api/records/collect_domain';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_idn_utils';
 import { t } from '#/base/texts';
 import { NotifyDomainCollectEvent } from '#/base/topics';

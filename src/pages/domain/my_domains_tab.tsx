@@ -7,8 +7,8 @@ import { Logic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import { askOne, List, ListHead, Sort, toast } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
-import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
 import { NEW_OPERATES, OPERATES } from './my_domains_operates';
+import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
 
 export interface MyDomainsTabType {
   readonly title: string;

@@ -1,5 +1,5 @@
-import { flavor } from '#/base/settings';
 import { isValidPhoneWithPrefix, phoneAreaName } from '#/base/phone_areas';
+import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { state } from '#/state';
 import { Field, ownPhoneArea, PhoneField } from '#/ui';

@@ -1,5 +1,5 @@
-import { LOG } from '#/base/log';
 import { toDateString } from '#/base/dates';
+import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
 import { host, HostError } from '#/platform/host';
 import { requestPhotosPermission } from '#/services/kv_permission_service';

@@ -18,12 +18,12 @@ import { t } from '#/base/texts';
 import { open, PageLogic, toNamed } from '#/navigation';
 import { Refused } from '#/network/request';
 import { ownPath } from '#/network/wire';
-import { ticketAdd } from '#/pages/ticket/routes';
 import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt } from '#/services/biometry';
 import { action, Loaded, state } from '#/state';
 import { LoginUserDao } from '#/storage';
 import { ask, covered, ImgCaptchaController, type SmsCodeSendType, toast } from '#/ui';
+import { ticketAdd } from '../../ticket/routes';
 
 /** It hands back true once the protection is lifted. */
 export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | undefined, boolean> {

@@ -1,8 +1,8 @@
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
 import { Button, Card, FormRow, LoadedView, Switch, Text, Tip } from '#/ui';
-import { Note } from './note';
 import { LoginVerifyLogic } from './login_verify_logic';
+import { Note } from './note';
 
 export default page(LoginVerifyLogic, function LoginVerifyTab({ logic }) {
   return (
