@@ -31,9 +31,7 @@ if (scene) {
   // No control has a use for the others, but none may be missing.
   loadSettings(new Proxy(settings, { get: (own, name) => Reflect.get(own, name) ?? 'gallery' }));
   void speak(wish.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN').then(() => {
-    void stack.show('page', (entry) => {
-      entry.view = () => <Scene />;
-    });
+    void stack.show('page', (entry) => (entry.view = () => <Scene />));
     render(<Screen />, document.body);
   });
 } else {

@@ -42,9 +42,7 @@ const PurchaseNotice = ({ consent }: { readonly consent: Consent }) => (
     />
     <Agree
       on={consent.given}
-      onTap={() => {
-        consent.given = !consent.given;
-      }}
+      onTap={() => (consent.given = !consent.given)}
       to={[
         { text: t('《一口价域名在线交易服务协议》'), url: webLink('fixedPriceDealProtocolLink') },
         { text: t('《一口价域名在线交易规则》'), url: webLink('fixedPriceDealRuleLink') },

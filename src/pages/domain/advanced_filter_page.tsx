@@ -40,9 +40,7 @@ export default page(AdvancedFilterLogic, function AdvancedFilterPage({ logic }) 
             <SideMenu
               of={pages.map((each) => ({ name: hkString(each.name), marked: !!condition(filter, each) }))}
               chosen={logic.page}
-              onChoose={(at) => {
-                logic.page = at;
-              }}
+              onChoose={(at) => (logic.page = at)}
             >
               <Column gap={16} pad={[12, 12]}>
                 {pages[logic.page]?.children.map((section, i) => (

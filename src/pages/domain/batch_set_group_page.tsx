@@ -91,9 +91,7 @@ export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
               look="bare"
               align="end"
               value={logic.name}
-              onInput={(name) => {
-                logic.name = name;
-              }}
+              onInput={(name) => (logic.name = name)}
               hint={t('请输入新的分组名称')}
             />
           </FormRow>

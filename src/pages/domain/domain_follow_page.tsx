@@ -151,12 +151,7 @@ export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
         )}
         batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
       />
-      <SideTab
-        open={logic.expanded}
-        onTap={() => {
-          logic.expanded = !logic.expanded;
-        }}
-      />
+      <SideTab open={logic.expanded} onTap={() => (logic.expanded = !logic.expanded)} />
     </Page>
   );
 });

@@ -66,21 +66,14 @@ export default page(DomainSearchLogic, function DomainSearchPage({ logic }) {
       <Row gap={10} pad={[12, 16]} align="stretch">
         <Field
           value={logic.words}
-          onInput={(words) => {
-            logic.words = words;
-          }}
+          onInput={(words) => (logic.words = words)}
           hint={t('多个域名搜索用“,”或换行分隔')}
           lines={4}
           first
         />
         <Column gap={10}>
           <Button onTap={() => logic.search()}>{t('搜索')}</Button>
-          <Button
-            look="plain"
-            onTap={() => {
-              logic.words = '';
-            }}
-          >
+          <Button look="plain" onTap={() => (logic.words = '')}>
             {t('清空')}
           </Button>
         </Column>

@@ -48,9 +48,7 @@ function GroupFields(props: GroupFormProps) {
     align: 'end' as const,
     hint,
     value: form[name],
-    onInput: (text: string) => {
-      form[name] = text;
-    },
+    onInput: (text: string) => (form[name] = text),
   });
   return (
     <FormSheet submit={{ text: t('提交'), onTap: () => form.submit() }}>
@@ -59,13 +57,7 @@ function GroupFields(props: GroupFormProps) {
           <Field {...field('mc', t('请输入名称'))} />
         </FormRow>
         <FormRow name={t('卖家展示')}>
-          <Switch
-            on={form.isShown}
-            onTap={() => {
-              form.isShown = !form.isShown;
-            }}
-            label={t('卖家展示')}
-          />
+          <Switch on={form.isShown} onTap={() => (form.isShown = !form.isShown)} label={t('卖家展示')} />
         </FormRow>
         <FormRow name={t('排序')} wrong={form.rules.wrong('px')}>
           <Field {...field('px', t('请输入排序值'))} kind="digits" />

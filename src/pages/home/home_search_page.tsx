@@ -93,9 +93,7 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
           first={logic.resumed > 0}
           text={logic.text}
           hint={t('请输入您要查询的域名/功能')}
-          onInput={(text) => {
-            logic.text = text;
-          }}
+          onInput={(text) => (logic.text = text)}
           below={<Suggestions of={suggestions} />}
         />
       }

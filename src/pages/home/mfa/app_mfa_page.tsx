@@ -51,9 +51,7 @@ export class AppMFALogic extends PageLogic {
   override opened(): void {
     this.whenSeen(() => syncTime(this.closed));
     this.whenSeen(() => this.load());
-    this.every(1000, () => {
-      this.now = realCurrentTime();
-    });
+    this.every(1000, () => (this.now = realCurrentTime()));
   }
 
   async load(): Promise<void> {
