@@ -66,6 +66,10 @@ const hasTags = (text: string) => /<[^>]+>/.test(text);
 export const textOf = (html: string): string =>
   new DOMParser().parseFromString(html, 'text/html').body.textContent;
 
+/** A part of a text for `Formatted` in a colour of its own. */
+export const inTone = (tone: Tone, part: string | number): string =>
+  `<font color="var(--${tone})">${part}</font>`;
+
 /** A value as it goes into a text with tags: it can bring none of its own. */
 export const plain = (value: string | number) =>
   String(value).replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);

@@ -9,6 +9,7 @@ import { action, BatchRun, each, isUnderWay, type Outcome, PagedList } from '#/s
 import {
   ask,
   Column,
+  inTone,
   Link,
   List,
   ListHead,
@@ -51,8 +52,7 @@ export class NewRegDomainDeleteLogic extends PageLogic<readonly string[]> {
   @action async submit(): Promise<void> {
     const { chosen } = this.domains.ticks;
     if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    const fee = showAmount(sum(chosen.map(feeOf)));
-    const total = `<font color="var(--error)">${fee}${t('元')}</font>`;
+    const total = inTone('error', showAmount(sum(chosen.map(feeOf))) + t('元'));
     if (!(await ask(t('您确定要删除这些域名吗？费用总计：') + total))) return;
     await getOperateProtect();
     this.close(
@@ -135,11 +135,9 @@ const showRules = () =>
       t(
         '4、因注册局有数量限制，是否支持删除请以系统结果为准，如遇到提示已超过注册局限额，则表示当时超过数量限制无法删除。',
       ),
-      red(t('5、域名删除后，将从您的域名列表下移除，一旦删除无法撤销，请您谨慎操作。')) +
+      inTone('error', t('5、域名删除后，将从您的域名列表下移除，一旦删除无法撤销，请您谨慎操作。')) +
         `<a href="${webLink('newRegRule')}">${t('查看详细规则')}</a>`,
-      red(t('6、验证通过后，将展示具体的退还款项信息，请仔细确认，如退还的注册券过期时间等。')),
+      inTone('error', t('6、验证通过后，将展示具体的退还款项信息，请仔细确认，如退还的注册券过期时间等。')),
     ].join('<br>'),
     { onLink: (address) => toWeb(address), closesOnLink: true },
   );
-
-const red = (text: string): string => `<font color="var(--error)">${text}</font>`;
