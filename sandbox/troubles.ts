@@ -14,14 +14,22 @@ export interface Trouble {
   readonly body?: string;
   /** Answers with this HTTP status. */
   readonly status?: number;
-  /** The answer comes only after that to the next request of the path. */
-  readonly afterNext?: boolean;
+  /** The server does its part, and answers when the test lets it. */
+  readonly held?: Held;
+}
+
+/** A request that a test keeps without an answer. */
+export class Held {
+  isDone!: () => void;
+  answer!: () => void;
+  /** Settles when the server has done its part. */
+  readonly done = new Promise<void>((over) => (this.isDone = over));
+  readonly answered = new Promise<void>((over) => (this.answer = over));
 }
 
 /** The troubles that wait for the requests of each path. */
 export class Troubles {
   private readonly waiting = new Map<string, Trouble[]>();
-  private readonly held = new Map<string, (() => void)[]>();
 
   add(path: string, troubles: readonly Trouble[]): void {
     this.waiting.set(path, [...(this.waiting.get(path) ?? []), ...troubles]);
@@ -29,18 +37,5 @@ export class Troubles {
 
   take(path: string): Trouble {
     return this.waiting.get(path)?.shift() ?? {};
-  }
-
-  /** Settles when another request of the path has been answered. */
-  afterNext(path: string): Promise<void> {
-    return new Promise((answered) => {
-      this.held.set(path, [...(this.held.get(path) ?? []), answered]);
-    });
-  }
-
-  answered(path: string): void {
-    const held = this.held.get(path) ?? [];
-    this.held.delete(path);
-    for (const answer of held) answer();
   }
 }

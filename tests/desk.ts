@@ -29,6 +29,11 @@ export const person = (): Person => ({
   plugin: async () => null,
 });
 
+/** Gives this process time for what it may still do: a twentieth of a second, or as long as a busy machine takes for it. */
+export async function rest(): Promise<void> {
+  for (let turn = 0; turn < 50; turn++) await new Promise((over) => setTimeout(over, 1));
+}
+
 export const newFolder = (): string => mkdtempSync(join(tmpdir(), 'desk-'));
 
 /** The calls that Node answers. Over the folder of an earlier one the app has restarted. */

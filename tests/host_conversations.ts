@@ -6,6 +6,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { WebSocketServer } from 'ws';
 import type { Host, HostEvent, HttpRequest } from '#/platform/host';
 import type { Settings } from '../host/settings';
+import { rest } from './desk';
 
 /** What every host must do, whatever it is made of. It gets settings that name the servers it will speak to. */
 export function conversationsWith(name: string, hostWith: (settings: Settings) => Promise<Host>): void {
@@ -75,7 +76,7 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
     test('HTTP reads a reply that comes in parts, and takes no connection that its server has ended', async () => {
       for (const request of ['first', 'second']) {
         expect(new TextDecoder().decode((await ask('parts')).body), request).toBe('域名');
-        await new Promise((done) => setTimeout(done, 100));
+        await rest();
       }
     });
 

@@ -222,13 +222,14 @@ test('a slide counts when it ends at the gap, and once', () => {
 
 test('the world is the same at every start, and made not much more slowly than it is copied', () => {
   const names = ({ world }: Sandbox) => [...world.domains.keys()];
+  /** The machine may have other work: only this process's own counts. */
   const timeOf = (task: () => unknown) => {
-    const start = performance.now();
+    const start = process.cpuUsage();
     task();
-    return performance.now() - start;
+    const { user, system } = process.cpuUsage(start);
+    return user + system;
   };
   let [making, copying] = [Infinity, Infinity];
-  // Turn by turn, and the best of each: the machine may have other work.
   for (let turn = 0; turn < 8; turn++) {
     let other = sandbox;
     making = Math.min(

@@ -60,10 +60,12 @@ test('a code of the web site signs in there; others of its codes leave the scann
 });
 
 test('an answer that comes after the scanner was left opens nothing', async () => {
-  sandbox.next('user_zh/app_ewm_sy', { delayMs: 100 });
+  const late = sandbox.hold('user_zh/app_ewm_sy');
   const logic = openScanner();
   const done = logic.take(`${sandbox.url}news/1.htm`);
+  await late.done;
   logic.close();
+  late.answer();
   await done;
   expect(opened()).toEqual([]);
 });

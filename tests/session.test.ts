@@ -10,6 +10,7 @@ import { splash } from '#/pages/splash/routes';
 import { host, useHost } from '#/platform/host';
 import { handleAppInit } from '#/services/app_init';
 import { handleLogout } from '#/services/app_service';
+import { dialogQueue } from '#/services/handler_dialogs';
 import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/services/kv_protocol_service';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { preInit } from '#/services/start';
@@ -18,7 +19,7 @@ import { AppData, KVStorage, LoginUserDao, rememberedCredential } from '#/storag
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import type { Trouble } from '../sandbox/troubles';
-import { deskHost, newFolder } from './desk';
+import { deskHost, newFolder, rest } from './desk';
 import { emptyPages } from './empty_pages';
 
 const deployment = readSettings('korvan');
@@ -30,8 +31,11 @@ beforeEach(async () => {
   for (const domain of sandbox.world.domains.values()) if (domain.state === 100) domain.state = 0;
   folder = newFolder();
 });
-afterEach(() => {
+afterEach(async () => {
   sandbox.stop();
+  // What the app goes on with by itself ends now; else it would reach the next test's server.
+  await rest();
+  dialogQueue.reset();
   stack.close(() => true);
   vi.restoreAllMocks();
 });
@@ -53,7 +57,6 @@ const byPassword = (account: string, password = 'sandbox', signal?: AbortSignal)
   signIn(signInBy.password, { account, rePwd: getRePwd(password), remember: true }, signal);
 const pages = () => stack.entries.map(({ path }) => path.replace('/app/', ''));
 const sent = (path: string) => sandbox.log.filter((request) => request.path === path).length;
-const pause = (ms: number) => new Promise((over) => setTimeout(over, ms));
 
 test('whoever signs in, is forgotten, comes back or leaves: no late answer brings another state', async () => {
   await start();
@@ -68,11 +71,13 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   await expect.poll(funds).toBe('12864.50');
 
   // The first question is answered last.
-  sandbox.next('user_main/app_index', { afterNext: true });
+  const first = sandbox.hold('user_main/app_index');
   const early = user.updateUserInfo();
-  await expect.poll(() => sent('user_main/app_index')).toBe(2);
+  await first.done;
   trader!.balance = 100;
-  await Promise.all([early, user.updateUserInfo()]);
+  await user.updateUserInfo();
+  first.answer();
+  await early;
   expect(funds()).toBe('1.00');
 
   sandbox.next('user_zh/islogin', { loseRequest: true }, { status: 502 });
@@ -82,13 +87,15 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   void open(myDomains, 0);
   sandbox.log.length = 0;
   sandbox.endSessions();
-  sandbox.next('user_main/index_data', { delayMs: 600 });
+  const forgotten = sandbox.hold('user_main/index_data');
   const late = user.updateAccountInfo();
+  await forgotten.done;
   await user.updateUserInfo();
   expect(user.isLogin).toBe(false);
-  await expect.poll(() => user.isLogin).toBe(true);
+  await expect.poll(funds).toBe('1.00');
+  forgotten.answer();
   await late;
-  await pause(100);
+  await rest();
   expect([user.isLogin, sent('user_zh/p_login'), pages()]).toEqual([
     true,
     1,
@@ -96,11 +103,12 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   ]);
 
   // Another account, while the first one's data are on their way.
-  sandbox.next('user_main/app_index', { delayMs: 500 });
+  const others = sandbox.hold('user_main/app_index');
   const old = user.updateUserInfo();
-  await pause(200);
+  await others.done;
   await byPassword('trader_shop');
   expect(user.userInfo?.uid).not.toBe(trader!.uid);
+  others.answer();
   await old;
   await expect.poll(() => user.userInfo?.uid).toBe(shop!.uid);
   expect(pages()).toEqual(['tab']);
@@ -112,10 +120,11 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   expect(user.userInfo?.uid).toBe(shop!.uid);
 
   void open(myDomains, 0);
-  sandbox.next('user_main/app_index', { delayMs: 300 });
+  const theirs = sandbox.hold('user_main/app_index');
   const last = user.updateUserInfo();
-  await pause(100);
+  await theirs.done;
   await handleLogout({ isManual: true });
+  theirs.answer();
   await last;
   expect([user.isLogin, user.userInfo, KVStorage.getBool('is_login')]).toEqual([false, undefined, false]);
   expect(await session.cookiesFor(sandbox.url)).toEqual([]);
@@ -128,24 +137,31 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   await AppData.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
   const signedIn = async () => {
-    await pause(500);
+    await rest();
     await user.updateUserInfo();
     return user.userInfo?.uid;
   };
   await byPassword('trader');
 
   sandbox.endSessions();
-  sandbox.next('user_zh/p_login', { delayMs: 200 }, { delayMs: 400 });
+  const [byItself, byHand] = [sandbox.hold('user_zh/p_login'), sandbox.hold('user_zh/p_login')];
   await user.updateUserInfo();
-  await expect.poll(() => sent('user_zh/p_login')).toBe(2);
-  await byPassword('trader_shop');
+  await byItself.done;
+  const other = byPassword('trader_shop');
+  await byHand.done;
+  byItself.answer();
+  await rest();
+  byHand.answer();
+  await other;
   expect(await signedIn()).toBe(shop!.uid);
 
   sandbox.endSessions();
-  sandbox.next('user_zh/p_login', { delayMs: 300 });
-  const byHand = byPassword('trader');
+  const again = sandbox.hold('user_zh/p_login');
+  const back = byPassword('trader');
+  await again.done;
   await user.updateAccountInfo();
-  await byHand;
+  again.answer();
+  await back;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
 });
 
@@ -157,12 +173,13 @@ test('what the app tries by itself takes nothing from a sign-in that the user is
   for (const account of accounts.values()) account.confirmsSignIn = true;
 
   sandbox.endSessions();
-  sandbox.next('user_zh/p_login', { afterNext: true });
+  const byItself = sandbox.hold('user_zh/p_login');
   await user.updateUserInfo();
-  await expect.poll(() => heldSignIns.size).toBe(1);
+  await byItself.done;
   await expect(byPassword('trader')).rejects.toThrow();
-  // The late answer has come, and another page asks for what only its user may see.
-  await pause(100);
+  byItself.answer();
+  await rest();
+  // Another page asks for what only its user may see.
   await user.updateUserInfo();
 
   const [, token] = heldSignIns.keys();
@@ -178,9 +195,9 @@ test('an attempt that fails or is left changes nothing for who is signed in, als
   void open(myDomains, 0);
 
   const left = new AbortController();
-  sandbox.next('user_zh/p_login', { silent: true });
+  const held = sandbox.hold('user_zh/p_login');
   const attempt = byPassword('trader_shop', 'sandbox', left.signal);
-  await expect.poll(() => sent('user_zh/p_login')).toBe(2);
+  await held.done;
   left.abort();
   await expect(attempt).rejects.toThrow();
   await expect(byPassword('trader_shop', 'wrong')).rejects.toThrow('账号或密码错误');
@@ -199,7 +216,7 @@ test('whom the app could not sign in again comes back with its next start', asyn
   sandbox.next('user_zh/p_login', { status: 502 });
   await user.updateUserInfo();
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
-  await pause(100);
+  await rest();
   stack.close(() => true);
 
   await start();

@@ -26,6 +26,7 @@ export const quickUnlockTip = { shown: false };
  */
 export function liftProtection(screen: ProtectionScreen): Step {
   let lifting = false;
+  let timesLeft = 0;
 
   async function lift({ code, msg, json }: Reply): Promise<void> {
     if (code === NOT_SET_UP) {
@@ -46,12 +47,16 @@ export function liftProtection(screen: ProtectionScreen): Step {
   }
 
   return async (request, next) => {
+    const leftBefore = timesLeft;
     const reply = await next(request);
     if (reply.code !== NOT_SET_UP && !LOCKED.has(reply.code)) return reply;
     // Requests that were sent together have the same lock before them: the user opens it once.
-    if (!lifting) {
+    if (!lifting && timesLeft === leftBefore) {
       lifting = true;
-      await lift(reply).finally(() => (lifting = false));
+      await lift(reply).finally(() => {
+        lifting = false;
+        timesLeft++;
+      });
     }
     throw new Interrupted();
   };
