@@ -57,11 +57,11 @@ export function Listings() {
       <List
         of={listings}
         batch={{ text: t('批量操作'), onTap: showAgree }}
-        row={(item, short) => (
+        row={(item) => (
           <ListingRow
             item={item}
             of={listings}
-            expanded={expanded && !short}
+            expanded={expanded}
             canOpenShop
             showBuy
             onCollectChanged={(changed) => listings.patch(String(item.id), changed)}

@@ -8,6 +8,7 @@ import { ListRow } from './list_row';
 import { DomainName } from './names';
 import { Picture } from './picture';
 import css from './record.module.css';
+import { useShort } from './short';
 import { Text, type Tone } from './text';
 
 interface Fact {
@@ -59,6 +60,7 @@ export function RecordCard<Row>({
   onTap,
   children,
 }: RecordCardProps<Row>) {
+  const short = useShort();
   const possible = actions.filter(Boolean) as readonly RecordAction[];
   return (
     <article class={css.card}>
@@ -78,9 +80,13 @@ export function RecordCard<Row>({
           <h3>{domain ? <DomainName name={domain} selectable /> : named(title)}</h3>
           {isState(state) ? <Text tone={state.tone}>{state.text}</Text> : state}
         </header>
-        <FactList of={facts} />
-        {children}
-        {possible.length > 0 && <RecordActions of={possible} />}
+        {!short && (
+          <>
+            <FactList of={facts} />
+            {children}
+            {possible.length > 0 && <RecordActions of={possible} />}
+          </>
+        )}
       </div>
     </article>
   );
@@ -153,21 +159,24 @@ interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], '
 }
 
 /** A domain in a list of many that are scanned by their left edge. */
-export const DomainRow = <Row,>({ domain, note, end, children, facts = [], ...row }: DomainRowProps<Row>) => (
-  <ListRow {...row} name={toDisplayDomain(domain)}>
-    <div class={css.first}>
-      <DomainName name={domain} selectable />
-      {note && <span class={css.note}>({note})</span>}
-      {end && <span class={css.end}>{end}</span>}
-    </div>
-    {children && <div class={css.tags}>{children}</div>}
-    {facts.length > 0 && (
-      <div class={css.more}>
-        <FactList of={facts} />
+export function DomainRow<Row>({ domain, note, end, children, facts = [], ...row }: DomainRowProps<Row>) {
+  const short = useShort();
+  return (
+    <ListRow {...row} name={toDisplayDomain(domain)}>
+      <div class={css.first}>
+        <DomainName name={domain} selectable />
+        {note && <span class={css.note}>({note})</span>}
+        {end && <span class={css.end}>{end}</span>}
       </div>
-    )}
-  </ListRow>
-);
+      {children && <div class={css.tags}>{children}</div>}
+      {facts.length > 0 && !short && (
+        <div class={css.more}>
+          <FactList of={facts} />
+        </div>
+      )}
+    </ListRow>
+  );
+}
 
 interface DomainSelectSimpleItemProps {
   readonly domain: string;

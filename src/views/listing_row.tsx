@@ -13,7 +13,20 @@ import { dpDetail } from '#/pages/domain_price/routes';
 import { shopHome } from '#/pages/shop/routes';
 import { checkUserIsLogin } from '#/services/user_info_service';
 import type { PagedList } from '#/state';
-import { Amount, Button, Column, DomainName, Link, ListRow, Picture, Row, Text, toast, YmIcon } from '#/ui';
+import {
+  Amount,
+  Button,
+  Column,
+  DomainName,
+  Link,
+  ListRow,
+  Picture,
+  Row,
+  Text,
+  toast,
+  useShort,
+  YmIcon,
+} from '#/ui';
 import { icBaojia, iconHeart, iconHeartFill } from '#/ui/pictures';
 
 interface ListingRowProps {
@@ -33,6 +46,7 @@ interface ListingRowProps {
 /** A domain on sale at a fixed price, in a list of the market. */
 export function ListingRow(props: ListingRowProps) {
   const { item, of: list, expanded } = props;
+  const short = useShort();
   const { id, ym, jg, jj_icon2 } = item;
   const data = String(id);
   const openDetail = () => open(dpDetail, { data });
@@ -59,7 +73,7 @@ export function ListingRow(props: ListingRowProps) {
             </Row>
           </Button>
         </Row>
-        {expanded && <Details {...props} onOpen={openDetail} />}
+        {expanded && !short && <Details {...props} onOpen={openDetail} />}
       </Column>
     </ListRow>
   );

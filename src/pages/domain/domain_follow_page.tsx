@@ -146,9 +146,7 @@ export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
       </ListHead>
       <List
         of={listings}
-        row={(listing, short) => (
-          <FollowedRow listing={listing} logic={logic} expanded={!short && logic.expanded} />
-        )}
+        row={(listing) => <FollowedRow listing={listing} logic={logic} />}
         batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
       />
       <SideTab open={logic.expanded} onTap={() => (logic.expanded = !logic.expanded)} />
@@ -159,10 +157,9 @@ export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
 interface FollowedRowProps {
   readonly listing: DomainFollowData;
   readonly logic: DomainFollowLogic;
-  readonly expanded: boolean;
 }
 
-function FollowedRow({ listing, logic, expanded }: FollowedRowProps) {
+function FollowedRow({ listing, logic }: FollowedRowProps) {
   const { id, ym, qian, zt_txt, uid, dpurl, gxsj, bz } = listing;
   const shop = <Link onTap={() => open(shopHome, { dpid: uid, dpurl })}>{showId(listing)}</Link>;
   return (
@@ -173,7 +170,7 @@ function FollowedRow({ listing, logic, expanded }: FollowedRowProps) {
       end={<Amount value={qian} />}
       onTap={() => open(dpDetail, { data: id })}
       facts={
-        expanded
+        logic.expanded
           ? [
               { name: t('卖家ID'), value: shop, wide: true },
               { name: t('更新时间'), value: gxsj, wide: true },

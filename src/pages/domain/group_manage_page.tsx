@@ -60,7 +60,7 @@ export default page(GroupManageLogic, function GroupManagePage({ logic }) {
       <Tip>{t('域名分组功能，让您管理域名变得更方便。')}</Tip>
       <List
         of={logic.groups}
-        row={(group, short) => <GroupCard group={group} logic={logic} short={short} />}
+        row={(group) => <GroupCard group={group} logic={logic} />}
         batch={{ text: t('批量删除'), unit: t('分组'), onTap: () => logic.removeChosen() }}
       />
     </Page>
@@ -70,29 +70,32 @@ export default page(GroupManageLogic, function GroupManagePage({ logic }) {
 interface GroupCardProps {
   readonly group: Group;
   readonly logic: GroupManageLogic;
-  readonly short: boolean;
 }
 
-function GroupCard({ group, logic, short }: GroupCardProps) {
+function GroupCard({ group, logic }: GroupCardProps) {
   const { mc, dptxt, px, bz, sj, count } = group;
   const number = count ? (
     <Counts of={hkString(count)} />
   ) : (
     <Link onTap={() => logic.count(group)}>{t('查询')}</Link>
   );
-  const full = {
-    facts: [
-      { name: t('域名数量'), value: number, wide: !!count },
-      { name: t('排序'), value: px },
-      { name: t('分组备注'), value: bz, wide: true },
-      { name: t('添加时间'), value: sj, wide: true },
-    ],
-    actions: [
-      { text: t('编辑'), onTap: () => logic.addOrEdit(group) },
-      { text: t('删除'), onTap: () => logic.remove(group) },
-    ],
-  };
-  return <RecordCard of={logic.groups} row={group} title={mc + hkString(dptxt)} {...(!short && full)} />;
+  return (
+    <RecordCard
+      of={logic.groups}
+      row={group}
+      title={mc + hkString(dptxt)}
+      facts={[
+        { name: t('域名数量'), value: number, wide: !!count },
+        { name: t('排序'), value: px },
+        { name: t('分组备注'), value: bz, wide: true },
+        { name: t('添加时间'), value: sj, wide: true },
+      ]}
+      actions={[
+        { text: t('编辑'), onTap: () => logic.addOrEdit(group) },
+        { text: t('删除'), onTap: () => logic.remove(group) },
+      ]}
+    />
+  );
 }
 
 /** What the group has of each kind, or a text in place of that. */

@@ -110,7 +110,7 @@ export default page(MyCollectDomainsLogic, function MyCollectDomainsPage({ logic
       </ListHead>
       <List
         of={domains}
-        row={(domain, short) => <CollectedCard domain={domain} logic={logic} short={short} />}
+        row={(domain) => <CollectedCard domain={domain} logic={logic} />}
         batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
       />
     </Page>
@@ -120,20 +120,20 @@ export default page(MyCollectDomainsLogic, function MyCollectDomainsPage({ logic
 interface CollectedCardProps {
   readonly domain: CollectDomainData;
   readonly logic: MyCollectDomainsLogic;
-  readonly short: boolean;
 }
 
-function CollectedCard({ domain, logic, short }: CollectedCardProps) {
-  const { ym, scsj, sj } = domain;
-  const full = {
-    facts: [
-      { name: t('删除时间'), value: scsj || '--', wide: true },
-      { name: t('收藏时间'), value: sj || '--', wide: true },
-    ],
-    actions: [
+const CollectedCard = ({ domain, logic }: CollectedCardProps) => (
+  <RecordCard
+    of={logic.domains}
+    row={domain}
+    domain={domain.ym}
+    facts={[
+      { name: t('删除时间'), value: domain.scsj || '--', wide: true },
+      { name: t('收藏时间'), value: domain.sj || '--', wide: true },
+    ]}
+    actions={[
       { text: t('取消收藏'), onTap: () => logic.remove(domain) },
       { text: t('预订抢注'), onTap: () => logic.reserve([domain]), strong: true },
-    ],
-  };
-  return <RecordCard of={logic.domains} row={domain} domain={ym} {...(!short && full)} />;
-}
+    ]}
+  />
+);

@@ -3,7 +3,7 @@ import type { MyDomainsListData } from '#/api/user/domains';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
 import type { PagedList } from '#/state';
-import { DomainRow, RecordCard, Tag, Text } from '#/ui';
+import { DomainRow, RecordCard, Tag, Text, useShort } from '#/ui';
 import { dpMySaleSearch } from '../domain_price/routes';
 import { inProcessDomain } from '../domain_release/routes';
 import { buildMyDomainStatusSegments, toneOf } from './my_domain_status';
@@ -34,11 +34,11 @@ interface MyDomainRowProps {
   readonly of: Pick<PagedList<MyDomainsListData, unknown>, 'ticks'>;
   /** It can still be given back, until the date that is shown. */
   readonly isNew?: boolean;
-  readonly isSimple?: boolean;
 }
 
-export function MyDomainRow({ domain, of, isNew, isSimple }: MyDomainRowProps) {
+export function MyDomainRow({ domain, of, isNew }: MyDomainRowProps) {
   const { ym, bz, dqsj, okscsj } = domain;
+  const short = useShort();
   const detail = isNew ? domainDetailNewReg : domainDetail;
   return (
     <DomainRow
@@ -49,7 +49,7 @@ export function MyDomainRow({ domain, of, isNew, isSimple }: MyDomainRowProps) {
       end={isNew ? okscsj.slice(0, 16) : dqsj.slice(0, 10)}
       onTap={() => open(detail, { ym, data: domain })}
     >
-      {!isSimple &&
+      {!short &&
         buildMyDomainStatusSegments(domain).map(({ code, text, label }) => {
           const page = PAGES[code];
           return (

@@ -86,9 +86,7 @@ export function MyDomainsList({ logic }: { readonly logic: MyDomainsTabLogic }) 
         <List
           of={domains}
           ahead
-          row={(domain, isSimple) => (
-            <MyDomainRow domain={domain} of={domains} isNew={isNew} isSimple={isSimple} />
-          )}
+          row={(domain) => <MyDomainRow domain={domain} of={domains} isNew={isNew} />}
           batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
         />
       )}

@@ -21,6 +21,7 @@ import {
   Spinner,
   Text,
   toast,
+  useShort,
 } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
 import { newRegDomainDeleteResult } from './routes';
@@ -71,7 +72,7 @@ export default page(NewRegDomainDeleteLogic, function NewRegDomainDeletePage({ l
       <ListHead of={logic.domains}>{t('操作')}</ListHead>
       <List
         of={logic.domains}
-        row={(check, short) => <CheckCard check={check} logic={logic} short={short} />}
+        row={(check) => <CheckCard check={check} logic={logic} />}
         batch={{ text: t('提交'), onTap: () => logic.submit() }}
         empty={<Placeholder picture={imgNoData} title={t('暂无数据')} text={t('请返回上级页面重新添加')} />}
       />
@@ -82,12 +83,12 @@ export default page(NewRegDomainDeleteLogic, function NewRegDomainDeletePage({ l
 interface CheckCardProps {
   readonly check: Check;
   readonly logic: NewRegDomainDeleteLogic;
-  readonly short: boolean;
 }
 
-function CheckCard({ check, logic, short }: CheckCardProps) {
+function CheckCard({ check, logic }: CheckCardProps) {
   const { item, result } = check;
   const runs = isUnderWay(check);
+  const short = useShort();
   return (
     <RecordCard
       of={logic.domains}
@@ -106,7 +107,7 @@ function CheckCard({ check, logic, short }: CheckCardProps) {
         )
       }
     >
-      {!runs && !short && (
+      {!runs && (
         <Column gap={2}>
           <Text tone={result?.code === 1 ? 'success' : 'error-text'} size={12}>
             {result ? hkString(result.msg) : t('未知错误')}
