@@ -1,5 +1,5 @@
-import { filledLines } from './domain_lines';
 import { pairs } from './json';
+import { filledLines } from './lines';
 import { always, flag, isSource, list, type Of, record, type Source, text } from './record';
 
 /** A search as the server takes it. */

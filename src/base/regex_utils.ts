@@ -21,3 +21,12 @@ export const isChinese = (text: string): boolean => /^[\u4E00-\u9FA5]+$/.test(te
 /** "com.cn" of "a.Com.Cn"; nothing for what has no ending. */
 export const suffix = (domain: string): string | undefined =>
   /^[^.]*\.(.+)$/.exec(domain)?.[1]!.toLowerCase();
+
+const LOCAL_PART = String.raw`[^<>()[\]\\.,;:\s@"]+(?:\.[^<>()[\]\\.,;:\s@"]+)*|".+"`;
+const HOST = String.raw`\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-zA-Z\d-]+\.)+[a-zA-Z]{2,}`;
+const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
+
+export const isEmail = (text: string): boolean => EMAIL.test(text);
+
+/** Of a new password the form asks no more than this; the server may. */
+export const isMatchPwd = (text: string): boolean => /^\S{8,32}$/.test(text);

@@ -1,3 +1,5 @@
+import { isEmail } from './regex_utils';
+
 /** The text alone, for lines that show no markup. */
 export const removeHtmlTags = (text: string): string => text.replace(/<[^>]*>/g, '');
 
@@ -19,12 +21,3 @@ export const nameDesensitize = (name: string): string => {
 /** "a****@a.example". */
 export const emailDesensitize = (email: string): string =>
   isEmail(email) ? `${email[0]}****${email.slice(email.lastIndexOf('@'))}` : email;
-
-const LOCAL_PART = String.raw`[^<>()[\]\\.,;:\s@"]+(?:\.[^<>()[\]\\.,;:\s@"]+)*|".+"`;
-const HOST = String.raw`\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-zA-Z\d-]+\.)+[a-zA-Z]{2,}`;
-const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
-
-export const isEmail = (text: string): boolean => EMAIL.test(text);
-
-/** Of a new password the form asks no more than this; the server may. */
-export const isMatchPwd = (text: string): boolean => /^\S{8,32}$/.test(text);

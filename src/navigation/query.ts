@@ -1,5 +1,5 @@
-import { filledLines } from '#/base/domain_lines';
 import { parseJson } from '#/base/json';
+import { filledLines } from '#/base/lines';
 import type { Given } from '#/base/record';
 import { decoded } from '#/base/string_format';
 

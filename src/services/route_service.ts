@@ -4,11 +4,12 @@ import { digits } from '#/base/record';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, toNamed } from '#/navigation';
-import { settlementList, svSettlementCenter } from '#/pages/account/routes';
+import { settlementList } from '#/pages/account/routes';
 import { domainOut } from '#/pages/domain/routes';
 import { certificationAdd, certificationPhone } from '#/pages/setting/routes';
 import { shopSetting } from '#/pages/shop/routes';
 import { ask } from '#/ui';
+import { svSettlementRoute } from './sv_settlement_route_util';
 import { traceEvent } from './trace_utils';
 import { checkUserIsLogin, user } from './user_info_service';
 
@@ -16,7 +17,7 @@ const OUT = '/domain/out?data=';
 
 /** Opens an entry of the server's menus. */
 export async function homeMenusItemTap({ link }: Pick<MenusItemModel, 'link'>): Promise<void> {
-  if (link === settlementList.path && flavor() === 'soRvi') return void open(svSettlementCenter);
+  if (link === settlementList.path) return void toNamed(svSettlementRoute());
   // The menu names the tab alone.
   if (link.includes(OUT)) return void open(domainOut, { index: digits(link.split(OUT)[1]), domains: [] });
   if (link === shopSetting.path) {

@@ -1,5 +1,5 @@
 import { toDisplayDomain } from '#/base/domain_idn_utils';
-import { distinctLines, filledLines, firstLines } from '#/base/domain_lines';
+import { distinctLines, filledLines, firstLines } from '#/base/lines';
 import { batch, derived, state } from './state';
 
 interface LinesSpec {

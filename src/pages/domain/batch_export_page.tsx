@@ -1,5 +1,5 @@
 import { toDisplayDomain } from '#/base/domain_idn_utils';
-import { filledLines } from '#/base/domain_lines';
+import { filledLines } from '#/base/lines';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { Button, copy, CopyBox, Page, Tip, toast } from '#/ui';

@@ -1,5 +1,5 @@
 import { getPass } from '#/api/client/sign_up';
-import { isEmail, isMatchPwd } from '#/base/string_format';
+import { isEmail, isMatchPwd } from '#/base/regex_utils';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, state } from '#/state';

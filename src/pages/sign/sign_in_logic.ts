@@ -1,8 +1,8 @@
 import { sendLoginEmailCode, sendSms } from '#/api/client/sign_up';
 import { getRePwd } from '#/base/crypto';
 import { LOG } from '#/base/log';
+import { isEmail } from '#/base/regex_utils';
 import { flavor } from '#/base/settings';
-import { isEmail } from '#/base/string_format';
 import { t } from '#/base/texts';
 import { ClientEvent } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';

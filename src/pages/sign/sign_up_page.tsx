@@ -1,6 +1,6 @@
 import { register } from '#/api/client/sign_up';
+import { isEmail, isMatchPwd } from '#/base/regex_utils';
 import { flavor } from '#/base/settings';
-import { isEmail, isMatchPwd } from '#/base/string_format';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, derived, state } from '#/state';
