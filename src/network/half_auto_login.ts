@@ -1,38 +1,24 @@
-type HalfAutoLoginState =
-  | 'none'
-  | 'captchaShown'
-  | 'completed'
-  | 'cancelled'
-  | 'manualLogin'
-  | 'manualLogout';
+/** Where each state can be reached from. */
+const FROM = {
+  captchaShown: 'none',
+  cancelled: 'captchaShown',
+  manualLogin: 'none',
+  manualLogout: 'none',
+} as const;
+type HalfAutoLoginState = 'none' | keyof typeof FROM;
 
 /**
  * How far the app got with signing in again by itself, after the server has forgotten the session. Once the user has
  * stopped it, by closing its captcha or by signing in or out by hand, it rests until the next successful sign-in.
  */
-export class HalfAutoLoginManager {
+class HalfAutoLoginManager {
   state: HalfAutoLoginState = 'none';
 
   /** Moves on where that is allowed, and stays otherwise. */
-  updateState(target: HalfAutoLoginState): void {
-    const allowed: readonly HalfAutoLoginState[] =
-      this.state === 'none'
-        ? ['captchaShown', 'completed', 'manualLogin', 'manualLogout']
-        : this.state === 'captchaShown'
-          ? ['cancelled', 'completed']
-          : ['none'];
-    if (allowed.includes(target)) this.state = target;
+  updateState(target: keyof typeof FROM): void {
+    if (this.state === FROM[target]) this.state = target;
   }
 
-  markCanceled(): void {
-    this.updateState('cancelled');
-  }
-  markManualLogin(): void {
-    this.updateState('manualLogin');
-  }
-  markManualLogout(): void {
-    this.updateState('manualLogout');
-  }
   /** The server doesn't take what the device remembers. */
   stop(): void {
     this.state = 'cancelled';
@@ -43,7 +29,7 @@ export class HalfAutoLoginManager {
 
   /** Whether the user has stopped it. */
   get blocked(): boolean {
-    return ['cancelled', 'manualLogin', 'manualLogout'].includes(this.state);
+    return this.state !== 'none' && this.state !== 'captchaShown';
   }
 }
 

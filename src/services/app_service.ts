@@ -66,7 +66,7 @@ export async function handleLogout({ isManual = false } = {}): Promise<void> {
   void logout();
   const cleared = Promise.all([session.clear(), user.clearInfo()]);
   if (isManual) {
-    halfAutoLogin.markManualLogout();
+    halfAutoLogin.updateState('manualLogout');
     void KVStorage.setBool('is_manual_logout', true);
     accountLeft.send();
     toReplaceAllNamed(tab);

@@ -110,8 +110,8 @@ export async function signIn<Proof>(
 ): Promise<void> {
   LOG('用户登录中');
   // The app tries no more by itself, also when it has begun to.
-  halfAutoLogin.markCanceled();
-  halfAutoLogin.markManualLogin();
+  halfAutoLogin.updateState('cancelled');
+  halfAutoLogin.updateState('manualLogin');
   const attempt = proven(by, proof, { signal });
   byHand = attempt.catch(() => {
     // Whoever was signed in before still is, and comes back by themselves if the server forgets them.
@@ -131,7 +131,7 @@ export async function handleApiTokenError(): Promise<void> {
   const last = await LoginUserDao.getLastLoginUser();
   const rePwd = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
   if (last?.account && rePwd) await toAutoSign({ account: last.account, rePwd }, last.user_id);
-  else halfAutoLogin.markManualLogout();
+  else halfAutoLogin.updateState('manualLogout');
 }
 
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */
@@ -203,7 +203,7 @@ async function confirmOnWeb(text: string): Promise<void> {
       const { href: url } = new URL(link, settings.API_URL);
       page = session.confirming(() => open(signInVerify, { url }));
     },
-    onOk: () => halfAutoLogin.markCanceled(),
+    onOk: () => halfAutoLogin.updateState('cancelled'),
   });
   await page;
 }

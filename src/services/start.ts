@@ -19,5 +19,5 @@ export async function preInit(screen: ConsentScreen): Promise<void> {
     LOG(`APP预初始化失败，继续进入兜底启动: ${String(error)}`, 'error');
   }
   user.restore();
-  if (KVStorage.getBool('is_manual_logout')) halfAutoLogin.markManualLogout();
+  if (KVStorage.getBool('is_manual_logout')) halfAutoLogin.updateState('manualLogout');
 }
