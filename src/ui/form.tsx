@@ -21,7 +21,7 @@ interface FormRowProps {
   readonly children?: ComponentChildren;
   /** A tap anywhere in the row but on its links. */
   readonly onTap?: () => unknown;
-  /** For a field that needs more room than the row has. */
+  /** For a field that needs more room than the row has; or a text that says what the row is for. */
   readonly below?: ComponentChildren;
   /** Says what is wrong with the value, until it is right. */
   readonly wrong?: string;
@@ -43,7 +43,7 @@ export const FormRow = ({ picture, name, children, onTap, below, wrong, advice }
       <div class={name ? css.value : css.alone}>{children}</div>
       {onTap && <Picture of={iconMinArrowRight} size={18} />}
     </div>
-    {below}
+    {typeof below === 'string' ? <Note>{below}</Note> : below}
     {wrong && (
       <div class={below || !name ? css.wrong : `${css.wrong} ${css.atEnd}`}>
         <Wrong>{wrong}</Wrong>
@@ -51,6 +51,14 @@ export const FormRow = ({ picture, name, children, onTap, below, wrong, advice }
     )}
     {advice && <p class={css.advice}>{advice}</p>}
   </div>
+);
+
+const Note = ({ children }: { readonly children: string }) => (
+  <Column>
+    <Text tone="content" size={12}>
+      {children}
+    </Text>
+  </Column>
 );
 
 const labelOf = (part: ComponentChildren) => (typeof part === 'string' ? part : undefined);

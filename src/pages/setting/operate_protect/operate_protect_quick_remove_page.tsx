@@ -1,7 +1,6 @@
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
 import { Card, FormRow, Page, Switch } from '#/ui';
-import { Note } from '../safe_center/note';
 import { OperateProtectQuickRemoveLogic } from './operate_protect_quick_remove_logic';
 
 export default page(OperateProtectQuickRemoveLogic, function OperateProtectQuickRemovePage({ logic }) {
@@ -11,13 +10,9 @@ export default page(OperateProtectQuickRemoveLogic, function OperateProtectQuick
       <Card>
         <FormRow
           name={name}
-          below={
-            <Note>
-              {t(
-                '说明：为了最大程度保障您的账户安全，快捷解除有如下注意点\n1、快捷解除只有您手动在当前设备解除一次操作保护后才可开启\n2、当您的账户在新的设备上登录后，您当前的快捷解除会无效，您需要手动解除一次操作保护后才可使用',
-              )}
-            </Note>
-          }
+          below={t(
+            '说明：为了最大程度保障您的账户安全，快捷解除有如下注意点\n1、快捷解除只有您手动在当前设备解除一次操作保护后才可开启\n2、当您的账户在新的设备上登录后，您当前的快捷解除会无效，您需要手动解除一次操作保护后才可使用',
+          )}
         >
           <Switch on={logic.isOn} onTap={() => logic.toggle()} label={name} />
         </FormRow>
@@ -32,11 +27,7 @@ export const quickVerifyTab = page(OperateProtectQuickRemoveLogic, function Quic
     <Card title={t('快捷解除操作保护')}>
       <FormRow
         name={t('生物识别')}
-        below={
-          <Note>
-            {t('温馨提示：提供基于设备面容ID、指纹的便利验证方式，用于进行操作保护和登录验证等关键操作！')}
-          </Note>
-        }
+        below={t('温馨提示：提供基于设备面容ID、指纹的便利验证方式，用于进行操作保护和登录验证等关键操作！')}
       >
         <Switch on={logic.isOn} onTap={() => logic.toggle()} label={t('生物识别')} />
       </FormRow>

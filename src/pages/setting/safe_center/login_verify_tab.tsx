@@ -2,7 +2,6 @@ import { t } from '#/base/texts';
 import { page } from '#/navigation';
 import { Button, Card, FormRow, LoadedView, Switch, Text, Tip } from '#/ui';
 import { LoginVerifyLogic } from './login_verify_logic';
-import { Note } from './note';
 
 export default page(LoginVerifyLogic, function LoginVerifyTab({ logic }) {
   return (
@@ -28,7 +27,7 @@ export default page(LoginVerifyLogic, function LoginVerifyTab({ logic }) {
             <Card>
               <FormRow
                 name={t('登录验证')}
-                below={<Note>{t('开启后，使用账号密码或第三方登录登录时需额外验证(如认证手机、MFA)')}</Note>}
+                below={t('开启后，使用账号密码或第三方登录登录时需额外验证(如认证手机、MFA)')}
               >
                 <Switch on={isVerifyOn} onTap={() => logic.switchVerify()} label={t('登录验证')} />
               </FormRow>
@@ -36,11 +35,9 @@ export default page(LoginVerifyLogic, function LoginVerifyTab({ logic }) {
             <Card>
               <FormRow
                 name={t('生物认证登录')}
-                below={
-                  <Note>
-                    {t('为了方便您使用APP，我们提供设备指纹/面容ID的快捷认证方式，您可通过本功能进行开通。')}
-                  </Note>
-                }
+                below={t(
+                  '为了方便您使用APP，我们提供设备指纹/面容ID的快捷认证方式，您可通过本功能进行开通。',
+                )}
               >
                 <Switch on={isBiometryOn} onTap={() => logic.switchBiometry()} label={t('生物认证登录')} />
               </FormRow>
