@@ -10,13 +10,13 @@ import type { DomainFilterReturnParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import type { Source } from '#/base/record';
 import { parseConditionMap } from '#/base/saved_query';
-import { stack } from '#/navigation';
 import { AdvancedFilterLogic } from '#/pages/domain/advanced_filter_logic';
 import type { PageOf } from '#/state';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import type { Listing } from '../sandbox/world';
 import { Random } from '../sandbox/world/random';
+import { openPage } from './open_page';
 import { openDevice, signIn } from './road';
 import { screenWith } from './screen';
 
@@ -50,10 +50,7 @@ const LISTS: Readonly<
 
 /** The page with its form, as it opens with these conditions, and what it hands back. */
 async function openFilter(type: FilterType, filterParams: Source) {
-  let logic!: AdvancedFilterLogic;
-  const found = stack.show<DomainFilterReturnParams>('page', (entry) => {
-    logic = new AdvancedFilterLogic({ type, filterParams }, entry);
-  });
+  const { logic, left: found } = openPage(AdvancedFilterLogic, { type, filterParams });
   await logic.form.refresh();
   const apply = () => {
     void logic.apply();

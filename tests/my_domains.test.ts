@@ -13,7 +13,7 @@ beforeEach(async () => {
 });
 afterEach(() => server.sandbox.stop());
 
-const sent = (path: string) => server.sandbox.log.filter((request) => request.path === path);
+const sent = (path: string) => server.sandbox.formsOf(path);
 
 /** Rows that wait for payment, named 1.example to 25.example, with one that doesn't and one that was loaded twice. */
 async function unpaid(): Promise<readonly MyDomainsListData[]> {
@@ -48,7 +48,7 @@ test.each([
   const { signal } = new AbortController();
   NotifyMyDomainEvent.follow(() => told++);
   await OPERATES.批量付款!(rows, signal);
-  expect(sent('user_ym/buqian').map(({ form }) => parseInt(form.ym!))).toEqual(paid);
+  expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
   expect([toasts.join(), told]).toEqual([said, news]);
 });
 
@@ -65,7 +65,7 @@ test('a purchase that was asked about is made once; without an answer it is not 
   const item = new OperateResultItem(0, asked, false);
   sandbox.next('ykj/buy', { refuse: '价格又变了' }, { loseReply: true });
   await Promise.all([item.buy(), item.buy()]);
-  expect(sent('ykj/buy').map(({ form }) => [form.id, form.jg, form.tongyi])).toEqual([['7', '20', '1']]);
+  expect(sent('ykj/buy').map(({ id, jg, tongyi }) => [id, jg, tongyi])).toEqual([['7', '20', '1']]);
   expect([item.answer.msg, item.answer.ym, item.end]).toEqual(['价格又变了', 'a.example', 'bad']);
 
   await expect(item.buy()).rejects.toThrow();

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { NotifyDomainCollectEvent, NotifyGroupSetEvent, NotifyMyDomainEvent } from '#/base/topics';
-import { type Opened, stack } from '#/navigation';
+import { stack } from '#/navigation';
 import { GroupManageLogic } from '#/pages/domain/group_manage_page';
 import { MyCollectDomainsLogic } from '#/pages/domain/my_collect_page';
 import { NewRegDomainDeleteLogic } from '#/pages/domain/new_reg_delete_page';
+import { openPage } from './open_page';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
 
@@ -16,19 +17,9 @@ afterEach(() => {
   server.sandbox.stop();
 });
 
-const sent = (path: string) => server.sandbox.log.filter((request) => request.path === path);
-
-function opened<Args, Logic>(Page: new (args: Args, entry: Opened<void>) => Logic, args: Args): Logic {
-  let logic!: Logic;
-  void stack.show<void>('page', (entry) => {
-    logic = new Page(args, entry);
-  });
-  return logic;
-}
-
 test('a refused deletion of a group keeps its row, and does not stop the others', async () => {
   const { sandbox } = server;
-  const logic = opened(GroupManageLogic, undefined);
+  const { logic } = openPage(GroupManageLogic, undefined);
   const { groups } = logic;
   const news: number[] = [];
   NotifyGroupSetEvent.follow(() => news.push(groups.total), new AbortController().signal);
@@ -49,7 +40,7 @@ test('a refused deletion of a group keeps its row, and does not stop the others'
 test('favourites are removed one by one or chosen, and all of them only by their own button', async () => {
   const { world } = server.sandbox;
   const { collected } = world.trader;
-  const logic = opened(MyCollectDomainsLogic, undefined);
+  const { logic } = openPage(MyCollectDomainsLogic, undefined);
   const { domains } = logic;
   const removed: number[] = [];
   NotifyDomainCollectEvent.follow((news) => removed.push(news.domains.length), new AbortController().signal);
@@ -64,7 +55,7 @@ test('favourites are removed one by one or chosen, and all of them only by their
   domains.ticks.toggleAll();
   await logic.operate();
   expect(collected.size).toBe(before - 20);
-  expect(sent('user_main/mysc_qing').map(({ form }) => 'ym[0]' in form)).toEqual([true, true]);
+  expect(server.sandbox.formsOf('user_main/mysc_qing').map((form) => 'ym[0]' in form)).toEqual([true, true]);
 
   await logic.clear();
   expect([collected.size, domains.total, removed]).toEqual([0, 0, [1, 19, 20]]);
@@ -76,7 +67,7 @@ test('only new domains that may be given back are, and each has its outcome', as
   const now = Date.now();
   for (const name of ['a.com', 'b.com', 'c.cn', 'd.com']) world.add({ name });
   world.add({ name: 'old.com', registered: now - 1e10 });
-  const logic = opened(NewRegDomainDeleteLogic, ['a.com', 'b.com', 'old.com', 'c.cn', 'd.com']);
+  const { logic } = openPage(NewRegDomainDeleteLogic, ['a.com', 'b.com', 'old.com', 'c.cn', 'd.com']);
   sandbox.next('user_ym/ymreg_sc', { delayMs: 1 }, { loseReply: true });
   await logic.opened();
   logic.domains.ticks.toggleAll();

@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { type Entry, stack } from '#/navigation';
+import { stack } from '#/navigation';
 import { ScannerLogic } from '#/pages/home/scanner_page';
 import type { Sandbox } from '../sandbox/sandbox';
 import { emptyPages } from './empty_pages';
+import { openPage } from './open_page';
 import { roadToSandbox } from './road';
 
 let sandbox: Sandbox;
@@ -13,11 +14,7 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 beforeEach(() => stack.close(() => true));
 
-function openScanner(): ScannerLogic {
-  let logic!: ScannerLogic;
-  void stack.show('page', (entry: Entry<void>) => (logic = new ScannerLogic(undefined, entry)), '/scanner');
-  return logic;
-}
+const openScanner = () => openPage(ScannerLogic, undefined, '/scanner').logic;
 const scan = (text: string) => openScanner().take(text);
 
 /** The pages that are open, and what they got. */
@@ -35,8 +32,8 @@ test('a link opens what the registrar says, on the host for the app; never the s
   await scan('https://scanned.example/');
   const url = 'https://app-http.a.example/x?to=www.b.example&c=1';
   expect(opened()).toEqual([['/app/webview', url, '1', '0&url=x']]);
-  const { form } = sandbox.log.find(({ path }) => path === 'user_zh/app_ewm_sy')!;
-  expect(Buffer.from(form.url!, 'base64').toString()).toBe('https://scanned.example/');
+  const [form] = sandbox.formsOf('user_zh/app_ewm_sy');
+  expect(Buffer.from(form!.url!, 'base64').toString()).toBe('https://scanned.example/');
 });
 
 test.each([

@@ -21,14 +21,14 @@ import { Sandbox } from '../sandbox/sandbox';
 import type { Trouble } from '../sandbox/troubles';
 import { deskHost, newFolder, rest } from './desk';
 import { emptyPages } from './empty_pages';
+import { payForAll } from './pay_for_all';
 
 const deployment = readSettings('korvan');
 let sandbox: Sandbox;
 let folder: string;
 beforeEach(async () => {
   sandbox = await new Sandbox(deployment).start();
-  // A reminder of what isn't paid for would lie over the pages.
-  for (const domain of sandbox.world.domains.values()) if (domain.state === 100) domain.state = 0;
+  payForAll(sandbox.world);
   folder = newFolder();
 });
 afterEach(async () => {
@@ -56,7 +56,7 @@ async function start(screen: Partial<ConsentScreen> = {}) {
 const byPassword = (account: string, password = 'sandbox', signal?: AbortSignal) =>
   signIn(signInBy.password, { account, rePwd: getRePwd(password), remember: true }, signal);
 const pages = () => stack.entries.map(({ path }) => path.replace('/app/', ''));
-const sent = (path: string) => sandbox.log.filter((request) => request.path === path).length;
+const sent = (path: string) => sandbox.formsOf(path).length;
 
 test('whoever signs in, is forgotten, comes back or leaves: no late answer brings another state', async () => {
   await start();

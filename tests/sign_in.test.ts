@@ -1,21 +1,22 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getRePwd } from '#/base/crypto';
-import { routes, stack } from '#/navigation';
+import { stack } from '#/navigation';
 import { session } from '#/network/road';
 import { resolveForgotPasswordEmailFromInput } from '#/pages/sign/sign_in_logic';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { user } from '#/services/user_info_service';
 import { LoginUserDao, rememberedCredential } from '#/storage';
 import * as dialog from '#/ui/dialog';
+import { emptyPages } from './empty_pages';
+import { payForAll } from './pay_for_all';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
 
 let road: Awaited<ReturnType<typeof roadToSandbox>>;
 beforeEach(async () => {
-  for (const route of routes.values()) vi.spyOn(route, 'load').mockReturnValue(new Promise(() => undefined));
+  emptyPages();
   road = await roadToSandbox();
-  // A reminder of what isn't paid for would take an answer that is meant for another question.
-  for (const domain of road.sandbox.world.domains.values()) if (domain.state === 100) domain.state = 0;
+  payForAll(road.sandbox.world);
 });
 afterEach(() => {
   road.sandbox.stop();
@@ -25,7 +26,7 @@ afterEach(() => {
 
 const byPassword = (account: string) =>
   signIn(signInBy.password, { account, rePwd: getRePwd('sandbox'), remember: true });
-const attempts = () => road.sandbox.log.filter(({ path }) => path === 'user_zh/p_login').length;
+const attempts = () => road.sandbox.formsOf('user_zh/p_login').length;
 const whoIsIn = async () => (await LoginUserDao.getCurrentLoginUser())?.user_id;
 
 /** Changes what the server answers to sign-ins. */

@@ -5,6 +5,7 @@ import { readSettings, type Settings, toSandbox } from '../host/settings';
 import { start, type StartOptions } from '../host/start';
 import type { Sandbox } from '../sandbox/sandbox';
 import { newFolder } from './desk';
+import { payForAll } from './pay_for_all';
 import { openDevice, signIn } from './road';
 
 export interface Running {
@@ -23,8 +24,7 @@ export async function startUsedApp(
   const app = await start({ ...options, folder, port: 0 });
   const sandbox = app.sandbox!;
   await useDevice(toSandbox(readSettings(brand), sandbox.url), folder);
-  // A reminder of what isn't paid for would lie over whatever comes first.
-  for (const domain of sandbox.world.domains.values()) if (domain.state === 100) domain.state = 0;
+  payForAll(sandbox.world);
   const browser = await chromium.launch({ executablePath, args: ['--no-sandbox', ...flags] });
   const stop = async () => {
     await browser.close();

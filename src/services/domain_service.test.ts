@@ -51,7 +51,7 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
 
     expect(await BuyListDao.getCount()).toBe(3);
     expect(news).toEqual([{ DPAllDomainsLogic: true, DpBuyListVm: true }]);
-    expect(sandbox.log.filter(({ path }) => path === 'ykj/buy')).toHaveLength(25);
+    expect(sandbox.formsOf('ykj/buy')).toHaveLength(25);
   } finally {
     left.abort();
     stack.close(() => true);

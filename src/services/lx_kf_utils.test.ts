@@ -79,7 +79,7 @@ test('who isn’t signed in is shown where to do that', async () => {
 test('the contact is asked for once an account, and not kept after a failure', async () => {
   brand('KoRvan');
   const said = screenWith();
-  const asked = () => road.sandbox.log.filter(({ path }) => path === 'user_zh/kefu').length;
+  const asked = () => road.sandbox.formsOf('user_zh/kefu').length;
   const show = async () => {
     void showDialog().catch(() => undefined);
     await expect.poll(() => stack.entries.length + said.length).toBe(1);

@@ -4,6 +4,7 @@ import { stack } from '#/navigation';
 import { type Host, HostError, type HostEvent, type WebEvent } from '#/platform/host';
 import { readSettings } from '../../../host/settings';
 import type { Sandbox } from '../../../sandbox/sandbox';
+import { openPage } from '../../../tests/open_page';
 import { roadToSandbox } from '../../../tests/road';
 import { screenWith } from '../../../tests/screen';
 import type { WebviewRouteArgs } from './routes';
@@ -40,10 +41,7 @@ async function opened(args: Partial<WebviewRouteArgs> = {}) {
   stack.close(() => true);
   await settled();
   done = [];
-  let logic!: WebviewLogic;
-  const left = stack.show<boolean>('page', (entry) => {
-    logic = new WebviewLogic({ url: `${OWN}/a`, ...args }, entry);
-  });
+  const { logic, left } = openPage(WebviewLogic, { url: `${OWN}/a`, ...args });
   void left.then((result) => done.push(`left with ${String(result)}`));
   logic.opened();
   await logic.put(PLACE);
