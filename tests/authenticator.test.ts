@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { generate } from '#/storage/mfa/service_code_generator';
 import { manuallyService } from '#/storage/mfa/service_parser';
 import { png } from '../sandbox/png';
-import { appAndBrowser, phone } from './browser';
+import { appAndBrowser, pastDoubleTap, phone } from './browser';
 import { newFolder } from './desk';
 
 const [SCANNED, TYPED, CHOSEN] = ['GEZDGNBVGY3TQOJQ', 'JBSWY3DPEHPK3PXP', 'KRSXG5BAONSWG4TF'] as const;
@@ -87,7 +87,7 @@ test('accounts are scanned, typed, renamed, saved, deleted and brought back, and
   await tap('提交');
   await page.getByText('不可重复添加密钥').waitFor();
   await field('请填写您的密钥').fill(TYPED);
-  await page.waitForTimeout(800); // sooner it is a double tap
+  await pastDoubleTap(page);
   await tap('提交');
   await account('ben').waitFor();
 
@@ -129,7 +129,7 @@ test('on a desk a picture of a code does as well as a camera', async () => {
   await page.getByText('该设备不支持扫描功能').waitFor();
   await choose(tap('选择图片'), picture('https://x.example/'));
   await page.getByText('扫码添加账号失败').waitFor();
-  await page.waitForTimeout(800); // sooner it is a double tap
+  await pastDoubleTap(page);
   await choose(tap('选择图片'), picture(`otpauth://totp/cat?secret=${CHOSEN}`));
   await account('cat').waitFor();
 });

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appAndBrowser, drag, phone, settle } from './browser';
+import { appAndBrowser, drag, pastDoubleTap, phone, settle } from './browser';
 
 const running = appAndBrowser();
 
@@ -10,9 +10,6 @@ async function open(scene: string): Promise<Page> {
   await page.locator('main > section').first().waitFor();
   return page;
 }
-
-/** A button takes no second tap within this time. */
-const DOUBLE_TAP_MS = 800;
 
 const option = (page: Page, wheel: string, name: string) =>
   page.getByRole('listbox', { name: wheel, exact: true }).getByRole('option', { name, exact: true });
@@ -73,7 +70,7 @@ test('a range keeps its sheet until it is whole', async () => {
   await confirm(page);
   await page.getByText('请选择结束时间').waitFor();
   await page.getByRole('button', { name: '重置' }).tap();
-  await page.waitForTimeout(DOUBLE_TAP_MS);
+  await pastDoubleTap(page);
   await confirm(page);
   expect(await answer(page)).toEqual({});
 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { speak, t } from '#/base/texts';
-import { appAndBrowser, phone } from './browser';
+import { appAndBrowser, pastDoubleTap, phone } from './browser';
 
 const running = appAndBrowser({ built: true, brand: 'sorvi' });
 
@@ -53,7 +53,7 @@ test('a morning with three thousand domains, in traditional Chinese', { timeout:
   };
   await move();
   await page.getByText(t('当前网络异常，请检查网络状态')).waitFor();
-  await page.waitForTimeout(800); // a second tap within that time is taken for one by mistake
+  await pastDoubleTap(page);
   await move();
   const all = t('共操作{count}个域名', { count: wanted.length });
   await page.getByText(all).waitFor();
@@ -74,7 +74,7 @@ test('a morning with three thousand domains, in traditional Chinese', { timeout:
   };
   await write('敏感');
   await page.getByText(/含有敏感/).waitFor();
-  await page.waitForTimeout(800);
+  await pastDoubleTap(page);
   await write('展会');
   await page.getByText(all).waitFor();
   expect(new Set(wanted.map((domain) => domain.remark))).toEqual(new Set(['展会']));
