@@ -12,19 +12,16 @@ import type { Source } from '#/base/record';
 import { parseConditionMap } from '#/base/saved_query';
 import { AdvancedFilterLogic } from '#/pages/domain/advanced_filter_logic';
 import type { PageOf } from '#/state';
-import { readSettings, toSandbox } from '../host/settings';
-import { Sandbox } from '../sandbox/sandbox';
+import type { Sandbox } from '../sandbox/sandbox';
 import type { Listing } from '../sandbox/world';
 import { Random } from '../sandbox/world/random';
 import { openPage } from './open_page';
-import { openDevice, signIn } from './road';
+import { deviceBySandbox, signIn } from './road';
 import { screenWith } from './screen';
 
 let sandbox: Sandbox;
 beforeEach(async () => {
-  const settings = readSettings('korvan');
-  sandbox = await new Sandbox(settings).start();
-  await openDevice(toSandbox(settings, sandbox.url));
+  ({ sandbox } = await deviceBySandbox());
   await signIn();
 });
 afterEach(() => sandbox.stop());

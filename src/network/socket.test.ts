@@ -10,7 +10,8 @@ import { aesEncrypt, ServerKey } from '../../sandbox/ciphers';
 import type { Sandbox } from '../../sandbox/sandbox';
 import type { Account } from '../../sandbox/world';
 import { Random } from '../../sandbox/world/random';
-import { deviceBySandbox, rememberSignIn } from '../../tests/messages';
+import { rememberSignIn } from '../../tests/remember_sign_in';
+import { deviceBySandbox } from '../../tests/road';
 import { type SocketReconnectFailure, WsClient } from './socket';
 
 const realTimeout = globalThis.setTimeout;
@@ -58,7 +59,7 @@ const screen = {
 };
 
 beforeEach(async () => {
-  sandbox = await deviceBySandbox();
+  ({ sandbox } = await deviceBySandbox());
   watchSockets();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
   over = new AbortController();

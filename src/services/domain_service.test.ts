@@ -4,7 +4,7 @@ import { stack } from '#/navigation';
 import type { OperateResultPageParams } from '#/pages/domain/params';
 import { operateResult } from '#/pages/domain/routes';
 import { BuyListDao } from '#/storage';
-import { rememberSignIn } from '../../tests/messages';
+import { rememberSignIn } from '../../tests/remember_sign_in';
 import { roadToSandbox } from '../../tests/road';
 import { toFixedPriceBatchBuy } from './domain_service';
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { MenusSecModel } from '#/api/home/home';
 import { AppIndexModel } from '#/api/user/account';
-import { rememberSignIn } from '../../tests/messages';
+import { rememberSignIn } from '../../tests/remember_sign_in';
 import { roadToSandbox } from '../../tests/road';
 import { buildMenuSections, MenusSc } from './menus_sc';
 import { user } from './user_info_service';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { RespDomainStatusModel } from '#/api/domain/register';
 import { KVStorage } from '#/storage';
-import { deviceBySandbox } from '../../tests/messages';
+import { deviceBySandbox } from '../../tests/road';
 import { registerCart } from './register_cart_sc';
 
 const free = (ym: string, jg = '', zt = 1) => RespDomainStatusModel.of({ ym, jg, zt });
@@ -12,7 +12,7 @@ const stored = () => {
 };
 
 test('the first change of the cart keeps what was in it, and only free domains are chosen', async () => {
-  const sandbox = await deviceBySandbox();
+  const { sandbox } = await deviceBySandbox();
   sandbox.stop();
   const before = [free('xn--fiq228c.example', '￥55'), free('taken.example', '90', 2)];
   await KVStorage.setString(KEY, encodeURIComponent(JSON.stringify({ list: before })));

@@ -2,7 +2,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { loadSettings, settings } from '#/base/settings';
 import { wsClient } from '#/network/socket';
 import type { Sandbox } from '../../../sandbox/sandbox';
-import { deviceBySandbox, rememberSignIn } from '../../../tests/messages';
+import { rememberSignIn } from '../../../tests/remember_sign_in';
+import { deviceBySandbox } from '../../../tests/road';
 import { bidHallMsgSend } from './bid';
 import {
   clearMessage,
@@ -22,7 +23,7 @@ import { messageSettings, systemsSettingEdit, unreadCount, userInfo } from './st
 let sandbox: Sandbox;
 const over = new AbortController();
 beforeAll(async () => {
-  sandbox = await deviceBySandbox();
+  ({ sandbox } = await deviceBySandbox());
 });
 afterAll(() => {
   over.abort();
