@@ -12,7 +12,7 @@ export const auctionMarket: Readonly<Record<string, OpenEndpoint>> = {
       ({ ends }) => ends,
       ({ domain }) => domain.indexOf('.'),
     ]);
-    return pageOf(found, { ...form, limit: form.psize ?? '20' }, (auction) => ({
+    return pageOf(found, form, (auction) => ({
       id: auction.id,
       ym: auction.domain,
       sysj: inWords(secondsLeft(auction)),
@@ -32,9 +32,7 @@ export const myAuctions: Readonly<Record<string, Endpoint>> = {
       (auction) => offerOf(auction, account) && isRunning(auction) !== (form.zt === '1'),
     );
     const found = sorted(fitting(mine, form, { ...CONDITIONS, ...ownConditions(account) }), form);
-    return pageOf(found, { ...form, limit: form.psize ?? form.limit ?? '20' }, (auction) =>
-      rowOf(auction, account),
-    );
+    return pageOf(found, form, (auction) => rowOf(auction, account));
   },
 
   /** What their filter offers this account: from label to value. */

@@ -12,7 +12,7 @@ export const dropMarket: Readonly<Record<string, OpenEndpoint>> = {
     ]);
     const orders = [...world.backorders.values()].filter(({ uid }) => uid === account?.uid);
     const ordered = new Set(orders.map(({ domain }) => domain));
-    return pageOf(found, { ...form, limit: form.psize ?? '20' }, (drop) => ({
+    return pageOf(found, form, (drop) => ({
       ym: drop.domain,
       cd: drop.domain.indexOf('.'),
       zcsj: day(registeredAt(drop)),

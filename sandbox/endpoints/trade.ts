@@ -33,7 +33,7 @@ export const market: Readonly<Record<string, OpenEndpoint>> = {
       ({ domain }) => world.domains.get(domain)!.expires,
       ({ domain }) => domain.indexOf('.'),
     ]);
-    return pageOf(found, { ...form, limit: form.psize ?? '20' }, (listing) => rowOf(world, listing, account));
+    return pageOf(found, form, (listing) => rowOf(world, listing, account));
   },
 
   /** What `type` offers: quick searches, each with its conditions as in an address, or orders. */
