@@ -3,7 +3,7 @@ import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { host } from '#/platform/host';
 import { settings } from './settings';
 
-/** By what the servers know this device. Those without an id of their own all have the same. */
+/** The id of this device for the servers. Devices without one of their own share a fixed one. */
 export async function deviceId(): Promise<string> {
   const { androidId } = await host.device();
   return androidId || nameBasedUuid(settings.FALLBACK_DEVICE_NAME);

@@ -1,6 +1,6 @@
 import { type Source, text } from './record';
 
-/** What makes no sense without the condition that it belongs to. */
+/** Fields that go away together with the condition that they belong to. */
 const BOUND: Readonly<Record<string, readonly string[]>> = {
   jzls: ['jznl', 'jzjl', 'nrjc', 'jznl_1', 'jznl_2', 'jzjl_1', 'jzjl_2'],
   sfba_1: ['baxz'],

@@ -17,7 +17,7 @@ const DomainFilterReturnParams = record({
 });
 export type DomainFilterReturnParams = Of<typeof DomainFilterReturnParams>;
 
-/** With what a list of domains begins. */
+/** The search that a list of domains begins with. */
 export const DomainAllListPageParams = record({
   returnParams: always(DomainFilterReturnParams),
   /** The search comes from a filter and goes out as it is; a saved one is first set in the filter again. */
@@ -25,7 +25,7 @@ export const DomainAllListPageParams = record({
 });
 export type DomainAllListPageParams = Of<typeof DomainAllListPageParams>;
 
-/** What stands for the words of a search. */
+/** The chip for the words of a search. */
 export const wordsChip = (words: string): FilterChip => ({
   key: 'gjz_cha',
   value: words,

@@ -17,5 +17,5 @@ export type FilterType = (typeof FILTER_TYPES)[number];
 
 export const filterTypeNumber = (type: FilterType): number => FILTER_TYPES.indexOf(type);
 
-/** By the number in a link; what is none means the first list. */
+/** The list of a number in a link; the first one for anything else. */
 export const filterTypeOf = (number: string): FilterType => FILTER_TYPES[Number(number)] ?? 'rush';

@@ -2,7 +2,7 @@ import { percentOf, sum } from './money';
 
 // What a listing at a fixed price costs its buyer, and what its seller asks. All results are whole yuan.
 
-/** Who pays the buyer's fee, `sxf_cd`: "1" is the seller; and the fee as a part of the price: 0.05. */
+/** `sxf_cd` is "1" when the seller pays the buyer's fee; `fd` is the fee as a part of the price, such as 0.05. */
 interface Fee {
   readonly sxf_cd: string;
   readonly fd: number;
@@ -74,6 +74,6 @@ export function getBuyPrice(
   return Math.max(0, Math.floor(changed[type]()));
 }
 
-/** Of what a buyer pays, the price to which the fee was added; counted in whole fen and hundredths of a percent. */
+/** The price without the fee, counted in whole fen and hundredths of a percent. */
 const withoutFee = (buyerPrice: number, rate: number): number =>
   Math.ceil((Math.round(buyerPrice * 100) * 100) / (10_000 + Math.round(rate * 10_000)));

@@ -5,7 +5,7 @@ import { t } from './texts';
 // Texts that differ between the brands and that several pages show. Those with tags are for `Formatted`.
 
 const isKorvan = (): boolean => flavor() === 'koRvan';
-/** By what name users know the app. */
+/** The app's name for its users. */
 export const brandName = (): string => (isKorvan() ? '澜川' : '索维');
 const webDomain = (): string => (isKorvan() ? settings.KORVAN_DOMAIN : settings.SORVI_DOMAIN);
 

@@ -28,5 +28,5 @@ const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
 
 export const isEmail = (text: string): boolean => EMAIL.test(text);
 
-/** Of a new password the form asks no more than this; the server may. */
+/** All that the form asks of a new password; the server may ask for more. */
 export const isMatchPwd = (text: string): boolean => /^\S{8,32}$/.test(text);

@@ -23,7 +23,7 @@ export const FIELDS = {
   /** All that an encrypted request has: its own fields, and their signature. */
   encrypted: 'appkv_data',
   encryptedSign: 'appkv_sign',
-  /** What the user's device calls a file that goes with a ticket. */
+  /** The name of a file on the device of the user who adds it to a ticket. */
   fileName: 'kv',
 } as const;
 

@@ -39,7 +39,7 @@ export function keys<T extends object>(table: { readonly [K in keyof T]: Key<T[K
   };
 }
 
-/** The arguments stay out of the address; whoever comes by it finds these. */
+/** The arguments never stand in the address; a page that is opened by its address gets these. */
 export const unwritten = <Args>(usual: Args): Query<Args> => ({ read: () => usual, write: () => ({}) });
 
 const written = (name: string, text: string | null): Record<string, string> =>

@@ -14,7 +14,7 @@ import { forLog, RespObjectWs, SocketMessageType } from './socket_message';
 
 /** What the socket needs of the screen. */
 export interface SocketScreen {
-  /** Says in passing what the server has to say. */
+  /** Shows a message of the server for a moment. */
   toast(text: string): void;
   /** Puts a message among the device's notifications. */
   showNotification(message: Source): void;
@@ -64,14 +64,14 @@ const GROUP = 4;
  * - waiting: when it failed; after 5 s a thorough recovery begins, which also gets a new message token.
  * - at rest: when that failed too, and the user is asked; and without a network.
  *
- * One recovery runs at a time, and who wants another shares its outcome.
+ * One recovery runs at a time; a call for another one meanwhile does nothing.
  */
 export class WsClient {
   private screen: SocketScreen | undefined;
   private connection: ImWebSocket | undefined;
   private recovering = false;
   private thoroughRecovery: ReturnType<typeof setTimeout> | undefined;
-  /** Why the user is to be asked, until they have been. */
+  /** The reason to show the user; empty once it was shown. */
   private promptReason = '';
   private promptsShown = 0;
 
@@ -167,7 +167,7 @@ export class WsClient {
     );
   }
 
-  /** Runs one attempt at a time, and none without a network; `failed` is what follows for who is signed in. */
+  /** Runs one attempt at a time, and none without a network. `failed` runs afterwards if a user is signed in. */
   private async recover(attempt: () => Promise<boolean>, failed: () => unknown): Promise<void> {
     if (!this.screen || this.recovering || !online.peek()) return;
     this.recovering = true;
@@ -249,7 +249,7 @@ export class WsClient {
       SocketLogEvent.send(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
       const { code, czlx } = RespObjectWs.of(reply);
       this.onMessageHandler(reply);
-      // Who wants another token is there.
+      // A server that asks for another token is alive too.
       if (czlx === SocketMessageType.ping && (code === 1 || code === TOKEN_IS_OVER)) return;
     } catch (error) {
       SocketLogEvent.send(`WebSocket 心跳失败：${String(error)}`);

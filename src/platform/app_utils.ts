@@ -12,7 +12,7 @@ export async function getChannelName(): Promise<string> {
   return channelName ?? 'official';
 }
 
-/** By what the shop's message service knows this device. */
+/** The device's id at the shop's message service. */
 export const getAndroidAppMsgToken = async () => textOf(await native('getAppMsgToken'));
 
 /** The cookies that an earlier generation of the app left in the web view, as a header has them. */

@@ -40,7 +40,7 @@ function resultOf(answer: unknown): AuthenticationRes {
   const { resultCode, resultDesc, authResult, ...rest } = answer as Readonly<Record<string, unknown>>;
   const code = textOf(resultCode);
   if (code === undefined) throw new TypeError('the identity app answers without a code');
-  // Its data stand beside the code in some versions.
+  // Some versions have the data beside the code instead of inside `authResult`.
   const data = { ...(authResult as object | undefined), ...rest } as Readonly<Record<string, unknown>>;
   return {
     isSuccess: code === SUCCESS,

@@ -81,7 +81,7 @@ const device = (name: 'camera' | 'microphone'): Way => ({
     }
   },
 });
-/** The browser's pickers need no leave. */
+/** The browser's file pickers need no permission. */
 const free: Way = { look: async () => 'granted', ask: async () => 'granted' };
 
 const PERMISSIONS: Readonly<Record<Permission, Way>> = {

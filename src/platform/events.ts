@@ -9,7 +9,7 @@ export class Events {
     if (until?.aborted) return;
     this.takers.add(take);
     until?.addEventListener('abort', () => this.takers.delete(take), { once: true });
-    // The start lets several listen, one after another, and only one knows what to do.
+    // Several parts begin to listen at the start, one after another: all of them must be there first.
     queueMicrotask(() => {
       const early = this.early;
       this.early = [];

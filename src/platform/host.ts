@@ -20,7 +20,7 @@ export interface Host {
   /** The milliseconds by which the clock of a time server is ahead of this device's. */
   clockOffset(query: { readonly server: string; readonly timeoutMs: number }): Promise<number>;
 
-  /** By what the device is connected now. */
+  /** The kinds of connection that the device has now. */
   connections(): Promise<readonly ConnectionKind[]>;
   /** With their addresses, but for those that lead back to the device. */
   networkInterfaces(): Promise<readonly NetworkInterface[]>;

@@ -1,6 +1,6 @@
 import { host } from './host';
 
-/** The SDK that knows the device's advertising id. 1 is its word for success. */
+/** The SDK that gives the device's advertising id. It answers 1 for success. */
 const oaid = <Answer>(method: string, args?: unknown) =>
   host.plugin({ channel: 'com.korvan.plugins.oaid', method, args }) as Promise<Answer | null>;
 

@@ -34,7 +34,7 @@ export function withPerson(node: NodeHost, personWith: (tell: (event: HostEvent)
   const events = new Events();
   node.listen((event) => events.tell(event));
 
-  // Node may be far away, with calls that nobody has listed; so it is inherited from, not copied.
+  // `node` may be a proxy, whose calls can't be listed and copied; so the host inherits from it.
   const host: Host = Object.assign(Object.create(node) as Host, {
     ...personWith((event) => events.tell(event)),
     listen: (take, until) => events.listen(take, until),

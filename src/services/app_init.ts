@@ -19,7 +19,7 @@ export function handleAppInit({ isFirstLaunch }: { readonly isFirstLaunch: boole
   wsClient.initialize(socketScreen);
   void asyncOldData()
     .catch((error: unknown) => LOG(`APP延迟初始化失败: ${String(error)}`, 'error'))
-    // Whom the last run couldn't sign in again may come back now.
+    // A sign-in that failed in the last run may work now.
     .then(() => user.isLogin || user.isUserLogin());
 }
 
@@ -33,7 +33,7 @@ export async function asyncOldData(): Promise<void> {
 
 const TEN_DAYS = 864_000;
 
-/** Whoever was signed in there stays so, if the server still knows them. */
+/** Keeps the user of the earlier generation signed in, if the server still knows the session. */
 async function importOldSession(): Promise<void> {
   const cookies = (await getCookieStringForHost(new URL(settings.API_URL).hostname)) ?? '';
   LOG(`Android cookie = ${cookies.length}`);

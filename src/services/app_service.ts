@@ -20,7 +20,7 @@ export type Typed = LoginUserDao.SignIn['typed'];
 
 const TAB_READY_MS = 300;
 
-/** Takes over who the server has let in, and answers their user id. */
+/** Finishes a sign-in on the device, and answers the user id. */
 export async function successLogin({ user: email, ...ids }: RespLogin, typed: Typed): Promise<string> {
   const uid = ids.uid || (await uidOfSession());
   if (uid === 0) {
@@ -52,7 +52,7 @@ export async function successLogin({ user: email, ...ids }: RespLogin, typed: Ty
   }
 }
 
-/** An answer that doesn't say who it has let in may still have done so. */
+/** Some answers let the user in without saying who it is; then the session knows. */
 async function uidOfSession(): Promise<number> {
   if (!(await user.isUserLogin())) return 0;
   await user.updateUserInfo({ login: true });

@@ -1,7 +1,7 @@
 import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
 
-/** The first of those that wait is shown first. */
+/** In the order in which waiting pop-ups are shown. */
 const KINDS = ['chargeVerify', 'waitPay', 'kanjiaMsg'] as const;
 export type HandlerDialogType = (typeof KINDS)[number];
 const ONCE: ReadonlySet<HandlerDialogType> = new Set(['chargeVerify', 'waitPay']);
@@ -14,7 +14,7 @@ interface Pending {
 /** Shows the pop-ups that nobody has asked for one at a time, and some of them once until the next sign-in. */
 export class HandlerDialogQueue {
   private readonly pending = new Map<HandlerDialogType, Pending>();
-  /** What is on the screen, and what need not be shown again. */
+  /** The kinds that are on the screen or need not be shown again. */
   private seen = new Set<HandlerDialogType>();
   private showing = false;
   private paused = false;

@@ -17,13 +17,13 @@ export const requestMicrophonePermission = (): Promise<boolean> =>
     t('无麦克风权限，请前往设置'),
   );
 
-/** Speaks for the camera as well. */
+/** The camera and the photos share this text. */
 export const permissionPhoto = (): string =>
   t(
     '将获取相册权限，用于图片保存(一口价海报)、工单照片上传、实名认证上传身份证图片、MFA保存二维码、微信绑定保存二维码、扫一扫、支付宝签约/域名解析修改添加-实人认证、是否继续？',
   );
 
-/** What the user allows or not. Older devices have their photos in the storage for all files. */
+/** A permission as the app sees it. On older devices photos are part of the storage permission. */
 type Kind = Exclude<Permission, 'storage'>;
 
 async function request(kind: Kind, why: string, refused: string): Promise<boolean> {

@@ -10,7 +10,7 @@ import { AppData, type AppMode, KVStorage } from '#/storage';
 import { ask } from '#/ui';
 import { user } from './user_info_service';
 
-/** How the user is asked; nothing answers a question that was left. */
+/** The questions to the user; a closed dialog answers undefined. */
 export interface ConsentScreen {
   /** For the privacy agreement. To a visitor it says that the app starts anew. */
   askForConsent(isUpdate: boolean): Promise<boolean | undefined>;
@@ -24,7 +24,7 @@ export function useConsentScreen(own: ConsentScreen): void {
   screen = own;
 }
 
-/** Decides at the start what the app may do. It asks once in its life; who has refused stays a visitor. */
+/** Decides at the start what the app may do. It asks once ever; after a no the user stays a visitor. */
 export async function checkAppGranted(): Promise<AppMode> {
   LOG('检查是否同意隐私政策');
   if (KVStorage.getBool('app_granted')) await checkAppLaunchProtocolUpdateIsAgree();
@@ -36,7 +36,7 @@ export async function checkAppGranted(): Promise<AppMode> {
 
 let asking: Promise<void> | undefined;
 
-/** Asks a visitor who wants more than a visitor can do. The app starts anew for who agrees. */
+/** Asks a visitor for consent when they want more than visitors can do. After a yes the app restarts. */
 export function showAppGrantDialog(): Promise<void> {
   asking ??= consent(true).finally(() => (asking = undefined));
   return asking;

@@ -17,7 +17,7 @@ accountLeft.follow(() => {
   contact = undefined;
 });
 
-/** The way to the customer service: Korvan names who cares for the account, Sorvi has a chat. */
+/** Opens the customer service: in Korvan the contact of the account, in Sorvi a chat. */
 export async function showDialog(): Promise<void> {
   if (flavor() === 'soRvi') return goContact();
   const page = stack.page;
@@ -36,7 +36,7 @@ export async function showDialog(): Promise<void> {
   }
 }
 
-/** A refusal names those who care for everybody. */
+/** For accounts without a contact the refusal names the general one. */
 async function loadContact(): Promise<KefuData | null> {
   const { code, data } = await getKefuInfo.with({ mayRefuse: true })();
   if (code >= 1 || !data) return data;
@@ -98,7 +98,7 @@ export async function goContact(): Promise<void> {
 
 const notReady = () => t('客服初始化失败，请退出登录重试！');
 
-/** By what the chat knows the app and the account. */
+/** The ids of the app and the account at the chat. */
 const ChatIds = record({ suid: text, kfappid: text });
 
 function contactUs(kfappid: string, suid: string): void {
@@ -107,5 +107,5 @@ function contactUs(kfappid: string, suid: string): void {
   void open(webview, { url, title: t('客服'), noreload: '1' });
 }
 
-/** The chat has its traditional texts under the name of Taiwan. */
+/** The chat calls traditional Chinese "zh-tw". */
 const languageTag = (): string => language.value.toLowerCase().replace(/hk$/, 'tw');

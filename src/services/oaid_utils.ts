@@ -4,7 +4,7 @@ import { updateOaid } from '#/network/identity';
 import * as sdk from '#/platform/oaid_plugin';
 import { KVStorage } from '#/storage';
 
-/** The word of the SDK for success. */
+/** The SDK's code for success. */
 const OK = 1;
 
 /**

@@ -33,7 +33,7 @@ export async function homeMenusItemTap({ link }: Pick<MenusItemModel, 'link'>): 
   void toNamed(link);
 }
 
-/** Who has a shop can be reached, and is who they say. */
+/** What a shop needs first: a certified phone in Korvan, and a certified identity in both brands. */
 function missingForShop({ sj, rz }: AppIndexModel) {
   if (flavor() === 'koRvan' && !sj)
     return {

@@ -3,7 +3,7 @@ import { settings } from '#/base/settings';
 import * as analytics from '#/platform/analytics_plugin';
 import { getChannelName } from '#/platform/app_utils';
 
-/** By their names at the analytics service. Tables have `ignore` where nothing is to be counted. */
+/** Event names of the analytics service. Tables have `ignore` where nothing is counted. */
 export type TraceEventKey =
   | 'ignore'
   | 'domain_out_put'

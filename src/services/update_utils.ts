@@ -17,7 +17,7 @@ class UpdateUtils {
     return this.hasUpdate ? t('有新版本') : t('暂无新版本');
   }
 
-  /** Only who has asked for the check hears that there is nothing new. */
+  /** Says that there is nothing new only after a check by hand. */
   @action async checkUpdate({ isManual = false } = {}): Promise<void> {
     const { data } = await getVersion();
     const { buildNumber } = await host.app();
@@ -30,7 +30,7 @@ class UpdateUtils {
 export const updateUtils = new UpdateUtils();
 
 async function offer({ ver_name, ver_info, up_type, down_url }: UpdateData): Promise<void> {
-  // Shops have rules of their own for who must update.
+  // App stores have rules of their own for forced updates.
   const forced = up_type === '3' && (await getChannelName()) === 'official';
   // Nobody on the way may swap the installer.
   const url = /^https:/i.test(down_url) ? down_url : settings.INSTALLER_URL;

@@ -20,7 +20,7 @@ import { KVStorage, LoginUidDao } from '#/storage';
 import { ask } from '#/ui';
 import { showChargeVerifyDialog, showKanjiaMsg, showWaitPayDialog } from './handler_dialogs';
 
-/** Waits for what is of no use any more once the user has signed out, or in anew: then it fails. */
+/** Waits for a job, and fails if the user has signed in or out meanwhile. */
 export async function inSession<Result>(job: Promise<Result>): Promise<Result> {
   const { number } = session;
   const result = await job;
@@ -28,7 +28,7 @@ export async function inSession<Result>(job: Promise<Result>): Promise<Result> {
   return result;
 }
 
-/** Lets an answer through unless a later question has its own already. */
+/** Drops the answers that come after the answer to a later question. */
 class Latest {
   private asked = 0;
   private answered = 0;
@@ -67,7 +67,7 @@ class UserInfoService {
     this.isLogin = KVStorage.getBool('is_login');
   }
 
-  /** Asks the server whether somebody is signed in; without an answer it is false, and everything stays. */
+  /** Asks the server whether somebody is signed in. Without an answer it says false and changes nothing. */
   async isUserLogin(): Promise<boolean> {
     try {
       const { code, qian } = await this.checks.of(isLogin());
@@ -136,14 +136,14 @@ accountLeft.follow(() => {
   user.accountInfo = undefined;
 });
 
-/** Lets only who is signed in go on; shows others the way. */
+/** Ends the caller unless a user is signed in, and opens the sign-in page. */
 export async function checkUserIsLogin(): Promise<void> {
   if (user.isLogin) return;
   void open(signIn);
   throw new Interrupted();
 }
 
-/** Lets only who has certified their identity go on; shows others the way. */
+/** Ends the caller unless the user's identity is certified, and offers to do that. */
 export async function checkRealName(): Promise<void> {
   const { rz } = await user.info();
   if (rz === 1) return;

@@ -59,7 +59,7 @@ export const KVStorage = {
   getStringList: (key: Words): readonly string[] => textsOf(key) ?? [],
   setStringList: (key: Words, list: readonly string[]) => set(key, list),
 
-  /** Without the ones that cannot be read. */
+  /** Leaves out objects that can't be read. */
   getObjectList: (key: Objects): readonly object[] | undefined => textsOf(key)?.flatMap(objectOf),
   setObjectList: (key: Objects, objects: readonly object[]) =>
     set(

@@ -37,7 +37,7 @@ type Side = 'down' | 'up';
 
 type Show = (params: DomainAllListPageParams, status: string) => unknown;
 
-/** Where the lists show what is found in them, or in their tab `status`. Those left out take the conditions back. */
+/** The page that shows the results of each list, in its tab `status`. The lists left out get the conditions back. */
 const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
   rush: (data) => open(drAllDomains, data),
   bid: (data) => open(dbAllDomains, data),
@@ -57,7 +57,7 @@ const SAVERS: Readonly<Partial<Record<FilterType, (search: Source) => Promise<Re
   myBid: saveForAuctions,
   onePrice: saveForListings,
   onePriceShop: saveForListings,
-  // By this the search will know its list.
+  // `zt` tells later that the search belongs to the sold listings.
   onePriceSuccessRecord: (search) => saveForListings({ ...search, zt: '1' }),
 };
 const NAME_IS_TAKEN = -2;
@@ -132,7 +132,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, Dom
     this.enterSide(input, side, day);
   }
 
-  /** The wheel counts from 1, whatever it begins with. */
+  /** The labels count from 1, whatever the first number is. */
   async pickNumber(input: Part, side: Side): Promise<void> {
     const count = Math.max(0, input.to - input.from + 1);
     const numbers = Array.from({ length: count }, (_, i) => ({

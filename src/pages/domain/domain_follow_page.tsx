@@ -41,9 +41,9 @@ const SORTS = [
 ] as const;
 type FollowOrderSort = (typeof SORTS)[number];
 
-/** The longest remark that can be typed here; a longer one from elsewhere stays whole. */
+/** The limit for a new remark; one that is longer already may stay so. */
 const LONGEST = 24;
-/** The server needs a moment until its list is without what was taken off it. */
+/** The server's list is up to date only after a moment. */
 const SETTLED_MS = 1000;
 
 class DomainFollowLogic extends PageLogic {

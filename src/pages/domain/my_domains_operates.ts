@@ -58,7 +58,7 @@ export const NEW_OPERATES: typeof OPERATES = {
   批量导出: to(batchExport),
 };
 
-/** This server answers 2 when the account has too little money. */
+/** Here the code 2 is no success: it means too little money. */
 const isPaid = ({ code }: { readonly code: number }): boolean => code === 1;
 
 /** Pays for the domains that wait for it, one after another. One that isn't paid leaves the rest of its ten unpaid. */

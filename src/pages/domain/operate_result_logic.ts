@@ -8,7 +8,7 @@ import { action, batch, state } from '#/state';
 import { OPERATED } from './operate_result_types';
 import type { OperateResultPageParams } from './params';
 
-/** How an item has ended. Only an order can have been made before. */
+/** How an item has ended. Only orders can be "booked": they were made before. */
 export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
 /** What became of one domain. */

@@ -9,7 +9,7 @@ import { action, state } from '#/state';
 import { LoginUserDao } from '#/storage';
 import { Button, Card, Column, Row, Text, toast } from '#/ui';
 
-/** What a sign-in by fingerprint would be about. */
+/** The empty form of what was signed last. */
 const NOTHING_SIGNED = { challengeId: '', expiresAt: '', payloadToSign: '', signature: '' };
 const MINUTE_MS = 60_000;
 

@@ -18,7 +18,7 @@ export const entryOf = ({ name, icon }: MenusItemModel) => ({
   picture: <Image src={`${webLink('homeMenuPath')}/${icon}`} size={28} before={<i />} />,
 });
 
-/** As many as most people have. */
+/** The number of places that are kept free while the menu is loading. */
 const USUAL = 7;
 
 /** The entries that the user has chosen, and the way to all others. */

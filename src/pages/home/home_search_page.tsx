@@ -51,7 +51,7 @@ const comparable = (text: string): string => text.toLowerCase().replaceAll(' ', 
 
 export class HomeSearchLogic extends PageLogic {
   @state accessor text = '';
-  /** How often a former search was taken up again. */
+  /** Counts the taps on former searches; each gives the box the focus. */
   @state accessor resumed = 0;
   /** All that the app can do, by name. */
   readonly menus = new Loaded({ load: async () => (await fetchMenus()).data.flatMap(({ data }) => data) });

@@ -7,7 +7,7 @@ import { Column, Field, Page, SmsCodeButton, type SmsCodeSendType, Text, toast }
 import { Agreement, SignButton } from './agreement';
 import { Phone, PhoneNumber } from './phone';
 
-/** By what the server knows the ways to send a code. */
+/** The server's values for the ways to send a code. */
 const SEND_TYPES = { sms: undefined, telegram: '200' } as const;
 
 export class SmsSignInLogic extends PageLogic {

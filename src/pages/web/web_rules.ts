@@ -28,7 +28,7 @@ export function decide(address: string): Way {
   return { to: /^(?:korvan|sorvi):$/.test(protocol) ? 'app' : 'system', address };
 }
 
-/** Pages of both brands travel safely, whatever a link says; a sandbox has no certificate. */
+/** Pages of both brands are loaded by https, whatever a link says; only the sandbox has no certificate. */
 export function secured(address: string): string {
   const url = webAddress(address);
   if (!url || !isBrandHost(url.hostname) || isSandbox(url)) return address;
@@ -41,7 +41,7 @@ const isSandbox = ({ origin }: URL): boolean => origin === new URL(settings.API_
 const isTrusted = (url: URL): boolean =>
   isOwnHost(url.hostname) && (url.protocol === 'https:' || isSandbox(url));
 
-/** What a link wishes for its page. */
+/** What a link may ask for. */
 interface Wishes {
   readonly setheader?: boolean;
   readonly setcookie?: boolean;

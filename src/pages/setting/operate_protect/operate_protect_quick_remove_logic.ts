@@ -14,7 +14,7 @@ const ON = 1;
 /** Whether a fingerprint on this device lifts the operation protection. */
 export class OperateProtectQuickRemoveLogic extends PageLogic {
   @state accessor isOn = false;
-  /** By what the server knows the operation. */
+  /** The server's name for the operation. */
   private cz = '';
 
   override async opened(): Promise<void> {

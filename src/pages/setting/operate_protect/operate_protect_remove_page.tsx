@@ -92,7 +92,7 @@ function Form({ logic }: LogicProps) {
   );
 }
 
-/** These begin what has to be proven in another way. */
+/** Each of these names begins a card of its own. */
 const FIRST = ['您的问题', '认证手机号', 'MFA验证码'];
 
 const inCards = (rows: readonly OperateRemove[]): readonly (readonly OperateRemove[])[] =>

@@ -5,7 +5,7 @@ import { quickVerifyTab } from '../operate_protect/operate_protect_quick_remove_
 import loginVerifyTab from './login_verify_tab';
 
 interface SafeCenterTab {
-  /** By what links name it. */
+  /** Its name in links. */
   readonly type: string;
   readonly name: string;
   readonly page: OwnPage<void, void>;
