@@ -9,7 +9,7 @@ export interface Line {
 }
 
 export type Fields = Readonly<Record<string, unknown>>;
-export type Operation = (world: World, fields: Fields, line: Line) => Reply;
+type Operation = (world: World, fields: Fields, line: Line) => Reply;
 type SignedIn = (world: World, fields: Fields, account: Account) => Reply;
 
 /** One row an operation `czlx` of the web-socket. These are for whoever has connected. */

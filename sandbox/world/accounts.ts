@@ -56,7 +56,7 @@ export interface Account {
   }[];
 }
 
-export interface Fingerprint {
+interface Fingerprint {
   readonly id: number;
   readonly device: string;
   readonly publicKey: string;
@@ -72,7 +72,7 @@ export interface Group {
   readonly added: number;
 }
 
-export interface Template {
+interface Template {
   readonly id: number;
   readonly name: string;
   readonly holder: string;

@@ -6,7 +6,7 @@ import { addressOf, type Route, routes } from './routes';
 import { type Entry, stack } from './stack';
 
 /** What the guard of all openings must know. */
-export interface Guard {
+interface Guard {
   /** Whether the user has accepted the privacy agreement, and whether somebody is signed in. */
   readonly isAppGranted: () => boolean;
   readonly isLogin: () => boolean;

@@ -2,7 +2,7 @@ import { settings } from '#/base/settings';
 import { SCHEMES } from '#/base/wire_names';
 
 /** Where an address leads. */
-export type Target =
+type Target =
   | { readonly to: 'page'; readonly address: string }
   /** To the system, which has a browser. */
   | { readonly to: 'system'; readonly address: string }

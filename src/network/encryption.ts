@@ -53,8 +53,8 @@ export function encrypt(): Step {
 /** The server takes the text as it stands, always with a decimal point. */
 const decimal = (seconds: number): string => (Number.isInteger(seconds) ? `${seconds}.0` : String(seconds));
 
-export const encodeReq = (reqId: string, reqTime: string, plain: string): string =>
+const encodeReq = (reqId: string, reqTime: string, plain: string): string =>
   aesEncrypt(plain, md5Encrypt(`${settings.REQUEST_SECRET}#${reqId}#${reqTime}`));
 
-export const getSign = (reqId: string, reqTime: string, data: string): string =>
+const getSign = (reqId: string, reqTime: string, data: string): string =>
   md5Encrypt(`${data}*${reqTime}*${reqId}*${settings.REQUEST_SECRET}`);

@@ -24,7 +24,7 @@ export function handleAppInit({ isFirstLaunch }: { readonly isFirstLaunch: boole
 }
 
 /** Takes over what earlier generations of the app have left on the device. */
-export async function asyncOldData(): Promise<void> {
+async function asyncOldData(): Promise<void> {
   if (flavor() === 'koRvan' && (await importOldAccounts((await getAndroidAppMsgToken()) ?? '')))
     await importOldSession();
   const accounts = await LoginUserDao.queryAllNoDel();

@@ -55,7 +55,7 @@ const PurchaseNotice = ({ consent }: { readonly consent: Consent }) => (
 // --- Buying ---
 
 /** A listing to be bought for `qian`; `ty` agrees to what an earlier answer has asked. */
-export interface FixedPriceBuyParams {
+interface FixedPriceBuyParams {
   readonly id: string;
   readonly ym: string;
   readonly qian: string;

@@ -6,7 +6,7 @@ import { askOne, toast } from '#/ui';
 import { requestCameraPermission } from './kv_permission_service';
 
 const SOURCES = { album: '相册', camera: '相机' } as const;
-export type ImageServiceType = keyof typeof SOURCES;
+type ImageServiceType = keyof typeof SOURCES;
 
 /** Lets the user choose a picture or take one; null when they don't. */
 export async function selectImage(

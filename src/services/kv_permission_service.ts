@@ -18,7 +18,7 @@ export const requestMicrophonePermission = (): Promise<boolean> =>
   );
 
 /** The camera and the photos share this text. */
-export const permissionPhoto = (): string =>
+const permissionPhoto = (): string =>
   t(
     '将获取相册权限，用于图片保存(一口价海报)、工单照片上传、实名认证上传身份证图片、MFA保存二维码、微信绑定保存二维码、扫一扫、支付宝签约/域名解析修改添加-实人认证、是否继续？',
   );

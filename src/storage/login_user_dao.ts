@@ -112,8 +112,6 @@ export const getFingerProtectKey = (userId: string): Promise<string> =>
 
 export const setFirstFingerOn = (userId: string): Promise<number> =>
   change(sql`update login_user set finger_finger_on = '1' where user_id = ${userId}`);
-export const getFirstFingerOn = async (userId: string): Promise<string> =>
-  (await findUser(userId))?.finger_finger_on ?? '';
 
 export const getCurrentUserExtra = async (): Promise<string> => (await getCurrentLoginUser())?.extra ?? '';
 

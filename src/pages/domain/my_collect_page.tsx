@@ -23,7 +23,7 @@ const SORTS = [
 type Sort = (typeof SORTS)[number];
 
 /** The names of these rows, each domain once, as its first row writes it. */
-export function normalizeCollectDomains(rows: Rows): readonly string[] {
+function normalizeCollectDomains(rows: Rows): readonly string[] {
   const names = new Map<string, string>();
   for (const name of rows.map(({ ym }) => ym.trim()).filter(Boolean)) {
     const key = toCompareKey(name);

@@ -48,7 +48,7 @@ const STATES: Readonly<Record<number, readonly [text: string, tone: TagTone]>> =
 export const toneOf = (code: number): TagTone => STATES[code]?.[1] ?? 'success';
 
 /** One thing that holds of a domain, by its code; with a `label`, one character is enough to say it. */
-export interface MyDomainStatusSegment {
+interface MyDomainStatusSegment {
   readonly code: number;
   readonly text: string;
   readonly label?: string;

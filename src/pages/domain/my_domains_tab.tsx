@@ -10,7 +10,7 @@ import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filt
 import { NEW_OPERATES, OPERATES } from './my_domains_operates';
 import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
 
-export interface MyDomainsTabType {
+interface MyDomainsTabType {
   readonly title: string;
   /** What its domains have in common, as the server and the filter take it. */
   readonly params: Source;

@@ -77,7 +77,7 @@ async function attempt(
 }
 
 /** As the server checks it: ECDSA over P-256 and SHA-256, with the key as PEM and the signature in DER. */
-export async function isSigned(payload: string, signature: string, pem: string): Promise<boolean> {
+async function isSigned(payload: string, signature: string, pem: string): Promise<boolean> {
   try {
     const { p256 } = await import('@noble/curves/nist.js');
     const [, point] = derValues(derValues(fromBase64(pem.replace(/-----[^-]+-----|\s/g, '')))[0]);

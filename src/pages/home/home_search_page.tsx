@@ -49,7 +49,7 @@ const actions = (text: string): readonly Suggestion[] => [
 
 const comparable = (text: string): string => text.toLowerCase().replaceAll(' ', '');
 
-export class HomeSearchLogic extends PageLogic {
+class HomeSearchLogic extends PageLogic {
   @state accessor text = '';
   /** Counts the taps on former searches; each gives the box the focus. */
   @state accessor resumed = 0;

@@ -23,7 +23,7 @@ type ForgotField = keyof typeof EMPTY;
 /** What each step asks for. */
 const STEPS = { email: ['email', 'captcha'], password: ['password', 'repeated', 'code', 'captcha'] } as const;
 
-export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
+class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
   /** First the account's owner has a code sent to its address, then they set the password with it. */
   @state accessor step: keyof typeof STEPS = 'email';
   @state accessor form = EMPTY;

@@ -20,7 +20,7 @@ import { Slider } from './slider';
 const EMPTY = { email: '', password: '', repeated: '', qq: '', phone: '', telegram: '', whatsapp: '' };
 type SignUpField = keyof typeof EMPTY;
 
-export class SignUpLogic extends PageLogic<{ readonly source: string }> {
+class SignUpLogic extends PageLogic<{ readonly source: string }> {
   @state accessor form = EMPTY;
   readonly slider = new Slider();
   readonly agreement = new Agreement();

@@ -10,7 +10,7 @@ import { Phone, PhoneNumber } from './phone';
 /** The server's values for the ways to send a code. */
 const SEND_TYPES = { sms: undefined, telegram: '200' } as const;
 
-export class SmsSignInLogic extends PageLogic {
+class SmsSignInLogic extends PageLogic {
   readonly phone = new Phone();
   @state accessor code = '';
   readonly agreement = new Agreement();

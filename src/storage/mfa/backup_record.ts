@@ -22,7 +22,7 @@ export async function encryptBackupRecord(password: string): Promise<Uint8Array 
 }
 
 /** What became of the accounts in a file; those that were here already count as neither. */
-export interface Merged {
+interface Merged {
   readonly added: readonly string[];
   /** Their secrets give no codes, or the store has no place for their kind. */
   readonly refused: readonly string[];

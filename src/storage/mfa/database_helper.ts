@@ -38,7 +38,7 @@ async function run(statement: SqlStatement): Promise<readonly SqlRow[]> {
   return answers.at(-1)!;
 }
 
-export interface StoredServices {
+interface StoredServices {
   readonly services: readonly Service[];
   /** Rows for which this device has no key; they stay for a backup to mend. */
   readonly unreadable: readonly Pick<Service, 'id' | 'updatedAt'>[];

@@ -39,7 +39,7 @@ const ADDITIONS = {
 } as const;
 type MFAAddType = keyof typeof ADDITIONS;
 
-export class AppMFALogic extends PageLogic {
+class AppMFALogic extends PageLogic {
   readonly services = new PagedList<Service>({ rows: [], key: ({ id }) => String(id) });
   /** How the last look into the store went; nothing before the first. */
   @state accessor read: 'done' | 'failed' | undefined = undefined;

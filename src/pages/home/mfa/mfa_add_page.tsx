@@ -8,7 +8,7 @@ import { Card, Field, FormPage, FormRow, PasswordField, Text, toast } from '#/ui
 import { resHandler } from './res_handler';
 
 /** Changes the account that it gets, or adds one. */
-export class MFAAddLogic extends PageLogic<Service | undefined> {
+class MFAAddLogic extends PageLogic<Service | undefined> {
   @state accessor name = this.args?.name ?? '';
   @state accessor secret = this.args?.secret ?? '';
   readonly rules = new Rules({

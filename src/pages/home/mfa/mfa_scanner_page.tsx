@@ -4,7 +4,7 @@ import { onScannedAddService } from '#/storage/mfa/mfa_util';
 import { Scanner } from '#/ui';
 import { resHandler } from './res_handler';
 
-export class MFAScannerLogic extends PageLogic {
+class MFAScannerLogic extends PageLogic {
   async take(text: string): Promise<void> {
     resHandler(await onScannedAddService(text), this);
   }

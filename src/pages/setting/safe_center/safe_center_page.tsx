@@ -24,7 +24,7 @@ class SafeCenterTabLogic extends Logic<SafeCenterTab> implements Opened {
   readonly view = this.args.page(undefined, this);
 }
 
-export class SafeCenterVM extends PageLogic<{ readonly type: string }> {
+class SafeCenterVM extends PageLogic<{ readonly type: string }> {
   readonly tabs = new Tabs(
     this,
     TABS,
