@@ -67,8 +67,9 @@ async function follow(link: string): Promise<void> {
 
 const OWN_SCHEME = new RegExp(`^(?:${Object.values(SCHEMES).join('|')})://`, 'i');
 
-const valueOf = (name: string) => (query: Query) => query.get(name) ?? '';
-const [id, ym] = [valueOf('id'), valueOf('ym')];
+const valueOf = (query: Query, name: string) => query.get(name) ?? '';
+const id = (query: Query) => valueOf(query, 'id');
+const ym = (query: Query) => valueOf(query, 'ym');
 const listOfYm = (query: Query) => JSON.stringify({ domains: [ym(query)] });
 
 /** Pages of the registrar's older web site: what has taken their place, and with which value. */
@@ -92,7 +93,7 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
   ['/javascript/close_page', () => stack.back()],
   [
     '/one_price/shop',
-    (query) => open(shopHome, { dpid: valueOf('dpid')(query), dpurl: valueOf('dpurl')(query) }),
+    (query) => open(shopHome, { dpid: valueOf(query, 'dpid'), dpurl: valueOf(query, 'dpurl') }),
   ],
   [
     '/javascript/copy',
@@ -102,15 +103,15 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
     },
   ],
   ['/app/user/contact', async () => (await import('./lx_kf_utils')).goContact()],
-  ['/app/user/wapLogin', (query) => signInOnWeb(valueOf('token')(query))],
+  ['/app/user/wapLogin', (query) => signInOnWeb(valueOf(query, 'token'))],
   [webview.path, openWebPage],
 ]);
 
 /** The app shows pages of the web only when they are its own, or when it has chosen them itself. */
 async function openWebPage(query: Query): Promise<void> {
-  const address = webAddress(valueOf('url')(query));
+  const address = webAddress(valueOf(query, 'url'));
   if (!address) return;
-  if (isOwnHost(address.hostname)) await toWeb(address.href, { title: valueOf('title')(query) });
+  if (isOwnHost(address.hostname)) await toWeb(address.href, { title: valueOf(query, 'title') });
   else await openUrlString(address.href);
 }
 
