@@ -10,7 +10,7 @@ test('without a contact of their own, users find the usual one, and keep its cod
   await page.getByRole('tab', { name: '首页' }).waitFor(); // the launch picture would take the card away
   const data = { sj: '', qq: '', mrdh: '13800138000', mrqq: '10001' };
   app.sandbox.next('user_zh/kefu', { body: JSON.stringify({ code: -1, msg: '暂无专属客服', data }) });
-  await page.evaluate(`import('/inside.js').then((app) => void app.showDialog())`);
+  await page.evaluate(`import('/inside.js').then((app) => void app.showCustomerService())`);
 
   const contact = page.getByRole('dialog', { name: '客服联系方式' });
   await contact.getByText('联系电话：138 0013 8000').waitFor();

@@ -4,6 +4,6 @@ export { h } from 'preact';
 export * from '#/navigation';
 export * from '#/pages/domain/routes';
 export { host } from '#/platform/host';
-export { showDialog } from '#/services/lx_kf_utils';
+export { showCustomerService } from '#/services/lx_kf_utils';
 export * from '#/state';
 export { List, TabView } from '#/ui';

@@ -15,7 +15,7 @@ const codeMap: Readonly<Record<string, string>> = {
 };
 
 /** Lets the account's owner prove with their face to be there; `cz` is what the server wants that for. */
-export async function verify(cz: string): Promise<void> {
+export async function verifyFace(cz: string): Promise<void> {
   try {
     const metainfo = await sdk.getMetaInfos();
     if (!metainfo) return toast(t('系统错误'));

@@ -45,8 +45,8 @@ function followMessage(link: string): Promise<unknown> {
 async function verifyPerson(reply: Parameters<RoadScreen['verifyPerson']>[0]): Promise<void> {
   const { msg, cz } = RespBase.of(reply);
   if (!(await ask(msg || t('为了保障您的账户和资金安全，此操作需验证您的身份。')))) return;
-  const { verify } = await import('./aliyun_face_utils');
-  await verify(cz);
+  const { verifyFace } = await import('./aliyun_face_utils');
+  await verifyFace(cz);
 }
 
 /** What the road of a request needs of the screen. */

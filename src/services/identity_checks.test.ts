@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { HostError, type PluginCall } from '#/platform/host';
 import { roadToSandbox } from '../../tests/road';
 import { screenWith } from '../../tests/screen';
-import { verify } from './aliyun_face_utils';
+import { verifyFace } from './aliyun_face_utils';
 import { getNationalAuthResult } from './national_auth';
 
 let road: Awaited<ReturnType<typeof roadToSandbox>>;
@@ -25,7 +25,7 @@ test.each([
   };
   road.sandbox.log.length = 0;
   const said = screenWith();
-  await verify('7');
+  await verifyFace('7');
   expect(said).toEqual(expected ? [expected] : []);
   const told = road.sandbox.log.some(({ path }) => path === 'user_srrz/verify_result');
   expect(told, 'the server hears of a check that took place').toBe(end === '1000,ok');

@@ -8,7 +8,7 @@ import { LoginUidDao, LoginUserDao } from '#/storage';
 import { emptyPages } from '../../tests/empty_pages';
 import { roadToSandbox } from '../../tests/road';
 import { screenWith } from '../../tests/screen';
-import { goContact, kefudz, showDialog } from './lx_kf_utils';
+import { goContact, kefudz, showCustomerService } from './lx_kf_utils';
 import { user } from './user_info_service';
 
 let road: Awaited<ReturnType<typeof roadToSandbox>>;
@@ -81,7 +81,7 @@ test('the contact is asked for once an account, and not kept after a failure', a
   const said = screenWith();
   const asked = () => road.sandbox.formsOf('user_zh/kefu').length;
   const show = async () => {
-    void showDialog().catch(() => undefined);
+    void showCustomerService().catch(() => undefined);
     await expect.poll(() => stack.entries.length + said.length).toBe(1);
     stack.close(() => true);
   };

@@ -18,7 +18,7 @@ accountLeft.follow(() => {
 });
 
 /** Opens the customer service: in Korvan the contact of the account, in Sorvi a chat. */
-export async function showDialog(): Promise<void> {
+export async function showCustomerService(): Promise<void> {
   if (flavor() === 'soRvi') return goContact();
   const page = stack.page;
   const asked = (contact ??= loadContact());

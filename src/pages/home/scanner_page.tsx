@@ -4,7 +4,7 @@ import { parseJson } from '#/base/json';
 import { LOG } from '#/base/log';
 import { isSource, type Source } from '#/base/record';
 import { open, page, PageLogic, toNamed, toWeb } from '#/navigation';
-import { verify } from '#/services/aliyun_face_utils';
+import { verifyFace } from '#/services/aliyun_face_utils';
 import { requestCameraPermission } from '#/services/kv_permission_service';
 import { Scanner } from '#/ui';
 import { webview } from '../web/routes';
@@ -37,7 +37,7 @@ export class ScannerLogic extends PageLogic {
 
   /** A code of the registrar's web site. */
   private async takeCode({ type, cz, token }: RespQrScan): Promise<void> {
-    if (type === 'srrz') await verify(cz);
+    if (type === 'srrz') await verifyFace(cz);
     if (type !== 'smdl' || !token) return;
     void toWeb(`user_zh/smlogin_sao?token=${encodeURIComponent(token)}`);
     this.close();
