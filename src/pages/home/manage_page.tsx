@@ -14,7 +14,9 @@ class ManageLogic extends PageLogic {
 
   @action async edit(): Promise<void> {
     await checkUserIsLogin();
-    this.menus.edit();
+    const { server } = this.menus;
+    if (!server.value) await server.pull(); // without the menu nothing would count as chosen
+    if (server.value) this.menus.edit();
   }
 
   /** While the choice isn't kept, the user goes on editing it. */
