@@ -41,6 +41,12 @@ test.each([
   expect(masked(value)).toEqual(expected);
 });
 
+test('a link that is made to be searched for long holds nobody up', () => {
+  const start = performance.now();
+  for (const part of ['"', 'token']) masked(part.repeat(100_000));
+  expect(performance.now() - start).toBeLessThan(5000);
+});
+
 test('a code is secret on its way out only', () => {
   expect(maskedRequest({ code: '1234' })).toEqual({ code: '***' });
   expect(masked({ code: -1 })).toEqual({ code: -1 });

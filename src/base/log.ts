@@ -27,9 +27,10 @@ function asText(content: unknown): string {
   return typeof own === 'string' ? own : JSON.stringify(own, null, 2);
 }
 
-// What opens an account or names a person, by the server's names.
+// What opens an account or names a person, by the server's names. A link may be long and made so that every part of it
+// looks like a beginning: no pattern here may try each of them up to the end.
 const SECRET = [
-  String.raw`[\w-]*(?:token|pass|yzm)[\w-]*|(?:set-)?cookie|authorization|(?:kv)?key|secret|signature|app_sign|${FIELDS.encrypted}`,
+  String.raw`[\w-]{0,40}(?:token|pass|yzm)[\w-]{0,40}|(?:set-)?cookie|authorization|(?:kv)?key|secret|signature|app_sign|${FIELDS.encrypted}`,
   String.raw`mm|re_mm\d?|re_y_mm|glmm|mmbhda\d?|mfacode|sfpz|rzsj|suid|${HEADERS.proof}`,
   String.raw`sfzhm\w*|zjhm|(?:sk)?zhxx|yhzhhm|yhhm|skhm|yinhangzh|zfbzh`,
 ].join('|');
@@ -42,7 +43,7 @@ const SECRET_IN_TEXT = new RegExp(
 /** `domain|code`: whoever knows the code can move the domain away. */
 const TRANSFER_CODE = /(\.[\w-]+\|)[^\s|,"\\]+/g;
 /** The browser's own complaint quotes what it was to read. */
-const UNREADABLE = /"[^]*"(?=(?:\.{3})? is not valid JSON)/g;
+const UNREADABLE = /^([^"]*)"[^]*"(?=(?:\.{3})? is not valid JSON)/;
 const HIDDEN = '***';
 
 /** A copy for the log, with the secrets hidden at any depth, inside texts too. */
@@ -51,7 +52,7 @@ export function masked(value: unknown): unknown {
     return value
       .replace(SECRET_IN_TEXT, `$1${HIDDEN}`)
       .replace(TRANSFER_CODE, `$1${HIDDEN}`)
-      .replace(UNREADABLE, HIDDEN);
+      .replace(UNREADABLE, `$1${HIDDEN}`);
   if (typeof value !== 'object' || value === null) return value;
   if (value instanceof Uint8Array) return `(${value.length} bytes)`;
   if (Array.isArray(value)) return isSecretHeader(value) ? [value[0], HIDDEN] : value.map(masked);
