@@ -11,7 +11,7 @@ import {
 } from '#/api/home/home';
 import type { Source } from '#/base/record';
 import { MenusPrefsEvent } from '#/base/topics';
-import type { Place } from '#/navigation/place';
+import type { Place } from '#/navigation';
 import { derived, follow, Loaded, state } from '#/state';
 import { KVStorage, LoginUserDao } from '#/storage';
 import { user } from './user_info_service';
