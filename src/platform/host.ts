@@ -82,7 +82,7 @@ export interface Host {
   openWeb(view: WebView): Promise<number>;
   loadWeb(job: { readonly web: number; readonly page: WebPage }): Promise<void>;
   /** Without a place it hides, so that what the app shows meanwhile can be seen. */
-  placeWeb(job: { readonly web: number; readonly place: Place | null }): Promise<void>;
+  placeWeb(job: { readonly web: number; readonly place: Rect | null }): Promise<void>;
   /** Answers what the script gives, as far as JSON can carry it. */
   runInWeb(job: { readonly web: number; readonly script: string }): Promise<unknown>;
   /** Answers a `web-permission`, with nothing to refuse it. */
@@ -141,7 +141,7 @@ export type WebDevice = 'camera' | 'microphone';
 
 export interface WebView {
   readonly page: WebPage;
-  readonly place: Place;
+  readonly place: Rect;
   /** As a server sets them, each for an address. */
   readonly cookies: readonly { readonly url: string; readonly cookie: string }[];
 }
@@ -151,7 +151,7 @@ export type WebPage =
   | { readonly html: string; readonly baseUrl: string };
 
 /** In the pixels of the app's page. */
-export interface Place {
+export interface Rect {
   readonly left: number;
   readonly top: number;
   readonly width: number;

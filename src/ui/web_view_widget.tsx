@@ -2,7 +2,7 @@ import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Here } from '#/navigation/place';
 import { stack } from '#/navigation/stack';
-import type { Place } from '#/platform/host';
+import type { Rect } from '#/platform/host';
 import { effect } from '#/state/state';
 import { Button } from './button';
 import { Picture } from './picture';
@@ -13,7 +13,7 @@ interface WebViewWidgetProps {
   /** How much of the page has come, from 0 to 1. */
   readonly progress: number;
   /** Gets where the host is to lay the page of the web, whenever that changes; nothing while something covers it. */
-  readonly onPlace: (place: Place | null) => void;
+  readonly onPlace: (place: Rect | null) => void;
 }
 
 /** The part of a page over which a page of the web lies. */
@@ -42,7 +42,7 @@ export function WebViewWidget({ progress, onPlace }: WebViewWidgetProps) {
 }
 
 /** Where it comes to rest: pages may still be moving. */
-function placeOf(view: HTMLElement): Place {
+function placeOf(view: HTMLElement): Rect {
   let [left, top] = [0, 0];
   for (let part: Element | null = view; part instanceof HTMLElement; part = part.offsetParent) {
     left += part.offsetLeft;

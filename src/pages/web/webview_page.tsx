@@ -5,7 +5,7 @@ import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { playAlert } from '#/platform/alert';
-import { host, HostError, type Place, type WebDevice, type WebEvent } from '#/platform/host';
+import { host, HostError, type Rect, type WebDevice, type WebEvent } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
 import { isGranted } from '#/services/kv_permission_service';
 import { kefudz } from '#/services/lx_kf_utils';
@@ -41,13 +41,13 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     return false;
   }
 
-  async put(place: Place | null): Promise<void> {
+  async put(place: Rect | null): Promise<void> {
     if (this.closed.aborted) return;
     if (place) this.web ??= this.open(place);
     await this.withWeb((web) => host.placeWeb({ web, place }));
   }
 
-  private async open(place: Place): Promise<number | undefined> {
+  private async open(place: Rect): Promise<number | undefined> {
     const { address, args } = this;
     try {
       if (webAddress(address)) {
