@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { loadSettings } from '#/base/settings';
 import { stack } from '#/navigation';
+import { tab } from '#/pages/tab/routes';
 import { type Host, HostError, type HostEvent, type WebEvent } from '#/platform/host';
 import { readSettings } from '../../../host/settings';
 import type { Sandbox } from '../../../sandbox/sandbox';
@@ -91,6 +92,18 @@ test('a link in a page leads where the app decides', async () => {
   expect(await follow('weixin://pay')).toBe('system weixin://pay, taken away, left with true');
   await opened();
   expect(await follow('weixin://pay'), 'nobody waits for the failure').toBe('system weixin://pay');
+});
+
+test('a page that lies below another one leads nobody away from there', async () => {
+  await opened();
+  let above = 'open';
+  void stack.show('page', () => undefined, tab.path).then(() => (above = 'closed'));
+  for (const url of ['korvan://app/javascript/close_page', 'korvan://app/app/shop', 'tel:10086'])
+    expect(await after({ type: 'web-link', url } as WebEvent)).toBe('');
+  expect(await after({ type: 'web-download', url: `${FOREIGN}/a.apk` } as WebEvent)).toBe('');
+  expect([above, stack.page!.path]).toEqual(['open', tab.path]);
+  // What it loads for itself goes on.
+  expect(await after({ type: 'web-link', url: `${OWN}/b` } as WebEvent)).toBe(`load ${OWN}/b`);
 });
 
 test('going back walks through the pages of the web first', async () => {

@@ -100,7 +100,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         await this.follow(event.url);
         break;
       case 'web-download':
-        if (webAddress(event.url)) await openUrlString(event.url);
+        if (!this.hidden && webAddress(event.url)) await openUrlString(event.url);
         break;
       case 'web-message':
         if (isServed(event.origin)) await serve(event.text);
@@ -115,6 +115,8 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   private async follow(link: string): Promise<void> {
     const way = decide(link);
     if (way.to === 'page') await this.load(way.address);
+    // Below another page it goes on, but could press the back key there, or put a page under the user's finger.
+    if (this.hidden) return;
     if (way.to === 'app') await handleRouterMap(way.address);
     if (way.to !== 'system') return;
     const opened = await openUrlString(way.address);
