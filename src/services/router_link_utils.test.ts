@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { loadSettings } from '#/base/settings';
-import { routes, stack, useGuard } from '#/navigation';
+import { type Kind, routes, stack, useGuard } from '#/navigation';
 import { type Host, type HostEvent, useHost } from '#/platform/host';
 import { readSettings } from '../../host/settings';
 import { emptyPages } from '../../tests/empty_pages';
@@ -115,4 +115,19 @@ test('links that come before the main page wait for it, and the last one counts'
   void stack.show('page', () => undefined, '/app/tab');
   await expect.poll(() => stack.page!.address).toBe('/app/domain_price/detail?data=2');
   expect(stack.entries).toHaveLength(3);
+});
+
+test('a link closes a page of the web that is done, and nothing that the user has to see', async () => {
+  const closes = async (kind: Kind, path = '') => {
+    stack.close(() => true);
+    void stack.show('page', () => undefined, '/app/tab');
+    void stack.show('page', () => undefined, path);
+    if (kind === 'dialog') void stack.show(kind, () => undefined);
+    const before = stack.entries.length;
+    await handleRouterMap('korvan://app/javascript/close_page');
+    return stack.entries.length < before;
+  };
+  expect(await closes('page', '/app/webview?url=x')).toBe(true);
+  expect(await closes('dialog', '/app/webview?url=x'), 'such as word of a payment').toBe(false);
+  expect(await closes('page', '/app/user/domain/operate_result')).toBe(false);
 });

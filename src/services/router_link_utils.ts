@@ -90,7 +90,11 @@ const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Quer
 const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, (query: Query) => unknown>([
   [signInVerify.path, signInByLink],
   ['/mine/seller/shop/sign', () => open(shopSign)],
-  ['/javascript/close_page', () => stack.back()],
+  // For a page of the web that is done. Of all else, a stranger could take word of a payment from under the user's eyes.
+  [
+    '/javascript/close_page',
+    () => [webview.path, signInVerify.path].includes(stack.entries.at(-1)!.path) && stack.back(),
+  ],
   [
     '/one_price/shop',
     (query) => open(shopHome, { dpid: valueOf(query, 'dpid'), dpurl: valueOf(query, 'dpurl') }),
