@@ -1,6 +1,6 @@
 import { doVerifyResult, getVerifyToken } from '#/api/user/verification';
 import { LOG } from '#/base/log';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import * as sdk from '#/platform/aliyun_face_plugin';
 import { HostError } from '#/platform/host';
 import { toast } from '#/ui';
@@ -28,7 +28,7 @@ export async function verifyFace(cz: string): Promise<void> {
     const fault = codeMap[answer.split(',', 1)[0]!];
     if (fault) return toast(t(fault));
     const { msg } = await doVerifyResult({ cz, time: data.time });
-    toast(msg || t('恭喜您，验证通过，您可以继续操作了。'));
+    toast(hkString(msg) || t('恭喜您，验证通过，您可以继续操作了。'));
   } catch (error) {
     if (!(error instanceof HostError)) throw error;
     LOG(error, 'error');

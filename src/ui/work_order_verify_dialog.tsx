@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { state } from '#/state/state';
 import { CountDownButton } from './count_down_button';
 import { ask } from './dialog';
@@ -69,7 +69,7 @@ function Fields({ kind, answers, sendCode }: FieldsProps) {
     if (!typed) toast(`${t(kind.missing!)}！`);
     if (!typed || !sendCode) return false;
     const { code, msg } = await sendCode(typed);
-    toast(msg);
+    toast(hkString(msg));
     return code === 1;
   };
   const field = (name: keyof Answers, hint: string) => ({

@@ -1,6 +1,6 @@
 import { getPass } from '#/api/client/sign_up';
 import { isEmail, isMatchPwd } from '#/base/regex_utils';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, state } from '#/state';
 import { LoginUserDao } from '#/storage';
@@ -62,12 +62,12 @@ class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
     const proof = { re_yx: email, re_yzm: captcha };
     try {
       if (this.step === 'email') {
-        toast((await getPass({ ...proof, step: '1' })).msg);
+        toast(hkString((await getPass({ ...proof, step: '1' })).msg));
         this.form = { ...EMPTY, email };
         this.step = 'password';
       } else {
         const asked = { re_zhyzm: code, re_mm: password, re_mm2: repeated };
-        toast((await getPass({ ...proof, ...asked, step: '2' })).msg);
+        toast(hkString((await getPass({ ...proof, ...asked, step: '2' })).msg));
         this.close();
       }
     } finally {

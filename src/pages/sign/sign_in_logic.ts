@@ -3,7 +3,7 @@ import { getRePwd } from '#/base/crypto';
 import { LOG } from '#/base/log';
 import { isEmail } from '#/base/regex_utils';
 import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { ClientEvent } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { getNationalAuthResult, type NationalAuthResult } from '#/services/national_auth';
@@ -142,11 +142,11 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     await this.agreement.ask();
     const manner = { slid: slider.take() };
     if (mode === 'sms') {
-      toast((await sendSms.with(manner)(phone.formatted)).msg);
+      toast(hkString((await sendSms.with(manner)(phone.formatted)).msg));
       return true;
     }
     try {
-      toast((await sendLoginEmailCode.with(manner)(email)).msg);
+      toast(hkString((await sendLoginEmailCode.with(manner)(email)).msg));
       return true;
     } finally {
       slider.reset();

@@ -1,7 +1,7 @@
 import { register } from '#/api/client/sign_up';
 import { isEmail, isMatchPwd } from '#/base/regex_utils';
 import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, derived, state } from '#/state';
 import { Column, Field, Link, Page, PasswordField, Picture, Row, SlideCaptcha, Text, toast } from '#/ui';
@@ -54,7 +54,7 @@ class SignUpLogic extends PageLogic<{ readonly source: string }> {
         tghm: telegram,
         whatsapp,
       });
-      toast(msg);
+      toast(hkString(msg));
     } finally {
       this.slider.reset();
     }

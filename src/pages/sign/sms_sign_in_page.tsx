@@ -1,5 +1,5 @@
 import { sendSms } from '#/api/client/sign_up';
-import { t, textIn } from '#/base/texts';
+import { hkString, t, textIn } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { signIn, signInBy } from '#/services/sign_in';
 import { action, derived, state } from '#/state';
@@ -26,7 +26,7 @@ class SmsSignInLogic extends PageLogic {
       return false;
     }
     await this.agreement.ask();
-    toast((await sendSms(formatted, SEND_TYPES[by])).msg);
+    toast(hkString((await sendSms(formatted, SEND_TYPES[by])).msg));
     return true;
   }
 

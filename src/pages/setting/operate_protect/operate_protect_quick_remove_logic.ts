@@ -1,5 +1,5 @@
 import { doFingerProtectToggle, getFingerProtectStatus } from '#/api/client/operate_protect';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
 import { quickUnlockTip } from '#/network/protection';
 import { type BiometricFault, host } from '#/platform/host';
@@ -40,7 +40,7 @@ export class OperateProtectQuickRemoveLogic extends PageLogic {
     quickUnlockTip.shown = true; // the server may want the protection lifted for this very request
     const { msg, data, kvkey } = await doFingerProtectToggle(this.cz, !this.isOn);
     traceEvent('operate_protect_remove', { label: 'times', attributes: { remove_way: '1' } });
-    toast(msg);
+    toast(hkString(msg));
     await LoginUserDao.setFirstFingerOn(user.user_id);
     await LoginUserDao.saveFingerProtectKey(user.user_id, kvkey);
     this.isOn = data === String(ON) && kvkey !== '';

@@ -14,7 +14,7 @@ import {
 import { md5Encrypt } from '#/base/crypto';
 import type { Of } from '#/base/record';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open, PageLogic, toNamed } from '#/navigation';
 import { Refused } from '#/network/request';
 import { ownPath } from '#/network/wire';
@@ -57,7 +57,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
     const toPhone = by && { fs: by === 'sms' ? '1' : '200', isczbh: '1' };
     const { code, msg } = await getDataByPath(url!.url, toPhone);
     if (code === 1) this.type(input, '');
-    toast(msg || t('短信发送成功'));
+    toast(hkString(msg) || t('短信发送成功'));
     return code === 1;
   }
 
@@ -83,7 +83,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
   }
 
   private lifted(msg: string): void {
-    toast(msg || t('操作保护已解除'));
+    toast(hkString(msg) || t('操作保护已解除'));
     this.close(true);
   }
 

@@ -4,7 +4,7 @@ import { sjrzSmsLoginStatusUpdate } from '#/api/user/certification';
 import { prepareSfBind, submitSfBind, unbindSf } from '#/api/user/fingerprint';
 import { deviceId } from '#/base/device_info';
 import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import type { Reply } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
@@ -54,7 +54,7 @@ export class LoginVerifyLogic extends PageLogic {
 
   @action async switchSms(): Promise<void> {
     const isSmsOn = !this.known.isSmsOn;
-    toast((await sjrzSmsLoginStatusUpdate(isSmsOn)).msg);
+    toast(hkString((await sjrzSmsLoginStatusUpdate(isSmsOn)).msg));
     this.change({ isSmsOn });
   }
 
@@ -66,7 +66,7 @@ export class LoginVerifyLogic extends PageLogic {
   @action async switchVerify(): Promise<void> {
     const isVerifyOn = !this.known.isVerifyOn;
     const reply = await loginVerifyOpen(isVerifyOn);
-    toast(reply?.msg ?? '');
+    toast(hkString(reply?.msg ?? ''));
     if (await this.isDone(reply)) this.change({ isVerifyOn });
   }
 
@@ -140,7 +140,7 @@ export class LoginVerifyLogic extends PageLogic {
     const { msg } = await unbindSf(this.known.bindingId);
     if (known) await forgetBiometry(known.user_id);
     this.change({ isBiometryOn: false });
-    toast(msg || t('关闭成功'));
+    toast(hkString(msg) || t('关闭成功'));
   }
 }
 
