@@ -4,7 +4,7 @@ import { Failure } from '#/base/failure';
 import { KVDebounce } from '#/base/kv_debounce';
 import { t } from '#/base/texts';
 import { NotifyKfMsgReadAll, NotifyRefreshMessageEvent, SocketEvent } from '#/base/topics';
-import { Logic, open, type Opened, page, PageLogic, type Route, Tabs, type View } from '#/navigation';
+import { open, page, PageLogic, PageTab, type Route, type TabPage, Tabs } from '#/navigation';
 import { updateUtils } from '#/services/update_utils';
 import { user } from '#/services/user_info_service';
 import { follow, state } from '#/state';
@@ -25,13 +25,12 @@ import { message } from '../message/routes';
 import { mine } from '../mine/routes';
 import { discoverTab, homeTab, messageTab, mineTab } from './routes';
 
-interface TabModel {
+interface TabModel extends TabPage {
   readonly title: string;
   readonly picture: string;
   readonly chosenPicture: string;
-  /** Its place here, and the page that stands there. */
+  /** Its place here. */
   readonly tab: Route<void>;
-  readonly page: Route<void>;
 }
 
 const HOME: TabModel = {
@@ -39,43 +38,34 @@ const HOME: TabModel = {
   picture: tabHome,
   chosenPicture: tabHomeSel,
   tab: homeTab,
-  page: home,
+  load: home.load,
 };
 const MESSAGE: TabModel = {
   title: '消息',
   picture: tabMessage,
   chosenPicture: tabMessageSel,
   tab: messageTab,
-  page: message,
+  load: message.load,
 };
 const DISCOVER: TabModel = {
   title: '发现',
   picture: tabDiscover,
   chosenPicture: tabDiscoverSel,
   tab: discoverTab,
-  page: discover,
+  load: discover.load,
 };
 const MINE: TabModel = {
   title: '我的',
   picture: tabMine,
   chosenPicture: tabMineSel,
   tab: mineTab,
-  page: mine,
+  load: mine.load,
 };
 const TABS = [HOME, MESSAGE, DISCOVER, MINE];
 
-/** Where the page of a tab is opened: it stays for as long as the main page does. */
-class TabPlace extends Logic<TabModel> implements Opened {
-  readonly first = true;
-  readonly path = this.args.tab.path;
-  mayLeave = () => true;
-  @state accessor view: View = () => null;
-
-  override async opened(): Promise<void> {
-    const { default: make } = await this.args.page.load();
-    this.view = make(undefined, this);
-  }
-  close(): void {
+/** A page that closes here leads to the first tab. */
+class MainTab extends PageTab<TabModel> {
+  override close(): void {
     void open(homeTab);
   }
 }
@@ -86,7 +76,7 @@ const REFRESH_MS = 2000;
 const LEAVE_MS = 2000;
 
 export class TabLogic extends PageLogic {
-  readonly tabs = new Tabs(this, TABS, TabPlace, this.asked);
+  readonly tabs = new Tabs(this, TABS, MainTab, this.asked);
   /** Unread messages of the customer service, and of the message server. */
   @state accessor kfMsgCount = 0;
   @state accessor socketMsgCount = 0;

@@ -20,17 +20,3 @@ export default page(OperateProtectQuickRemoveLogic, function OperateProtectQuick
     </Page>
   );
 });
-
-/** The same in the security centre. */
-export const quickVerifyTab = page(OperateProtectQuickRemoveLogic, function QuickVerifyTab({ logic }) {
-  return (
-    <Card title={t('快捷解除操作保护')}>
-      <FormRow
-        name={t('生物识别')}
-        below={t('温馨提示：提供基于设备面容ID、指纹的便利验证方式，用于进行操作保护和登录验证等关键操作！')}
-      >
-        <Switch on={logic.isOn} onTap={() => logic.toggle()} label={t('生物识别')} />
-      </FormRow>
-    </Card>
-  );
-});
