@@ -137,6 +137,30 @@ export function DropDown<Value>({ text, choices, value, onChoose, again, ...butt
   );
 }
 
+interface Order {
+  /** What the menu calls it. */
+  readonly label: string;
+  /** What the menu's button says while it is chosen, such as what the usual order goes by. */
+  readonly title: string;
+}
+
+interface SortMenuProps<Own> {
+  readonly of: readonly Own[];
+  readonly chosen: Own;
+  readonly onChoose: (order: Own) => unknown;
+}
+
+/** The orders of a list, above it; where there are only two, a `Sort` does. */
+export const SortMenu = <Own extends Order>({ of: orders, chosen, onChoose }: SortMenuProps<Own>) => (
+  <DropDown
+    text={t(chosen.title)}
+    choices={orders.map((value) => ({ value, label: t(value.label) }))}
+    value={chosen}
+    onChoose={onChoose}
+    width={80}
+  />
+);
+
 interface ChoicesProps<Value> {
   readonly choices: readonly { readonly value: Value; readonly label: string }[];
   readonly value?: Value;

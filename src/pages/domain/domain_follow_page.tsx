@@ -24,6 +24,7 @@ import {
   SearchBox,
   searchDomains,
   SideTab,
+  SortMenu,
   Tag,
   toast,
   useLoading,
@@ -132,15 +133,13 @@ export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
             busy={!states.value}
             width={80}
           />
-          <DropDown
-            text={t(sort.title)}
-            choices={SORTS.map((value) => ({ value, label: t(value.label) }))}
-            value={sort}
+          <SortMenu
+            of={SORTS}
+            chosen={sort}
             onChoose={(chosen) => {
               logic.sort = chosen;
               void logic.reload();
             }}
-            width={80}
           />
         </Row>
       </ListHead>

@@ -9,7 +9,7 @@ import { t } from '#/base/texts';
 import { NotifyDomainCollectEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, busy, PagedList, state } from '#/state';
-import { ask, askOne, DropDown, List, ListHead, Page, RecordCard, Tip, toast } from '#/ui';
+import { ask, askOne, List, ListHead, Page, RecordCard, SortMenu, Tip, toast } from '#/ui';
 import { batchExport, domainOrder } from './routes';
 
 type Rows = readonly CollectDomainData[];
@@ -101,12 +101,7 @@ export default page(MyCollectDomainsLogic, function MyCollectDomainsPage({ logic
         )}
       </Tip>
       <ListHead of={domains}>
-        <DropDown
-          text={t(sort.title)}
-          choices={SORTS.map((value) => ({ value, label: t(value.label) }))}
-          value={sort}
-          onChoose={(chosen) => logic.sortBy(chosen)}
-        />
+        <SortMenu of={SORTS} chosen={sort} onChoose={(chosen) => logic.sortBy(chosen)} />
       </ListHead>
       <List
         of={domains}
