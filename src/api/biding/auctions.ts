@@ -1,8 +1,8 @@
 import { amount, decimal, int, intOr, list, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { savedSearches, searchSaver } from '../records/save_search';
 import { dataOf, pageOf, RespBase, rowsOf } from '../replies';
+import { savedSearches, searchSaver } from '../saved_searches';
 
 /** An auction: its price `qian` so far, when it ends `jssj`, and in how long `sysj`, in words. */
 export const BidingData = record({

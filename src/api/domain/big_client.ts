@@ -1,7 +1,12 @@
+import { type Of, text } from '#/base/record';
 import { call } from '../call';
-import { RespUpgradeBigClientData } from '../records/upgrade_big_client';
+import { resp } from '../replies';
 
 // Who has many domains auctioned pays less for it after an upgrade.
+
+/** What the upgrade costs, in `data`, with an invitation code `yqm` and the account `tsuid` that is bound already. */
+export const RespUpgradeBigClientData = resp(text, { yqm: text, tsuid: text });
+export type RespUpgradeBigClientData = Of<typeof RespUpgradeBigClientData>;
 
 export const getBigClientUpgradeFee = call('user_agent/tsagent_kaiqian', {
   fields: () => ({ yqm: '' }),

@@ -1,9 +1,8 @@
-import { entries, int, type Of, record, text } from '#/base/record';
+import { entries, int, type Of, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { RespEntryListData } from '../records/entry';
-import { RespVDataMap } from '../records/v_data';
 import { dataOf, pageOf, resp, RespBase } from '../replies';
+import { RespVDataMap } from '../user/options';
 
 // Domains that stay at another registrar come to be traded here: the user hands them over to an account there.
 
@@ -46,6 +45,26 @@ export const entrySubmit = call('user_rk/add', {
   binding: true,
   fields: (domains: readonly string[], zcs: string, zid: string) => ({ zid, zcs, ymlb: domains.join(',') }),
 });
+
+/** Domains `ymlb` that stay at the registrar `zcs`, in the user's account `zid` there, and come to be traded here. */
+export const RespEntryListData = record({
+  id: text,
+  /** The fee. */
+  qian: text,
+  sm: text,
+  tjsj: text,
+  ymlb: texts,
+  ymsl: text,
+  zcs: text,
+  zid: text,
+  /** 0 can be taken back; 1 waits for the user to hand the domains over at that registrar. */
+  zt: int,
+  zt_txt: text,
+  zinfo: text,
+  /** The registrar's name, which comes from the list of registrars. */
+  registrar: text,
+});
+export type RespEntryListData = Of<typeof RespEntryListData>;
 
 export const entryList = call('user_rk/ruku_list', {
   fields: (paging: Paging, { zt, zcs }: { readonly zt: string; readonly zcs: string }) => ({

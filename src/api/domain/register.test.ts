@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
-import { price, RespDomainOutRenewVerifyModel } from '../records/domain_verify';
 import { doRegDomain, price as priceOfNew, RespDomainStatusModel } from './register';
-import { renewSubmit } from './renew';
+import { price, renewSubmit, RespDomainOutRenewVerifyModel } from './renew';
 
 const terms = { fzid: '', nian: '2', jk: '3' };
 

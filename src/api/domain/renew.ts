@@ -1,8 +1,8 @@
+import { amountOf } from '#/base/money';
 import { amount, int, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
-import { RespDomainOutRenewVerifyModel } from '../records/domain_verify';
-import { dataOf, pageOf, results } from '../replies';
+import { dataOf, pageOf, resp, results } from '../replies';
 import { optionsOf } from '../user/options';
 
 /** For how many years, through which interface of the registry, and the group of the domains. */
@@ -11,6 +11,39 @@ export interface RenewTerms {
   readonly nian: string;
   readonly jk: string;
 }
+
+/** How the domain stands. */
+export const RespDomainOutRenewVerifyModelData = record({
+  dqsj: text,
+  id: text,
+  maizt: int,
+  uid: text,
+  whoiszt: int,
+  xfzt: text,
+  zcs: text,
+  zcsj: text,
+  zjkzt: text,
+  zt: int,
+});
+
+/** Another interface that can renew the domain. */
+export const RenewVerifyCsData = record({ jk: text });
+
+/** Whether a domain can be renewed or transferred out: what it costs, `qian`, and the registry's interface `jk`. */
+export const RespDomainOutRenewVerifyModel = resp(RespDomainOutRenewVerifyModelData, {
+  zcs: text,
+  zhxx: text,
+  kv: text,
+  jk: text,
+  ifyh: text,
+  ifyhq: text,
+  cs: RenewVerifyCsData,
+});
+export type RespDomainOutRenewVerifyModel = Of<typeof RespDomainOutRenewVerifyModel>;
+
+/** None when the server names no price. */
+export const price = ({ qian }: Pick<RespDomainOutRenewVerifyModel, 'qian'>): number | undefined =>
+  /\d/.test(qian) ? amountOf(qian) : undefined;
 
 export const renewVerify = call('user_ym/xufei_yz', {
   mayRefuse: true,

@@ -1,7 +1,6 @@
-import { int, list, type Of, record, text, texts } from '#/base/record';
+import { int, list, type Of, type Reader, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
-import { CountryAreaModel } from '../records/country_area';
 import { dataOf, pageOf, resp, RespBase, results, rowsOf } from '../replies';
 
 // A template holds who a domain is registered to.
@@ -116,6 +115,22 @@ export type TemplateAddInfoData = Of<typeof TemplateAddInfoData>;
 export const templateAddInfo = call('user_ym/v_data', {
   fields: () => ({ rz: '1' }),
   reply: dataOf(TemplateAddInfoData),
+});
+
+/** A country `c`, a province or a city by its name `v`, and what lies in it; `p` is the country's telephone code. */
+export interface CountryAreaModel {
+  readonly p: string;
+  readonly c: string;
+  readonly s: readonly CountryAreaModel[];
+  readonly v: string;
+  readonly n: string;
+}
+export const CountryAreaModel: Reader<CountryAreaModel> = record<CountryAreaModel>({
+  p: text,
+  c: text,
+  s: (value) => list(CountryAreaModel)(value),
+  v: text,
+  n: text,
 });
 
 export const countryAreaJson = call('user/controller/address.json', {

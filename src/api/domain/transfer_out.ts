@@ -1,9 +1,9 @@
 import { int, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
-import { RespDomainOutRenewVerifyModel } from '../records/domain_verify';
 import { pageOf, results, rowsOf } from '../replies';
 import { optionsOf } from '../user/options';
+import { RespDomainOutRenewVerifyModel } from './renew';
 
 // Domains go to another registrar. The ways there are known by their names: "普通转出", "快速转出", …
 

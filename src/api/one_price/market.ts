@@ -2,9 +2,8 @@ import { amountOf } from '#/base/money';
 import { firstOf, int, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { hasBaojia } from '../records/baojia';
-import { savedSearches, searchSaver } from '../records/save_search';
 import { pageOf } from '../replies';
+import { savedSearches, searchSaver } from '../saved_searches';
 
 /**
  * A domain on sale at the fixed price `jg`. The purchase list keeps these on the device: rows that are stored there must
@@ -36,6 +35,9 @@ export const OnePriceData = record({
   jj_icon2: texts,
 });
 export type OnePriceData = Of<typeof OnePriceData>;
+
+/** Whether the seller guarantees the price of a listing: "2", or "3" if the guarantee renews itself. */
+export const hasBaojia = ({ dx_fs }: { readonly dx_fs: string }): boolean => dx_fs === '2' || dx_fs === '3';
 
 export const isCanKanjia = (row: Pick<OnePriceData, 'jg' | 'dx_fs'>): boolean =>
   !hasBaojia(row) && amountOf(row.jg) >= 20;

@@ -1,8 +1,8 @@
 import { int, intOr, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { savedSearches, searchSaver } from '../records/save_search';
 import { pageOf, resp } from '../replies';
+import { savedSearches, searchSaver } from '../saved_searches';
 
 /** A domain that is deleted at the time `scsj`, or was, and that the user may order before others register it. */
 export const RushDomain = record({

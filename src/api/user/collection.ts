@@ -1,8 +1,11 @@
 import { type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
-import { CollectDomainData } from '../records/collect_domain';
 import { pageOf, RespBase } from '../replies';
+
+/** A domain that the user has put by, at `scsj`. */
+export const CollectDomainData = record({ scsj: text, sj: text, ym: text });
+export type CollectDomainData = Of<typeof CollectDomainData>;
 
 /** The domains that the user has put by, in the order of that. */
 export const getMyCollectDomainList = call('user_main/mysc_list', {

@@ -2,18 +2,17 @@ import { beforeAll, expect, test } from 'vitest';
 import { md5Encrypt } from '#/base/crypto';
 import { loadSettings, type Settings } from '#/base/settings';
 import { readBy, sentBy } from '../../../tests/sent';
-import { needReturnAmount } from '../records/credit_limit';
-import { kaipiaoFs, RespInvoiceListData } from '../records/invoice';
-import { CzyzListData, names, verifyDaysLeft } from '../records/recharge_verify';
 import { couponList, couponPush, lxDisplay } from './coupons';
-import { creditLimitRequestList } from './credit_limit';
-import { getZjConfigByDj, getZjConfigByZj, getZjmxList } from './funds';
+import { creditLimitRequestList, needReturnAmount } from './credit_limit';
+import { CzyzListData, getZjConfigByDj, getZjConfigByZj, getZjmxList, names, verifyDaysLeft } from './funds';
 import {
   entrustApplyInvoiceUploadLicense,
   invoiceApply,
   invoiceApplyForEntrust,
   invoiceApplyForSorvi,
   invoiceApplyList,
+  kaipiaoFs,
+  RespInvoiceListData,
 } from './invoices';
 import { charge, doCharge } from './recharge';
 

@@ -1,8 +1,22 @@
-import { digits, record } from '#/base/record';
+import { digits, int, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { SiteMsgData } from '../records/site_msg';
 import { dataOf, pageOf } from '../replies';
+
+/** What the registrar has written to the account: the title `bt`, and the text `nr` with tags. */
+export const SiteMsgData = record({
+  id: text,
+  /** Whether it was read; the tabs of the list ask for one or the other. */
+  zt: int,
+  uid: text,
+  zt_txt: text,
+  lx: int,
+  lx_txt: text,
+  bt: text,
+  sj: text,
+  nr: text,
+});
+export type SiteMsgData = Of<typeof SiteMsgData>;
 
 /** What the registrar has written to the account; `zt` says whether it was read. */
 export const getSiteMsgList = call('user_main/msg_list', {

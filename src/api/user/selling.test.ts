@@ -1,19 +1,18 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
-import { Dpycsz } from '../records/dpycsz';
 import { doKanjiaSet } from './bargain_settings';
 import { doCancelMyCollectDomains, doClearMyCollectDomains } from './collection';
 import { doApplyDelegation } from './delegation';
 import {
+  DomainSellCheckData,
   doPublishDomain,
   doPublishDomainCheck,
   doUpdatePublishedDomain,
-  DomainSellCheckData,
   LONG_SELL,
   shouldLockBaojiaClose,
 } from './publish';
 import { getBuyedDomainLs, getSellDomainList } from './sales';
-import { doShopSign, doUpdateShopInfo, ShopSetInfoData } from './shop';
+import { doShopSign, doUpdateShopInfo, Dpycsz, ShopSetInfoData } from './shop';
 
 const paging = { page: 2, limit: 20 };
 const ymlb = ['a.cn', 'b.cn'];

@@ -21,7 +21,7 @@ export const rechargeHistory = link(
 export const rechargeVerify = link(
   '/app/user/account/recharge_verify',
   soon,
-  data(json(() => import('#/api/records/recharge_verify'), 'CzyzListData')),
+  data(json(() => import('#/api/user/funds'), 'CzyzListData')),
 );
 export const integralDetail = link('/app/user/account/integral_detail', soon, nothing);
 export const couponList = link('/app/user/account/coupon', soon, nothing);
@@ -32,14 +32,14 @@ export const siteMsg = link('/app/user/site_msg', soon, nothing);
 export const siteMsgDetails = link(
   '/app/user/site_msg/detail',
   soon,
-  data(json(() => import('#/api/records/site_msg'), 'SiteMsgData')),
+  data(json(() => import('#/api/user/messages'), 'SiteMsgData')),
 );
 
 // --- Invoices ---
 
 /** "1" applies in the name of others. */
 export const applyInvoiceContainer = link('/app/user/account/sv/apply_invoice', soon, data(text));
-const invoice = data(json(() => import('#/api/records/invoice'), 'RespInvoiceListData'));
+const invoice = data(json(() => import('#/api/user/invoices'), 'RespInvoiceListData'));
 export const applyInvoiceSvList = link('/app/user/account/sv/invoice/apply_list', soon, nothing);
 export const applyInvoiceListSvDetails = link(
   '/app/user/account/sv/invoice/apply_list_details',
@@ -59,7 +59,7 @@ export const creditLimitReturnList = link('/app/user/account/credit_limit_return
 export const creditLimitReturnListDetail = link(
   '/app/user/account/credit_limit_return_list_detail',
   soon,
-  data(json(() => import('#/api/records/credit_limit'), 'RespCreditLimitRequestListData')),
+  data(json(() => import('#/api/user/credit_limit'), 'RespCreditLimitRequestListData')),
 );
 export const creditLimitRules = link('/app/user/account/credit_limit_rules', soon, nothing);
 

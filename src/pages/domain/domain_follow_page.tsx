@@ -1,6 +1,11 @@
-import { getFollowDomainLs, getFollowDomainStatus } from '#/api/domain/follow';
+import {
+  type DomainFollowData,
+  getFollowDomainLs,
+  getFollowDomainStatus,
+  showId,
+  statusColor,
+} from '#/api/domain/follow';
 import { doBatchCancelFollow } from '#/api/one_price/market';
-import { type DomainFollowData, showId, statusColor } from '#/api/records/domain_follow';
 import { domainRemarkEdit } from '#/api/user/remark';
 import { toDisplayDomain } from '#/base/domain_idn_utils';
 import { KVDebounce } from '#/base/kv_debounce';

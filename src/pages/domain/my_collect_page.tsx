@@ -1,5 +1,5 @@
-import type { CollectDomainData } from '#/api/records/collect_domain';
 import {
+  type CollectDomainData,
   doCancelMyCollectDomains,
   doClearMyCollectDomains,
   getMyCollectDomainList,

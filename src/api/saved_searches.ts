@@ -1,8 +1,8 @@
 import { type Of, record, type Source, text } from '#/base/record';
 import { MyFilterSettingChangeEvent } from '#/base/topics';
 import type { Reply } from '#/network/request';
-import { call } from '../call';
-import { rowsOf } from '../replies';
+import { call } from './call';
+import { rowsOf } from './replies';
 
 /** A search that the user has saved under the name `mc`, with its conditions `nr` written as in an address. */
 export const SaveSearchData = record({ id: text, mc: text, nr: text });
