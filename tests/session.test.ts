@@ -165,6 +165,18 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
 });
 
+test('the app does not sign in on and on at a server that forgets it at once', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  const http = host.http.bind(host);
+  host.http = async (request, signal) => ({ ...(await http(request, signal)), headers: [] });
+  await byPassword('trader');
+  await expect.poll(() => sent('user_zh/p_login')).toBe(2);
+  await user.updateAccountInfo();
+  await rest();
+  expect([sent('user_zh/p_login'), user.isLogin]).toEqual([2, false]);
+});
+
 test('what the app tries by itself takes nothing from a sign-in that the user is to confirm', async () => {
   await start();
   await AppData.setAppMode('normal');

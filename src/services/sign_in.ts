@@ -117,15 +117,22 @@ export async function signIn<Proof>(
     // Whoever was signed in before still is, and comes back by themselves if the server forgets them.
     if (user.isLogin && !held) halfAutoLogin.reset();
   });
-  await successLogin(...(await attempt));
+  const entry = await attempt;
+  isOpenedByApp = false;
+  await successLogin(...entry);
   toReplaceAllNamed(tab);
 }
+
+/** Whether the app has signed in by itself last. */
+let isOpenedByApp = false;
 
 /** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
 export async function handleApiTokenError(): Promise<void> {
   const { number } = session;
   await byHand;
   if (number !== session.number) return; // the user has been quicker
+  // A server that has forgotten even this before it told of the account would do so without end.
+  if (isOpenedByApp && !user.userInfo) halfAutoLogin.stop();
   signedOut.send();
   await handleLogout();
   const last = await LoginUserDao.getLastLoginUser();
@@ -138,7 +145,9 @@ export async function handleApiTokenError(): Promise<void> {
 async function toAutoSign(known: { account: string; rePwd: string }, userId: string): Promise<void> {
   if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
   try {
-    const signedIn = await successLogin(...(await proven(signInBy.remembered, { ...known, remember: true })));
+    const entry = await proven(signInBy.remembered, { ...known, remember: true });
+    isOpenedByApp = true;
+    const signedIn = await successLogin(...entry);
     if (signedIn !== userId) toReplaceAllNamed(tab);
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
