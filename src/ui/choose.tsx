@@ -52,6 +52,6 @@ const Mark = ({ on }: { readonly on: boolean }) => (
   <Picture
     of={on ? icRadioChecked : iconSelectOffCircle}
     size={16}
-    color={on ? 'var(--primary)' : '#bbbfc9'}
+    color={on ? 'var(--primary)' : 'var(--help)'}
   />
 );

@@ -18,7 +18,7 @@ export const ContactHead = ({ title, onClose }: ContactHeadProps) => (
     <Picture of={dialogBgTopService} size={[311, 50]} />
     <h2>{title}</h2>
     <Button look="bare" label={t('关闭')} onTap={onClose}>
-      <Picture of={iconClose} size={24} color="#4d5260" />
+      <Picture of={iconClose} size={24} color="var(--subtitle)" />
     </Button>
   </header>
 );
