@@ -10,6 +10,7 @@ test.each([
   ['gjz_cha', 'gjz_cha=a gjz_wz1=1 gjz_chab=b', 'gjz_chab=b'],
   ['gjz', 'gjz_wz1=1', 'gjz_wz1=1'],
   ['ymlx', 'ymlx=2 ymly_1=30', ''],
+  ['constructor', 'constructor=1 ymlx=2', 'ymlx=2'], // links may name anything
 ])('without "%s", "%s" is "%s"', (key, search, left) => {
   const map = Object.fromEntries(search.split(' ').map((entry) => entry.split('=')));
   const rest = Object.entries(removeAll(map, key));

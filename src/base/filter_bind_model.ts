@@ -1,21 +1,21 @@
 import { type Source, text } from './record';
 
 /** Fields that go away together with the condition that they belong to. */
-const BOUND: Readonly<Record<string, readonly string[]>> = {
-  jzls: ['jznl', 'jzjl', 'nrjc', 'jznl_1', 'jznl_2', 'jzjl_1', 'jzjl_2'],
-  sfba_1: ['baxz'],
-  myjj: ['sfcj', 'gz'],
-  gjz_cha: ['gjz_wz1', 'gjz_wz2', 'gjz_wz3'],
-  gjz_cha2: ['gjz_pc1', 'gjz_pc2'],
-  jgpx: ['jgpx2'],
-  ymlx: ['ymly', 'ymly_1', 'ymly_2'],
-};
+const BOUND: ReadonlyMap<string, readonly string[]> = new Map([
+  ['jzls', ['jznl', 'jzjl', 'nrjc', 'jznl_1', 'jznl_2', 'jzjl_1', 'jzjl_2']],
+  ['sfba_1', ['baxz']],
+  ['myjj', ['sfcj', 'gz']],
+  ['gjz_cha', ['gjz_wz1', 'gjz_wz2', 'gjz_wz3']],
+  ['gjz_cha2', ['gjz_pc1', 'gjz_pc2']],
+  ['jgpx', ['jgpx2']],
+  ['ymlx', ['ymly', 'ymly_1', 'ymly_2']],
+]);
 
 /** The sides of a range stand apart: "jznl_1" and "jznl_2" are of "jznl". */
 const isOf = (name: string, key: string): boolean =>
   name === key || (/^\w+_\d+$/.test(name) && name.slice(0, name.lastIndexOf('_')) === key);
 
-const concerns = (name: string, key: string): boolean => isOf(name, key) || !!BOUND[key]?.includes(name);
+const concerns = (name: string, key: string): boolean => isOf(name, key) || !!BOUND.get(key)?.includes(name);
 
 /** Whether the search has this condition, or something that belongs to it. */
 export const has = (search: Source, key: string): boolean =>
