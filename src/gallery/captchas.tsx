@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
-import { Column, Field, ImgCaptcha, ImgCaptchaController, Page, Row, SlideCaptcha } from '#/ui';
+import { Column, Field, ImgCaptcha, ImgCaptchaLogic, Page, Row, SlideCaptcha } from '#/ui';
 import { answerWith } from './server';
 
 const nothing = () => undefined;
@@ -31,7 +31,7 @@ const PUZZLE = {
 
 export function Captchas() {
   const [ready, setReady] = useState(false);
-  const captcha = useMemo(() => new ImgCaptchaController(), []);
+  const captcha = useMemo(() => new ImgCaptchaLogic(), []);
   useEffect(() => {
     const serve = async () => {
       answerWith({ 'captcha/puzzle': PUZZLE, 'captcha/verify': { code: '1' }, xcode: await drawn('a7Kp') });
@@ -47,7 +47,7 @@ export function Captchas() {
           <SlideCaptcha onSlid={nothing} open />
           <Row gap={10}>
             <Field value="" onInput={nothing} hint={t('请输入图片验证码')} max={6} />
-            <ImgCaptcha controller={captcha} />
+            <ImgCaptcha of={captcha} />
           </Row>
         </Column>
       )}

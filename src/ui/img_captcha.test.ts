@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { ImgCaptchaController } from './img_captcha';
+import { ImgCaptchaLogic } from './img_captcha';
 
 const arrivals: ((bytes: Uint8Array) => void)[] = [];
 vi.mock('#/api/captcha', () => ({
@@ -7,8 +7,8 @@ vi.mock('#/api/captcha', () => ({
 }));
 
 test('after two taps the picture asked for last is shown, whichever arrives last', async () => {
-  const captcha = new ImgCaptchaController();
-  const loads = [captcha.loadCaptcha(), captcha.loadCaptcha()];
+  const captcha = new ImgCaptchaLogic();
+  const loads = [captcha.renew(), captcha.renew()];
   arrivals[1]!(Uint8Array.of(2, 2));
   arrivals[0]!(Uint8Array.of(1));
   await Promise.all(loads);

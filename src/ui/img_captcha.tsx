@@ -5,13 +5,13 @@ import { state } from '#/state/state';
 import css from './img_captcha.module.css';
 
 /** The picture whose characters the user copies into a form. It belongs to the form's logic, which renews it. */
-export class ImgCaptchaController {
+export class ImgCaptchaLogic {
   /** Empty until the first one is there; a failure leaves the old one. */
   @state accessor picture = '';
   private asked = 0;
 
   /** The server expects the characters of the last picture asked for, whatever arrives last. */
-  async loadCaptcha(): Promise<void> {
+  async renew(): Promise<void> {
     const mine = ++this.asked;
     const bytes = await verifyImg();
     if (mine !== this.asked) return;
@@ -21,16 +21,11 @@ export class ImgCaptchaController {
 }
 
 /** A tap asks for another picture. */
-export function ImgCaptcha({ controller }: { readonly controller: ImgCaptchaController }) {
-  useEffect(() => void controller.loadCaptcha(), [controller]);
+export function ImgCaptcha({ of: captcha }: { readonly of: ImgCaptchaLogic }) {
+  useEffect(() => void captcha.renew(), [captcha]);
   return (
-    <button
-      type="button"
-      class={css.captcha}
-      aria-label={t('换一张')}
-      onClick={() => controller.loadCaptcha()}
-    >
-      {controller.picture && <img src={controller.picture} alt={t('验证码')} />}
+    <button type="button" class={css.captcha} aria-label={t('换一张')} onClick={() => captcha.renew()}>
+      {captcha.picture && <img src={captcha.picture} alt={t('验证码')} />}
     </button>
   );
 }

@@ -9,7 +9,7 @@ import {
   Column,
   Field,
   ImgCaptcha,
-  ImgCaptchaController,
+  ImgCaptchaLogic,
   Page,
   PasswordField,
   Steps,
@@ -27,7 +27,7 @@ class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
   /** First the account's owner has a code sent to its address, then they set the password with it. */
   @state accessor step: keyof typeof STEPS = 'email';
   @state accessor form = EMPTY;
-  readonly picture = new ImgCaptchaController();
+  readonly picture = new ImgCaptchaLogic();
 
   override async opened(): Promise<void> {
     const last = isEmail(this.args.email.trim()) ? undefined : await LoginUserDao.getLastLoginUser();
@@ -72,7 +72,7 @@ class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
       }
     } finally {
       // A picture counts once.
-      if (!this.closed.aborted) void this.picture.loadCaptcha();
+      if (!this.closed.aborted) void this.picture.renew();
     }
   }
 }
@@ -120,7 +120,7 @@ export default page(ForgotPasswordLogic, function ForgotPasswordPage({ logic }) 
           {...field('captcha')}
           kind="address"
           hint={t('请输入图形验证码')}
-          after={<ImgCaptcha controller={logic.picture} />}
+          after={<ImgCaptcha of={logic.picture} />}
         />
         <Column pad={[20, 0]}>
           <Button size="tall" disabled={!logic.isNextEnabled} onTap={() => logic.submit()}>

@@ -20,7 +20,7 @@ import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt } from '#/services/biometry';
 import { action, Loaded, state } from '#/state';
 import { LoginUserDao } from '#/storage';
-import { ask, covered, ImgCaptchaController, type SmsCodeSendType, toast } from '#/ui';
+import { ask, covered, ImgCaptchaLogic, type SmsCodeSendType, toast } from '#/ui';
 import { ticketAdd } from '../../ticket/routes';
 
 /** It hands back true once the protection is lifted. */
@@ -29,7 +29,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
   readonly form = new Loaded({ load: fetchForm });
   /** What the user has typed, by the names of the inputs. */
   @state accessor typed: Readonly<Record<string, string>> = {};
-  readonly picture = new ImgCaptchaController();
+  readonly picture = new ImgCaptchaLogic();
   /** What a fingerprint would have to prove, if the user has that set up on this device. */
   @state accessor appyz: Of<typeof AppYz> | undefined = undefined;
   @state accessor isBiometric = false;
@@ -76,7 +76,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
       this.lifted((await doRemoveOProtect(form)).msg);
     } finally {
       const hasPicture = rows.some(({ url }) => url?.type === 'capther');
-      if (hasPicture && !this.closed.aborted) void this.picture.loadCaptcha();
+      if (hasPicture && !this.closed.aborted) void this.picture.renew();
     }
   }
 

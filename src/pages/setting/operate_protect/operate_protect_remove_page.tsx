@@ -151,7 +151,7 @@ function Aid({ row, logic }: RowProps) {
         </Button>
       );
     case 'capther':
-      return <ImgCaptcha controller={logic.picture} />;
+      return <ImgCaptcha of={logic.picture} />;
     case 'yzm':
       return input === 'yzm' ? (
         <SmsCodeButton onTap={(by) => logic.sendCode(row, by)} />
