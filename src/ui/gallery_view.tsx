@@ -1,10 +1,10 @@
 import type PhotoSwipe from 'photoswipe';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
-import { host } from '#/platform/host';
 import { Button } from './button';
 import { ask } from './dialog';
 import css from './gallery_view.module.css';
+import { addressOf } from './image';
 import { useLongPress } from './long_press';
 import { showOver } from './over';
 import { Picture } from './picture';
@@ -135,13 +135,4 @@ function loader(swipe: PhotoSwipe, pictures: readonly string[], until: AbortSign
     (swipe.options.dataSource as object[])[at] = data;
     swipe.refreshSlideContent(at);
   };
-}
-
-/** A file of the device gets an address for as long as the pictures are shown. */
-async function addressOf(source: string, until: AbortSignal): Promise<string> {
-  if (/^https?:/i.test(source)) return source;
-  const bytes = await host.readFile({ path: source }).catch(() => null);
-  const address = URL.createObjectURL(new Blob(bytes ? [bytes as Uint8Array<ArrayBuffer>] : []));
-  until.addEventListener('abort', () => URL.revokeObjectURL(address));
-  return address;
 }

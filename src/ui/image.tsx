@@ -51,25 +51,29 @@ export function Image({
   );
 }
 
-/** Under which address a page may show it: a file of the device gets one for as long as it is shown. */
+const isFile = (source: string) => /^\/./.test(source);
+
+/** Under which address the page can show a picture: a file of the device has one until the signal. */
+export async function addressOf(source: string, until: AbortSignal): Promise<string> {
+  if (!isFile(source)) return source;
+  const bytes = await host.readFile({ path: source }).catch(() => null);
+  if (until.aborted) return '';
+  // Without bytes the picture fails like any other.
+  const address = URL.createObjectURL(new Blob(bytes ? [bytes as Uint8Array<ArrayBuffer>] : []));
+  until.addEventListener('abort', () => URL.revokeObjectURL(address));
+  return address;
+}
+
 function useAddress(src: string): string {
   const [file, setFile] = useState({ src: '', address: '' });
-  const isFile = /^\/./.test(src);
   useEffect(() => {
-    if (!isFile) return undefined;
-    let address = '';
-    let gone = false;
-    void host.readFile({ path: src }).then((bytes) => {
-      if (gone) return;
-      // Without bytes the picture fails like any other.
-      address = URL.createObjectURL(new Blob(bytes ? [bytes as Uint8Array<ArrayBuffer>] : []));
-      setFile({ src, address });
+    if (!isFile(src)) return undefined;
+    const end = new AbortController();
+    void addressOf(src, end.signal).then((address) => {
+      if (!end.signal.aborted) setFile({ src, address });
     });
-    return () => {
-      gone = true;
-      URL.revokeObjectURL(address);
-    };
-  }, [src, isFile]);
-  if (!isFile) return src;
+    return () => end.abort();
+  }, [src]);
+  if (!isFile(src)) return src;
   return file.src === src ? file.address : '';
 }
