@@ -7,30 +7,25 @@ import { Picture } from './picture';
 import { iconDelete, iconSearch } from './pictures';
 import { askText, showSheet } from './sheet';
 
-interface SearchQuestion {
+interface WordsQuestion {
   readonly title?: string;
   readonly hint?: string;
   /** What the list is searched for now: domains with "," between them, or other words. */
-  readonly words: string;
+  readonly words?: string;
   /** Not for domains, but for one word such as a number. */
   readonly single?: boolean;
+}
+
+interface SearchQuestion extends WordsQuestion {
   /** Says no where the words won't do; the user may then mend them. */
   readonly accepts?: (words: string) => boolean;
 }
 
 /** Lets the user type what a list is searched for, one domain a line; nothing when it is left. */
-export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: SearchQuestion) =>
+export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: SearchQuestion = {}) =>
   showSheet<string>(title, (close) => <DomainSearch {...question} close={close} />, {
     height: '80vh',
   });
-
-interface WordsQuestion {
-  readonly title?: string;
-  readonly hint?: string;
-  readonly words?: string;
-  /** For one word, such as a number. */
-  readonly single?: boolean;
-}
 
 /** The same in a small dialog. An empty text is a wish too: to search no more. */
 export const askDomains = ({
@@ -54,7 +49,7 @@ interface DomainSearchProps extends SearchQuestion {
 }
 
 function DomainSearch({
-  words,
+  words = '',
   hint = t('多个域名搜索用“,”或换行分隔'),
   single,
   accepts = () => true,

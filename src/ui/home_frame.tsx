@@ -8,7 +8,7 @@ import { Picture } from './picture';
 import { iconSearch, iconUnfold } from './pictures';
 
 /** Over so many pixels of scrolling the bar becomes one line. */
-const MAX_OFFSET = 44;
+const COLLAPSING_PX = 44;
 
 interface HomeFrameProps {
   /** Of the site. */
@@ -26,18 +26,18 @@ interface HomeFrameProps {
  */
 export function HomeFrame({ name, hint, onSearch, icons, children }: HomeFrameProps) {
   const bar = useRef<HTMLElement>(null);
-  const offsetCalculate = ({ currentTarget }: Event) => {
+  const collapse = ({ currentTarget }: Event) => {
     const { scrollTop } = currentTarget as Element;
-    const part = Math.max(0, Math.min(scrollTop / MAX_OFFSET, 1));
+    const part = Math.max(0, Math.min(scrollTop / COLLAPSING_PX, 1));
     bar.current!.style.setProperty('--part', String(part));
-    bar.current!.dataset.collapsed = String(scrollTop > MAX_OFFSET);
+    bar.current!.dataset.collapsed = String(scrollTop > COLLAPSING_PX);
   };
   return (
     <div class={css.home}>
       <div class={css.art}>
         <Artwork look="art" height={266} dot={[81, 22]} />
       </div>
-      <div class={css.content} onScroll={offsetCalculate}>
+      <div class={css.content} onScroll={collapse}>
         <header ref={bar} class={css.bar}>
           <h1>{name}</h1>
           <div class={css.icons}>{icons}</div>

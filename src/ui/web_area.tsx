@@ -7,9 +7,9 @@ import { effect } from '#/state/state';
 import { Button } from './button';
 import { Picture } from './picture';
 import { iconClose } from './pictures';
-import css from './web_view_widget.module.css';
+import css from './web_area.module.css';
 
-interface WebViewWidgetProps {
+interface WebAreaProps {
   /** How much of the page has come, from 0 to 1. */
   readonly progress: number;
   /** Gets where the host is to lay the page of the web, whenever that changes; nothing while something covers it. */
@@ -17,7 +17,7 @@ interface WebViewWidgetProps {
 }
 
 /** The part of a page over which a page of the web lies. */
-export function WebViewWidget({ progress, onPlace }: WebViewWidgetProps) {
+export function WebArea({ progress, onPlace }: WebAreaProps) {
   const view = useRef<HTMLDivElement>(null);
   const here = useContext(Here);
   useLayoutEffect(() => {
@@ -51,7 +51,7 @@ function placeOf(view: HTMLElement): Rect {
   return { left, top, width: view.offsetWidth, height: view.offsetHeight };
 }
 
-interface WebviewAppBarTitleProps {
+interface WebTitleProps {
   readonly title: string;
   /** Leaves the page at once; the arrow beside it goes back through the pages of the web first. */
   readonly onClose: () => unknown;
@@ -59,7 +59,7 @@ interface WebviewAppBarTitleProps {
 
 const SHORT = 10;
 
-export const WebviewAppBarTitle = ({ title, onClose }: WebviewAppBarTitleProps) => (
+export const WebTitle = ({ title, onClose }: WebTitleProps) => (
   <div class={css.head}>
     <Button look="bare" onTap={onClose} label={t('关闭')}>
       <Picture of={iconClose} size={22} />
