@@ -1,12 +1,12 @@
 import { t } from '#/base/texts';
-import { Card, ExpandableText, Page, Progress, Scanner, WebviewAppBarTitle } from '#/ui';
+import { Card, ExpandableText, Page, Progress, Scanner, WebTitle } from '#/ui';
 
 const nothing = () => undefined;
 
 export const Scan = () => <Scanner mayUseCamera={async () => true} onCode={nothing} />;
 
 export const Web = () => (
-  <Page title={<WebviewAppBarTitle title={t('域名注册信息查询与综合信息说明')} onClose={nothing} />} />
+  <Page title={<WebTitle title={t('域名注册信息查询与综合信息说明')} onClose={nothing} />} />
 );
 
 export const Notice = () => (

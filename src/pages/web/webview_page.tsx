@@ -11,7 +11,7 @@ import { isGranted } from '#/services/kv_permission_service';
 import { kefudz } from '#/services/lx_kf_utils';
 import { handleRouterMap } from '#/services/router_link_utils';
 import { state } from '#/state';
-import { ask, Button, Page, Picture, WebviewAppBarTitle, WebViewWidget } from '#/ui';
+import { ask, Button, Page, Picture, WebTitle, WebArea } from '#/ui';
 import { iconReload } from '#/ui/pictures';
 import { APP_BRIDGE } from './app_bridge';
 import type { WebviewRouteArgs } from './routes';
@@ -168,7 +168,7 @@ async function allowed(origin: string, devices: readonly WebDevice[]): Promise<r
 export default page(WebviewLogic, function WebviewPage({ logic }) {
   return (
     <Page
-      title={<WebviewAppBarTitle title={logic.title} onClose={() => logic.close()} />}
+      title={<WebTitle title={logic.title} onClose={() => logic.close()} />}
       end={
         !logic.args.noreload && (
           <Button look="bare" onTap={() => logic.load()} label={t('刷新')}>
@@ -177,7 +177,7 @@ export default page(WebviewLogic, function WebviewPage({ logic }) {
         )
       }
     >
-      <WebViewWidget progress={logic.progress} onPlace={(place) => logic.put(place)} />
+      <WebArea progress={logic.progress} onPlace={(place) => logic.put(place)} />
     </Page>
   );
 });
