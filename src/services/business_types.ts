@@ -1,4 +1,4 @@
-import type { RechargeHistoryType } from '#/api/user/history_filter';
+import type { RechargeHistoryType } from '#/api/user/funds';
 import {
   iconPayAli,
   iconPayBank,

@@ -2,7 +2,7 @@ import { ungrouped } from '#/base/money';
 import { digits, labels, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, columns } from '../call';
-import { pageOf, RespBase, results } from '../replies';
+import { dataOf, pageOf, RespBase, results } from '../replies';
 
 // Buyers offer less than the fixed price, and sellers answer.
 
@@ -146,5 +146,20 @@ export const doKanjiaRecv = call('user_ym/kjzt', {
 export const checkKanjiaRecvStatus = call('user_ym/kjzt', {
   quiet: true,
   mayRefuse: true,
+  reply: RespBase.of,
+});
+
+/**
+ * Which offers the seller `uid` takes: from `kjbl` percent of the price on, where 100 means none, and for listings from
+ * the price `kjzuidj` on. What reaches `kjzdty` is agreed to by itself.
+ */
+export const KanjiaInfoData = record({ uid: text, kjbl: text, kjzuidj: text, kjzdty: text });
+export type KanjiaInfoData = Of<typeof KanjiaInfoData>;
+
+export const getKanjiaInfo = call('user_ym/my_kj_info', { reply: dataOf(KanjiaInfoData) });
+
+/** Takes only what has changed. */
+export const doKanjiaSet = call('user_ym/dianpu_xgset', {
+  fields: ({ kjzdty, kjzuidj, kjbl }: Partial<Omit<KanjiaInfoData, 'uid'>>) => ({ kjzdty, kjzuidj, kjbl }),
   reply: RespBase.of,
 });

@@ -1,4 +1,4 @@
-import { int, list, type Of, type Reader, record, text, texts } from '#/base/record';
+import { digits, int, list, type Of, type Reader, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
 import { dataOf, pageOf, resp, RespBase, results, rowsOf } from '../replies';
@@ -203,3 +203,24 @@ export const domainTemplateTransfer = call('user_ym/mb_gh', {
   fields: (mbid: string, ym: string) => ({ ym, mbid }),
   reply: RespDomainTemplateTransfer.of,
 });
+
+// --- Its e-mail address must have proved to be the registrant's ---
+
+/** The account's own address, and all that are verified. */
+export const MbEmailYzData = record({ email: text, rzyx: texts });
+export type MbEmailYzData = Of<typeof MbEmailYzData>;
+
+export const getMbEmailYz = call('user_ym/cha_rzemail', {
+  fields: () => ({ rz: '1' }),
+  reply: dataOf(MbEmailYzData),
+});
+
+/** With the state `zt` 1 the address needs no further proof. */
+export const RespMbSendEmail = record({ code: int, msg: text, zt: digits });
+
+export const sendMbEmailYz = call('user_ym/mb_emailyz', {
+  fields: (email: string) => ({ email }),
+  reply: RespMbSendEmail.of,
+});
+
+export const doDelMbYzEmail = call('user_ym/del_rzemail', { fields: (email: string) => ({ email }) });

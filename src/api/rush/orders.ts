@@ -1,8 +1,8 @@
 import { amountOf } from '#/base/money';
-import { flag, int, intOr, list, type Of, record, text } from '#/base/record';
+import { flag, int, intOr, labels, list, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { pageOf, resp, RespBase, results } from '../replies';
+import { dataOf, pageOf, resp, RespBase, results } from '../replies';
 
 // An order has the registrar register a domain for the user in the moment in which it is deleted.
 
@@ -159,6 +159,18 @@ interface MyYdQuery {
   readonly field?: string;
   readonly order?: string;
 }
+
+/** By what the user's reservations of domains can be chosen: their states, kinds and accounts. */
+export const OrderStatusData = record({
+  zt: labels,
+  lx: labels,
+  /** The user may set a budget for what is won while nobody is there. */
+  isdl: flag,
+  zuid: labels,
+});
+export type OrderStatusData = Of<typeof OrderStatusData>;
+
+export const getUserYdStatus = call('user_yd/v_yd', { reply: dataOf(OrderStatusData) });
 
 export const getMyYdList = call('user_yd/get_list_new', {
   fields: (paging: Paging, query: MyYdQuery) => ({

@@ -4,7 +4,15 @@ import { loadSettings, type Settings } from '#/base/settings';
 import { readBy, sentBy } from '../../../tests/sent';
 import { couponList, couponPush, lxDisplay } from './coupons';
 import { creditLimitRequestList, needReturnAmount } from './credit_limit';
-import { CzyzListData, getZjConfigByDj, getZjConfigByZj, getZjmxList, names, verifyDaysLeft } from './funds';
+import {
+  CzyzListData,
+  getZjConfigByDj,
+  getZjConfigByZj,
+  getZjmxList,
+  historyFilter,
+  names,
+  verifyDaysLeft,
+} from './funds';
 import {
   entrustApplyInvoiceUploadLicense,
   invoiceApply,
@@ -117,4 +125,13 @@ test('a coupon says its amount if it has one', () => {
     '注册',
     '注册[50元]',
   ]);
+});
+
+test('each list of the funds takes its own conditions, and one day stands for both ends', () => {
+  const set = { sou: 'x', startTime: '', endTime: '2026-01-09', project: '3', type: '7' };
+  const sj = '2026-01-09_2026-01-09';
+  expect(historyFilter('detail', set)).toEqual({ lx: '3', zu: '7', sou: 'x', sj });
+  expect(historyFilter('freeze', set)).toEqual({ lx: '7', sou: 'x' });
+  expect(historyFilter('refund', set)).toEqual({ sj });
+  expect(historyFilter('verify', { ...set, endTime: '' })).toEqual({ sj: '' });
 });

@@ -1,7 +1,9 @@
-import { type Of, record, text, texts } from '#/base/record';
+import { Failure } from '#/base/failure';
+import { type Choice, type Of, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
 import { pageOf, results } from '../replies';
+import { optionsOf } from './options';
 
 /** A group of domains: its name `mc`, remark `bz` and place `px`; `dp` is "1" when the seller's page shows it. */
 export const DomainGroupData = record({
@@ -72,3 +74,23 @@ export const doSubmitBatchSetGroup = call('user_ym/fenzu_set', {
   }),
   reply: results,
 });
+
+const groupsOfDomains = optionsOf('ymfz', { jzjl: '1', fz: '2' });
+
+/** The names of the account's groups by their ids. Without them pages just show none. */
+export async function getGroupIdNameMap(): Promise<ReadonlyMap<string, string>> {
+  try {
+    return buildGroupIdNameMap(await groupsOfDomains());
+  } catch (error) {
+    if (error instanceof Failure) return new Map();
+    throw error;
+  }
+}
+
+/** "-" stands for no group. */
+export const buildGroupIdNameMap = (groups: readonly Choice[]): ReadonlyMap<string, string> =>
+  new Map(
+    groups
+      .map(({ value, label }) => [value.trim(), label.trim()] as const)
+      .filter(([id, name]) => id && id !== '-' && name),
+  );

@@ -18,7 +18,7 @@ export const SiteMsgData = record({
 });
 export type SiteMsgData = Of<typeof SiteMsgData>;
 
-/** What the registrar has written to the account; `zt` says whether it was read. */
+/** The read ones or the others, as `zt` says. */
 export const getSiteMsgList = call('user_main/msg_list', {
   fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
   reply: pageOf(SiteMsgData),

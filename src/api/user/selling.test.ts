@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
-import { doKanjiaSet } from './bargain_settings';
+import { doKanjiaSet } from '../domain/kanjia';
 import { doCancelMyCollectDomains, doClearMyCollectDomains } from './collection';
 import { doApplyDelegation } from './delegation';
 import {
