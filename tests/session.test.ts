@@ -2,10 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getRePwd } from '#/base/crypto';
 import { loadSettings } from '#/base/settings';
 import { open, stack, toNamed } from '#/navigation';
+import { halfAutoLogin } from '#/network/half_auto_login';
 import { session } from '#/network/road';
 import { wsClient } from '#/network/socket';
 import { myDomains } from '#/pages/domain/routes';
 import { signIn as signInPage } from '#/pages/sign/routes';
+import { SignInBiometryLogic } from '#/pages/sign/sign_in_biometry_logic';
 import { splash } from '#/pages/splash/routes';
 import { host, useHost } from '#/platform/host';
 import { handleAppInit } from '#/services/app_init';
@@ -236,6 +238,28 @@ test('whom the app could not sign in again comes back with its next start', asyn
   vi.spyOn(wsClient, 'initialize').mockReturnValue();
   handleAppInit({ isFirstLaunch: false });
   await expect.poll(() => user.isLogin).toBe(true);
+});
+
+test('whoever has signed out by hand stays out with the next start too, also with a finger that could sign in', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  await byPassword('trader');
+  await LoginUserDao.saveCredentialId('100168', 'finger');
+  await handleLogout({ isManual: true });
+  // The sign-in page leads here, and asks for no finger yet.
+  let page!: SignInBiometryLogic;
+  void stack.show('page', (entry) => (page = new SignInBiometryLogic({ userId: '100168' }, entry)));
+  await page.opened();
+  expect(sent('user_zh/swsb_challenge')).toBe(0);
+  stack.close(() => true);
+
+  halfAutoLogin.reset(); // another run of the app knows nothing of this one
+  await start();
+  vi.spyOn(wsClient, 'initialize').mockReturnValue();
+  handleAppInit({ isFirstLaunch: false });
+  await expect.poll(() => sent('user_zh/islogin')).toBeGreaterThan(0);
+  await rest();
+  expect([user.isLogin, sent('user_zh/p_login')]).toEqual([false, 1]);
 });
 
 test.each([

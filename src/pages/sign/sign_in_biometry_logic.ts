@@ -1,6 +1,7 @@
 import { getSfChallenge } from '#/api/user/fingerprint';
 import { brandName } from '#/base/flavor_texts';
 import { t } from '#/base/texts';
+import { accountLeft } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
@@ -15,6 +16,12 @@ type TbLoginUser = LoginUserDao.TbLoginUser;
 
 const UNKNOWN_CREDENTIAL = -222;
 
+/** Who has just signed out by hand is asked for no finger at once, but the next time. */
+let hasRested = false;
+accountLeft.follow(() => {
+  hasRested = false;
+});
+
 export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> {
   /** The accounts that are bound to this device, the one that the page was opened for first. */
   @state accessor biometryUsers: readonly TbLoginUser[] = [];
@@ -22,7 +29,9 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
 
   override async opened(): Promise<void> {
     await this.loadUsers();
-    if (KVStorage.getBool('is_manual_logout')) return void KVStorage.setBool('is_manual_logout', false);
+    const rests = KVStorage.getBool('is_manual_logout') && !hasRested;
+    hasRested = true;
+    if (rests) return;
     if (this.closed.aborted || !(await ensureFirstUseNoticeConfirmed())) return;
     await this.submit();
   }
