@@ -16,8 +16,7 @@ import {
   Text,
 } from '#/ui';
 import { signIconEmailFill, signIconLockFill } from '#/ui/pictures';
-
-const nothing = () => undefined;
+import { nothing } from './nothing';
 
 export function Greeting() {
   const [account, setAccount] = useState('');

@@ -1,6 +1,7 @@
 import { t } from '#/base/texts';
 import { Button, Card, Check, Column, Field, Page, Row, SearchBox, Spinner, Switch, Text, Tip } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
+import { nothing } from './nothing';
 
 const busy = () => new Promise(() => undefined);
 
@@ -44,8 +45,6 @@ export const Buttons = () => (
     </Card>
   </Page>
 );
-
-const nothing = () => undefined;
 
 export const Choices = () => (
   <Page title={t('选择')}>

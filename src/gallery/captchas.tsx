@@ -1,9 +1,8 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Column, Field, ImgCaptcha, ImgCaptchaLogic, Page, Row, SlideCaptcha } from '#/ui';
+import { nothing } from './nothing';
 import { answerWith } from './server';
-
-const nothing = () => undefined;
 
 /** A picture as a server would draw it. */
 async function drawn(characters: string): Promise<Uint8Array> {

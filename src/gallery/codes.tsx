@@ -1,7 +1,6 @@
 import { t } from '#/base/texts';
 import { Card, ExpandableText, Page, Progress, Scanner, WebTitle } from '#/ui';
-
-const nothing = () => undefined;
+import { nothing } from './nothing';
 
 export const Scan = () => <Scanner mayUseCamera={async () => true} onCode={nothing} />;
 

@@ -38,12 +38,12 @@ import {
   showPictures,
   showSheet,
   showTips,
+  SortMenu,
   SmsCodeButton,
   Text,
 } from '#/ui';
 import { icDefaultShopLogo, iconAdd } from '#/ui/pictures';
-
-const nothing = () => undefined;
+import { nothing } from './nothing';
 
 /** A page with one button; what that opens is there from the start. The page shows what it answered. */
 const opens = (title: string, open: () => Promise<unknown>) => () => {
@@ -167,7 +167,13 @@ const signIn = () =>
     entry.view = () => <Page title={t('登录')}>{null}</Page>;
   });
 
+const SORTS = [
+  { label: '默认排序', title: '删除时间' },
+  { label: '从近到远', title: '从近到远' },
+];
+
 export function Panels() {
+  const [sort, setSort] = useState(SORTS[0]!);
   const [state, setState] = useState(0);
   const [order, setOrder] = useState(0);
   const states = [t('全部'), t('正常'), t('即将到期'), t('已到期')].map((label, value) => ({ value, label }));
@@ -201,6 +207,7 @@ export function Panels() {
       <Card>
         <Row at="both ends">
           <Text>{states[state]!.label}</Text>
+          <SortMenu of={SORTS} chosen={sort} onChoose={setSort} />
           <Menu label={t('添加')} choices={states} onChoose={setState}>
             <Picture of={iconAdd} size={24} />
           </Menu>

@@ -23,8 +23,7 @@ import {
   Text,
   Tip,
 } from '#/ui';
-
-const nothing = () => undefined;
+import { nothing } from './nothing';
 
 export function Form() {
   const [name, setName] = useState('蓝海');

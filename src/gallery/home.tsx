@@ -32,8 +32,8 @@ import {
   launchSorvi,
   mineIconOtherInvoice,
 } from '#/ui/pictures';
+import { nothing } from './nothing';
 
-const nothing = () => undefined;
 const icon = (picture: string, size = 24) => (
   <Button look="bare" onTap={nothing}>
     <Picture of={picture} size={size} color="currentColor" />

@@ -17,6 +17,7 @@ import {
   TabView,
   Tag,
 } from '#/ui';
+import { nothing } from './nothing';
 
 interface Domain {
   readonly name: string;
@@ -65,19 +66,13 @@ export const Lists = inPlace(
         {({ domains }) => (
           <>
             <ListHead of={domains}>
-              <Sort text={t('到期时间')} ascending={true} onTap={() => undefined} />
+              <Sort text={t('到期时间')} ascending={true} onTap={nothing} />
             </ListHead>
             <List
               of={domains}
               batch={{ text: t('批量操作'), onTap: () => undefined }}
               row={(domain) => (
-                <DomainRow
-                  of={domains}
-                  row={domain}
-                  domain={domain.name}
-                  end={domain.date}
-                  onTap={() => undefined}
-                >
+                <DomainRow of={domains} row={domain} domain={domain.name} end={domain.date} onTap={nothing}>
                   <Tag tone="success">{t('正常')}</Tag>
                 </DomainRow>
               )}

@@ -1,5 +1,6 @@
 import { t } from '#/base/texts';
 import { Amount, Card, Column, DomainName, Page, Row, TabBar, Tag, Text } from '#/ui';
+import { nothing } from './nothing';
 
 const STATES = [
   ['正常', 'success'],
@@ -61,11 +62,11 @@ export const Names = () => (
       </Column>
     </Card>
     <Column gap={10} pad={[10, 0]}>
-      <TabBar titles={[t('基本信息'), t('出价记录')]} chosen={0} onChoose={() => undefined} />
+      <TabBar titles={[t('基本信息'), t('出价记录')]} chosen={0} onChoose={nothing} />
       <TabBar
         titles={['全部', '待付款', '即将到期', '已到期', '出售中', '转出中'].map((title) => t(title))}
         chosen={2}
-        onChoose={() => undefined}
+        onChoose={nothing}
         more="···"
       />
     </Column>

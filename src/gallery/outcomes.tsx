@@ -2,8 +2,8 @@ import { RespBase } from '#/api/replies';
 import { Failure, Unanswered } from '#/base/failure';
 import { t } from '#/base/texts';
 import { Button, OutcomeCard, Page } from '#/ui';
+import { nothing } from './nothing';
 
-const nothing = () => undefined;
 const taps = { onDelete: nothing, onRetry: nothing, onCertify: nothing };
 const amount = (value: string) => ({ value, onInput: nothing, onStep: nothing });
 const answered = (answer: Partial<RespBase>) => ({ state: 'answered' as const, result: RespBase.of(answer) });

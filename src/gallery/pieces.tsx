@@ -38,8 +38,7 @@ import {
   mineIconDomainBid,
   mineIconDomainRenew,
 } from '#/ui/pictures';
-
-const nothing = () => undefined;
+import { nothing } from './nothing';
 
 export function Inputs() {
   const [phone, setPhone] = useState({ area: ownPhoneArea(), number: '13800000000' });

@@ -3,8 +3,7 @@ import { t } from '#/base/texts';
 import { PagedList } from '#/state';
 import { DomainRow, Page, RecordCard, Tag, Text } from '#/ui';
 import { icRemarkEdit } from '#/ui/pictures';
-
-const nothing = () => undefined;
+import { nothing } from './nothing';
 
 const RECORDS = [
   { host: 'www', type: 'A', value: '203.0.113.10', rank: '', runs: true },

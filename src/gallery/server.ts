@@ -1,8 +1,7 @@
 import { openRoad } from '#/network/road';
 import { type Host, useHost } from '#/platform/host';
 import { ask, cover, tell, toast } from '#/ui';
-
-const never = () => undefined;
+import { nothing } from './nothing';
 
 /** Stands in for the server, for scenes whose views ask it by themselves: its data by path, or the bytes of a file. */
 export function answerWith(data: Readonly<Record<string, unknown>>): void {
@@ -17,7 +16,7 @@ export function answerWith(data: Readonly<Record<string, unknown>>): void {
   const device = {
     http,
     readFile: async () => null,
-    writeFile: never,
+    writeFile: nothing,
     app: async () => ({ buildNumber: '1' }),
   };
   useHost(device as unknown as Host);
@@ -26,11 +25,11 @@ export function answerWith(data: Readonly<Record<string, unknown>>): void {
     cover,
     tell,
     toast,
-    open: never,
+    open: nothing,
     slide: async () => undefined,
-    showAppGrantDialog: never,
+    showAppGrantDialog: nothing,
     sessionExpired: async () => undefined,
-    verifyPerson: never,
+    verifyPerson: nothing,
     unlocksQuickly: async () => true,
     unlock: async () => undefined,
   });

@@ -3,8 +3,7 @@ import { t } from '#/base/texts';
 import { Loaded, PagedList } from '#/state';
 import { Button, Column, cover, DomainRow, List, LoadedView, MainTabs, Offline, Page, Text } from '#/ui';
 import { tabHome, tabHomeSel, tabMessage, tabMessageSel, tabMine, tabMineSel } from '#/ui/pictures';
-
-const nothing = () => undefined;
+import { nothing } from './nothing';
 
 export function Tabs() {
   const [chosen, setChosen] = useState(0);
