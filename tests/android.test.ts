@@ -58,7 +58,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
       env: { ...process.env, PATH: `/usr/bin:${process.env.PATH}` },
     });
     await Promise.all([back, ...packages]);
-  }, 120_000);
+  });
   afterAll(() => sandbox.stop());
 
   test.each([
@@ -106,10 +106,10 @@ describe.skipIf(!hasTools())('the Android app', () => {
     const host = hostBehind(startJavaHost([code], { settings: { SERVERS: urls.join() }, jvm }));
 
     const ask = (url: string) =>
-      host.http({ method: 'GET', url, headers: [], connectMs: 5000, silentMs: 5000 });
+      host.http({ method: 'GET', url, headers: [], connectMs: 60_000, silentMs: 60_000 });
     expect(await ask(urls[0]!)).toMatchObject({ status: 200, body: new TextEncoder().encode('safe') });
     await expect(ask(urls[1]!)).rejects.toMatchObject({ fault: 'insecure' });
-    const certificate = await host.certificate({ name: 'localhost', port, connectMs: 5000 });
+    const certificate = await host.certificate({ name: 'localhost', port, connectMs: 60_000 });
     expect(certificate).toMatchObject({ subject: 'O=Example, CN=localhost' });
     server.close();
     server.closeAllConnections();

@@ -113,8 +113,10 @@ test('the captcha lets a request go on only with the piece in its gap, and ends 
   };
 
   await page.getByText('备注管理').tap();
+  // The page itself looks for these words from before: they go again soon.
+  const wrong = page.waitForFunction(() => document.body.textContent!.includes('验证失败，请重试'));
   await slide(1);
-  await page.getByText('验证失败，请重试').waitFor();
+  await wrong;
   await page.getByText('请拖动滑块完成验证').waitFor();
   await slide(sandbox.world.captcha.gap);
   await page

@@ -41,6 +41,8 @@ test('a person looks around as a visitor, agrees, signs in, goes through the tab
   await tab('发现').and(page.locator('[aria-selected=true]')).waitFor();
   await expect.poll(() => page.locator('main > section').count()).toBe(1);
 
+  // Only soon after the first time does the second count. The page's clock stands still, however busy the machine is.
+  await page.clock.setFixedTime(Date.now());
   await page.goBack();
   await page.getByText('再滑一次退出应用').waitFor();
   await expectAt('tab/app/discover');

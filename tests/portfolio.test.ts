@@ -4,7 +4,7 @@ import { appAndBrowser, pastDoubleTap, phone } from './browser';
 
 const running = appAndBrowser({ built: true, brand: 'sorvi' });
 
-test('a morning with three thousand domains, in traditional Chinese', { timeout: 60_000 }, async () => {
+test('a morning with three thousand domains, in traditional Chinese', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   await speak('zh-HK');

@@ -49,4 +49,4 @@ test('what is protected is done after the code or a finger has lifted that, when
   await mend('by finger');
   await expect.poll(remarks).toContain('by finger');
   expect(fingers.map((text) => text.split('\n')[1])).toEqual(['快速解除保护设置', '解除保护设置']);
-}, 60_000);
+});

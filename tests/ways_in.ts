@@ -171,7 +171,7 @@ export function tryWaysInto(brand: string, own: Readonly<Record<string, Way>>): 
     expect(filesIn(folder).filter((file) => tells(file).some((secret) => stages.includes(secret)))).toEqual(
       [],
     );
-  }, 120_000);
+  });
 }
 
 const SECRET_FIELDS = ['re_mm', 'yzm', 'mfacode', 'token', 'signature', 'sfpz', 'rzsj', 'dltoken'];

@@ -90,7 +90,7 @@ test('a link opens only what it may, for whoever follows it, and what is in it s
     let over = false;
     void handleRouterMap(link).finally(() => (over = true));
     const done = () => over || said.length > 0 || seen !== 'nothing' || stack.page!.address !== '/app/tab';
-    await vi.waitUntil(done, { interval: 1, timeout: 60_000 });
+    await vi.waitUntil(done, { interval: 1, timeout: 30_000 });
     const { path, address } = stack.page!;
     if (said.length > 0 && seen === 'nothing') seen = 'asked';
     if (address !== '/app/tab') seen = routes.has(path) ? shown(address) : '404';
