@@ -75,6 +75,8 @@ test('a page of the web has its place, its cookies and a voice', async () => {
   const site = createServer((request, response) => {
     response.setHeader('content-type', 'text/html');
     response.end(`<script>
+      const mayFilm = document.featurePolicy.allowsFeature('camera');
+      parent.postMessage(mayFilm ? 'films' : 'sees nothing', '*');
       for (const link of ['tel:10086', ' HTTP://192.168.0.1/restart']) parent.postMessage({ link }, '*');
       parent.postMessage('${request.headers.cookie ?? ''}', '*');
     </script>`);
@@ -100,5 +102,16 @@ test('a page of the web has its place, its cookies and a voice', async () => {
   // Somebody else may be at the desk by now.
   const next = await host.call('openWeb', { page: { url, headers: [] }, place, cookies: [] });
   await expect.poll(host.events).toContainEqual({ ...message, web: next, text: '' });
+
+  // Another site than the app's, which is at 127.0.0.1.
+  const foreign = url.replace('127.0.0.1', 'localhost');
+  for (const [headers, text] of [
+    [[], 'sees nothing'],
+    [['Device', 'Proof'].map((name) => [name, '7']), 'films'],
+  ]) {
+    const other = await host.call('openWeb', { page: { url: foreign, headers }, place, cookies: [] });
+    const origin = foreign.slice(0, -1);
+    await expect.poll(host.events).toContainEqual({ type: 'web-message', web: other, origin, text });
+  }
   site.close();
 });

@@ -26,6 +26,9 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
     if ('html' in page) {
       frame.srcdoc = `<base href="${encodeURI(page.baseUrl)}">${page.html}`;
     } else {
+      // The browser asks for the whole app, so whoever has let it scan a code would be filmed by any site. Only to the
+      // registrar's own does the app make itself known by headers.
+      frame.allow = page.headers.length > 1 ? 'camera; microphone' : '';
       frame.src = page.url;
       tell({ type: 'web-title', web, title: new URL(page.url).host }); // its own can't be read
     }
@@ -62,7 +65,6 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
       const web = ++lastNumber;
       const frame = document.createElement('iframe');
       frames.set(web, frame);
-      frame.allow = 'camera; microphone';
       // Not "allow-same-origin": a page of the app's own origin would reach into the app.
       if ('html' in page) frame.setAttribute('sandbox', 'allow-scripts allow-forms allow-popups');
       giveCookies(cookies);
@@ -82,7 +84,7 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
     },
     placeWeb: async ({ web, place }) => put(frameOf(web), place),
     runInWeb: async () => null,
-    // The browser asks by itself.
+    // No frame asks the app.
     allowInWeb: async () => undefined,
     closeWeb: async ({ web }) => {
       frames.get(web)?.remove();
