@@ -43,7 +43,7 @@ export async function successLogin({ user: email, ...ids }: RespLogin, typed: Ty
     void KVStorage.setBool('is_manual_logout', false);
     await user.setLogin();
     // The pages need not wait for these.
-    void wsClient.socketLogin().then((signedIn) => signedIn && wsClient.notifyUnReadCount());
+    void wsClient.socketLogin().then((signedIn) => (signedIn ? wsClient.notifyUnReadCount() : undefined));
     void user.updateUserInfo({ login: true });
     void user.updateAccountInfo();
     return userId;
