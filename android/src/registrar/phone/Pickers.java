@@ -22,6 +22,7 @@ import java.io.OutputStream;
 import java.io.UncheckedIOException;
 import java.util.Locale;
 import java.util.concurrent.CompletableFuture;
+import java.util.stream.IntStream;
 import java.util.stream.Stream;
 import org.json.JSONArray;
 import org.json.JSONException;
@@ -44,7 +45,7 @@ final class Pickers {
   Object pickImage(JSONObject choice) throws JSONException {
     CompletableFuture<Uri> picture = choice.getString("from").equals("camera")
         ? takePhoto()
-        : visits.go(filesOf("image/*")).thenApply(found -> found == null ? null : found.getData());
+        : visits.go(filesOf("image/*")).thenApply(Pickers::chosenFile);
     return picture.thenApplyAsync(this::read, CommonCalls.WIDE);
   }
 
@@ -53,7 +54,7 @@ final class Pickers {
     String[] kinds = new String[extensions.length()];
     for (int i = 0; i < kinds.length; i++) kinds[i] = "." + extensions.getString(i);
     return visits.go(filesOf(kinds))
-        .thenApply(found -> found == null ? null : found.getData())
+        .thenApply(Pickers::chosenFile)
         .thenApplyAsync(this::read, CommonCalls.WIDE);
   }
 
@@ -102,10 +103,21 @@ final class Pickers {
   /** One file comes by itself, several come as a clip. */
   private static Uri[] chosen(Intent found) {
     ClipData clip = found == null ? null : found.getClipData();
-    if (clip == null) return found == null || found.getData() == null ? null : new Uri[] {found.getData()};
-    Uri[] files = new Uri[clip.getItemCount()];
-    for (int i = 0; i < files.length; i++) files[i] = clip.getItemAt(i).getUri();
-    return files;
+    Stream<Uri> files = clip == null
+        ? Stream.of(chosenFile(found))
+        : IntStream.range(0, clip.getItemCount()).mapToObj(i -> clip.getItemAt(i).getUri());
+    Uri[] usable = files.filter(Pickers::isOffered).toArray(Uri[] ::new);
+    return usable.length == 0 ? null : usable;
+  }
+
+  private static Uri chosenFile(Intent found) {
+    Uri file = found == null ? null : found.getData();
+    return isOffered(file) ? file : null;
+  }
+
+  /** A path instead could name a file of this app, which it may read and the app that answers may not. */
+  private static boolean isOffered(Uri file) {
+    return file != null && ContentResolver.SCHEME_CONTENT.equals(file.getScheme());
   }
 
   private JSONObject read(Uri file) {
