@@ -1,4 +1,4 @@
-import { RespOperateProtect } from '#/api/client/operate_protect';
+import { RespOperateProtect } from '#/api/records/operate_protect';
 import { RespBase } from '#/api/replies';
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';

@@ -2,10 +2,10 @@ import type { ComponentChildren } from 'preact';
 import {
   addOnePriceFollow,
   cancelOnePriceFollow,
-  hasBaojia,
   isCanKanjia,
   type OnePriceData,
 } from '#/api/one_price/market';
+import { hasBaojia } from '#/api/records/baojia';
 import { domainSynthesizeInfoLink } from '#/base/links';
 import { t } from '#/base/texts';
 import { open, toWeb } from '#/navigation';

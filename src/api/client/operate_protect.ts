@@ -1,51 +1,11 @@
-import { int, list, type Of, record, type Source, text, texts } from '#/base/record';
+import { int, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Reply } from '#/network/request';
 import { ownPath } from '#/network/wire';
 import { call } from '../call';
+import { RespOperateProtect } from '../records/operate_protect';
 import { RespBase } from '../replies';
 
 // The protection locks what would cost the user dearly in a stranger's hands, until its owner has answered for it.
-
-/** What a fingerprint has to prove, and for which operation. */
-export const AppYz = record({ token: text, cz: text });
-
-/** How the account is protected against changes, or what the server wants before it lifts that protection. */
-export const RespOperateProtect = record({
-  ...RespBase.fields,
-  /** A text, or as JSON the list of ways or of inputs, which `list` reads. */
-  data: text,
-  wt: text,
-  token: text,
-  sj: text,
-  wt_list: texts,
-  /** The ways to lift it; "appyz" is the fingerprint. */
-  aqfs: texts,
-  yl: int,
-  jcqx: int,
-  /** What a fingerprint on this device will prove. */
-  kvkey: text,
-  /** An order for the payment app, when `data` has none. */
-  alipay: text,
-  zt: text,
-  wsxx: text,
-  appyz: AppYz,
-});
-export type RespOperateProtect = Of<typeof RespOperateProtect>;
-
-/** The account's profile is complete. */
-export const isWsxx = ({ wsxx }: Pick<RespOperateProtect, 'wsxx'>): boolean => wsxx === '1';
-
-/** What a row offers beside its input: a way to a page, a request, a code or a picture. */
-export const OperateUrl = record({ type: text, name: text, url: text });
-export type OperateUrl = Of<typeof OperateUrl>;
-
-/** A row of the form that lifts the protection. It shows `val`, or asks for what the server takes as `input`. */
-export const OperateRemove = record({ name: text, val: text, input: text, url: OperateUrl });
-export type OperateRemove = Of<typeof OperateRemove>;
-
-/** The form that comes with the server's demand; it may have to be fetched. */
-export const removalForm = ({ data }: Pick<RespOperateProtect, 'data'>): readonly OperateRemove[] =>
-  list(OperateRemove)(data);
 
 /** Fails while the account is protected against changes. */
 export const getOperateProtect = call('main/if_mmbh', {

@@ -2,8 +2,8 @@ import { Failure } from '#/base/failure';
 import { digits, int, list, type Of, record, text } from '#/base/record';
 import type { Reply } from '#/network/request';
 import { call } from '../call';
+import { RespCertificationPhone } from '../records/certification_phone';
 import { dataOf, resp } from '../replies';
-import { RespCertificationPhone } from '../user/certification';
 import { FINGERPRINT } from '../user/fingerprint';
 
 /** A means to sign in that is bound to the account: its kind `pt`, and who the user is there. */

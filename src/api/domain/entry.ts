@@ -1,8 +1,8 @@
 import { entries, int, type Of, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
+import { RespVDataMap } from '../records/v_data';
 import { dataOf, pageOf, resp, RespBase } from '../replies';
-import { RespVDataMap } from '../user/options';
 
 // Domains that stay at another registrar come to be traded here: the user hands them over to an account there.
 

@@ -2,6 +2,7 @@ import { amountOf } from '#/base/money';
 import { firstOf, int, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
+import { hasBaojia } from '../records/baojia';
 import { pageOf } from '../replies';
 import { savedSearches, searchSaver } from '../saved_searches';
 
@@ -35,9 +36,6 @@ export const OnePriceData = record({
   jj_icon2: texts,
 });
 export type OnePriceData = Of<typeof OnePriceData>;
-
-/** Whether the seller guarantees the price of a listing: "2", or "3" if the guarantee renews itself. */
-export const hasBaojia = ({ dx_fs }: { readonly dx_fs: string }): boolean => dx_fs === '2' || dx_fs === '3';
 
 export const isCanKanjia = (row: Pick<OnePriceData, 'jg' | 'dx_fs'>): boolean =>
   !hasBaojia(row) && amountOf(row.jg) >= 20;

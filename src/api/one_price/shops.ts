@@ -1,7 +1,7 @@
 import { always, int, list, type Of, record, text, texts } from '#/base/record';
 import { call } from '../call';
+import { Dpycsz } from '../records/dpycsz';
 import { dataOf, resp } from '../replies';
-import { Dpycsz } from '../user/shop';
 
 /** A seller's shop: its name `dpmc`, its picture and its notice `dpgg`. */
 export const OneShopInfoData = record({

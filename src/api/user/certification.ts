@@ -2,6 +2,7 @@ import { flag, int, list, type Of, record, text } from '#/base/record';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
 import { call, upload } from '../call';
+import { RespCertificationPhone } from '../records/certification_phone';
 import { pageOf, resp } from '../replies';
 
 // --- Who holds the domains: persons and companies ---
@@ -191,10 +192,6 @@ export const rzOwnerUpdate = call('user_main/renzheng_gaibd', {
 });
 
 // --- The account's phone ---
-
-/** The certified phone `sj` of the account `user`; `rz` says how far its certification is. */
-export const RespCertificationPhone = record({ code: int, msg: text, rz: int, sj: text, user: text });
-export type RespCertificationPhone = Of<typeof RespCertificationPhone>;
 
 export const sjrzInfo = call('user_main/renzheng_sj', { reply: RespCertificationPhone.of });
 

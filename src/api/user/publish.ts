@@ -1,7 +1,7 @@
 import { ungrouped } from '#/base/money';
 import { amount, decimal, type Field, flag, type Of, record, type Source, text } from '#/base/record';
 import { call, columns, indexed } from '../call';
-import { hasBaojia } from '../one_price/market';
+import { hasBaojia } from '../records/baojia';
 import { results, rowsOf } from '../replies';
 import { optionsOf } from './options';
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
 import { doKanjiaSet } from '../domain/kanjia';
+import { Dpycsz } from '../records/dpycsz';
 import { doCancelMyCollectDomains, doClearMyCollectDomains } from './collection';
 import { doApplyDelegation } from './delegation';
 import {
@@ -12,7 +13,7 @@ import {
   shouldLockBaojiaClose,
 } from './publish';
 import { getBuyedDomainLs, getSellDomainList } from './sales';
-import { doShopSign, doUpdateShopInfo, Dpycsz, ShopSetInfoData } from './shop';
+import { doShopSign, doUpdateShopInfo, ShopSetInfoData } from './shop';
 
 const paging = { page: 2, limit: 20 };
 const ymlb = ['a.cn', 'b.cn'];

@@ -15,29 +15,13 @@ import {
 } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { RespOperateProtect } from '../client/operate_protect';
+import { Dpycsz } from '../records/dpycsz';
+import { RespOperateProtect } from '../records/operate_protect';
 import { dataOf, pageOf, RespBase } from '../replies';
 
 /** A change `nr` of the shop, and the address that it came from. */
 export const ShopLog = record({ ip: text, nr: text });
 export type ShopLog = Of<typeof ShopLog>;
-
-/** What a seller hides of the shop, in the order of the codes 1 to 7 by which it is saved. */
-export const Dpycsz = record({
-  /** The shop's picture, its name, and its id in the ranking. */
-  dptx: flag,
-  dpmc: flag,
-  dpid: flag,
-  /** How far the seller can be trusted. */
-  mjxy: flag,
-  /** The id by which the shop's listings are found. */
-  ykjdpid: flag,
-  /** The seller's own id. */
-  mjid: flag,
-  /** Since when the shop is open. */
-  kdsj: flag,
-});
-export type Dpycsz = Of<typeof Dpycsz>;
 
 /** The user's own shop for domains at fixed prices: its name `dpmc`, its picture and its notice `dpgg`. */
 export const ShopSetInfoData = record({

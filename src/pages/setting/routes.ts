@@ -1,4 +1,4 @@
-import type { RespOperateProtect } from '#/api/client/operate_protect';
+import type { RespOperateProtect } from '#/api/records/operate_protect';
 import { data, json, keys, link, maybe, nothing, oneOf, sheet, text, unwritten } from '#/navigation';
 import { soon } from '../unknown/routes';
 import type { CertificationUpdate } from './params';

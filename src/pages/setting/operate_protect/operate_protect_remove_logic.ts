@@ -1,14 +1,16 @@
 import {
-  type AppYz,
   doRemoveFingerProtect,
   doRemoveOProtect,
   getDataByPath,
   getOProtectStatus,
+} from '#/api/client/operate_protect';
+import {
+  type AppYz,
   type OperateRemove,
   type OperateUrl,
   removalForm,
   RespOperateProtect,
-} from '#/api/client/operate_protect';
+} from '#/api/records/operate_protect';
 import { md5Encrypt } from '#/base/crypto';
 import type { Of } from '#/base/record';
 import { settings } from '#/base/settings';

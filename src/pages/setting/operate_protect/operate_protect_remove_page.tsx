@@ -1,4 +1,4 @@
-import type { OperateRemove } from '#/api/client/operate_protect';
+import type { OperateRemove } from '#/api/records/operate_protect';
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
 import {

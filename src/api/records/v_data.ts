@@ -1,0 +1,45 @@
+import { choices, decimal, flag, labels, type Of, or, record, text } from '#/base/record';
+
+/** A rate in percent. */
+const percent =
+  (usual: number) =>
+  (value: unknown): number =>
+    /\d/.test(text(value)) ? decimal(value) : usual;
+
+/**
+ * The option tables and settings of "user_ym/v_data" and "user_rk/v_data". A request asks for some of them by fields of
+ * its own; the others are empty.
+ */
+export const RespVDataMap = record({
+  /** States of domains brought in from other accounts, and their registrars. */
+  zt: labels,
+  zcs: choices,
+  /** Groups of domains, by what the request asks for them. */
+  fenzu: labels,
+  fenzu2: labels,
+  ymfz: labels,
+  /** Registrar interfaces. */
+  zjk: labels,
+  /** Registrant templates. */
+  mb: labels,
+  /** Sets of name servers or, asked with "2", what can be done to many records. */
+  dns: labels,
+  /** States of renewals, of transfers out and in, of entrusted purchases, and of listings that the user follows. */
+  xfzt: labels,
+  zczt: labels,
+  zrzt: labels,
+  wtzt: labels,
+  ykjzt: labels,
+  /** Registrars of transfers out. */
+  zczcs: labels,
+  /** By what part of the price a buyer pays more: 0.15 is 15 %. */
+  fudu: decimal,
+  /** How many changes of listings are still free today, to be shown if `gxfb_ists` says so. */
+  mfsycs: or(text, '0'),
+  gxfb_ists: flag,
+  /** The fees of a push that is paid by balance, by Alipay, and the further one for a Hanlo account. */
+  ye_pushbl: percent(13),
+  zfb_pushbl: percent(5),
+  push_hl_ewbt: percent(8),
+});
+export type RespVDataMap = Of<typeof RespVDataMap>;
