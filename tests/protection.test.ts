@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { appAndBrowser } from './browser';
+import { appAndBrowser, pastDoubleTap } from './browser';
 import { personAtHome } from './person';
 
 const running = appAndBrowser({ brand: 'sorvi' });
@@ -10,7 +10,8 @@ test('what is protected is done after the code or a finger has lifted that, when
   sandbox.demand('user_main/ymbz_edit', -102);
   const remarks = () => [...world.domains.values()].map(({ remark }) => remark);
   const mend = async (remark: string) => {
-    await tap('修改');
+    await pastDoubleTap(page);
+    await upper.getByRole('button', { name: '修改' }).first().tap();
     await page.locator('[data-kind=sheet] textarea').fill(remark);
     await tap('完成');
   };
