@@ -5,6 +5,7 @@ import { join } from 'node:path';
 /** All that a run of the tests writes lies in one folder, which goes with it. */
 export default function ownTmp(): () => void {
   const folder = mkdtempSync(join(tmpdir(), 'tests-'));
-  process.env.TMPDIR = folder;
+  // Chromium writes into the folders of its user, whatever profile it is given.
+  for (const name of ['TMPDIR', 'XDG_CONFIG_HOME', 'XDG_CACHE_HOME']) process.env[name] = folder;
   return () => rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 }
