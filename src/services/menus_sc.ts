@@ -81,6 +81,11 @@ export class MenusSc {
     return this.edited ?? chosenIn(this.sections);
   }
 
+  /** Whether all has come: what the server has, and what its user has chosen of it. */
+  get isHere(): boolean {
+    return !!this.server.value && !!this.stored;
+  }
+
   /** The chosen entries. */
   @derived get prefs(): readonly MenusItemModel[] {
     const entries = this.sections.flatMap(({ data }) => data);
@@ -119,7 +124,7 @@ export class MenusSc {
 
   /** Keeps the choice on the device, for every page; false when it couldn't be kept. */
   async archive(): Promise<boolean> {
-    if (!this.server.value) return false; // nothing has come that could be chosen
+    if (!this.isHere) return false; // nothing has come that could be chosen
     const { chosen } = this;
     const sections = this.sections.map(({ title, data }) => ({
       title,

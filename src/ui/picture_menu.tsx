@@ -30,8 +30,8 @@ export const PictureMenu = ({ of: items, coming = 0, gap }: PictureMenuProps) =>
     {Array.from({ length: coming }, (_, at) => (
       <i key={`coming ${at}`} />
     ))}
-    {items.map((item, at) => (
-      <Item key={at} {...item} size={28} />
+    {items.map((item) => (
+      <Item key={item.text} {...item} size={28} />
     ))}
   </nav>
 );

@@ -25,7 +25,7 @@ const USUAL = 7;
 export const HomeMenus = ({ of: menus }: { readonly of: MenusSc }) => (
   <Column pad={16}>
     <PictureMenu
-      coming={menus.server.value || menus.server.failed ? 0 : USUAL}
+      coming={menus.isHere || menus.server.failed ? 0 : USUAL}
       of={[
         ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => homeMenusItemTap(entry) })),
         {

@@ -16,7 +16,7 @@ class ManageLogic extends PageLogic {
     await checkUserIsLogin();
     const { server } = this.menus;
     if (!server.value) await server.pull(); // without the menu nothing would count as chosen
-    if (server.value) this.menus.edit();
+    if (this.menus.isHere) this.menus.edit();
   }
 
   /** While the choice isn't kept, the user goes on editing it. */
