@@ -21,8 +21,10 @@ export async function personAtHome({ app, browser }: Running) {
     void question.accept();
   });
   const hears = (text: string) => page.getByText(text).last().waitFor();
-  await page.goto(app.url);
-  await hears('财务中心');
+  // As it is developed, the app comes in hundreds of files.
+  const timeout = 90_000;
+  await page.goto(app.url, { timeout });
+  await page.getByText('财务中心').waitFor({ timeout });
 
   const upper = page.locator('main > section:not([hidden])').last();
   const field = (hint: string) => upper.getByPlaceholder(hint, { exact: true });

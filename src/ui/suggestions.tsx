@@ -7,9 +7,9 @@ interface SuggestionsProps {
 /** What a typed text may mean. Choosing gives the keyboard back. */
 export const Suggestions = ({ of: suggestions }: SuggestionsProps) => (
   <div class={css.suggestions}>
-    {suggestions.map(({ text, onTap }, at) => (
+    {suggestions.map(({ text, onTap }) => (
       <button
-        key={at}
+        key={text}
         type="button"
         onClick={({ currentTarget }) => {
           currentTarget.blur();
