@@ -1,9 +1,9 @@
-import { getOaidInitKey, getVersion, launchProtocol } from '#/api/app/start';
-import { fetchMenus, getBanners, getNewsList } from '#/api/home/home';
-import { accountInfo, appIndex, isLogin } from '#/api/user/account';
-import { getKfMsgUnreadCount } from '#/api/user/messages';
-import { webLink } from '#/base/links';
+import { accountInfo, appIndex, isLogin } from '#/api/account/account';
+import { fetchMenus, getBanners, getNewsList } from '#/api/home';
+import { getKfMsgUnreadCount } from '#/api/messages/site_messages';
+import { getOaidInitKey, getVersion, launchProtocol } from '#/api/start';
 import { loadSettings } from '#/base/settings';
+import { webLink } from '#/base/web_links';
 import { openRoad, type RoadScreen } from '#/network/road';
 import { deskHost } from '#/platform/desk';
 import { host, useHost } from '#/platform/host';

@@ -1,5 +1,5 @@
+import { MyDomainsListData } from '#/api/portfolio/domains';
 import { pageOf } from '#/api/replies';
-import { MyDomainsListData } from '#/api/user/domains';
 import { parseJson } from '#/base/json';
 import type { Source } from '#/base/record';
 import { type Result, timeOf } from './measure';

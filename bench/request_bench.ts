@@ -1,4 +1,4 @@
-import { domainRemarkList } from '#/api/user/remark';
+import { domainRemarkList } from '#/api/portfolio/remarks';
 import { host, type HttpRequest } from '#/platform/host';
 import { roadToSandbox } from '../tests/road';
 import { type Result, timeOf } from './measure';

@@ -6,7 +6,7 @@ const running = appAndBrowser();
 
 async function open(scene: string): Promise<Page> {
   const page = await phone(running.browser);
-  await page.goto(new URL(`/gallery.html?scene=dialogs/${scene}`, running.app.url).href);
+  await page.goto(new URL(`/gallery.html?scene=dialog/${scene}`, running.app.url).href);
   await page.locator('main > section').first().waitFor();
   return page;
 }

@@ -13,7 +13,7 @@ async function open(scene: string) {
 }
 
 test('of the HTML of a server, only its short list of tags is shown, and links do nothing by themselves', async () => {
-  const { page, faults } = await open('pieces/Texts');
+  const { page, faults } = await open('text/Texts');
   await page.getByRole('link', { name: '认证' }).tap();
   await page.getByRole('status').getByText("javascript:document.title = 'broken' sm").waitFor();
   await settle(page);
@@ -32,7 +32,7 @@ test('of the HTML of a server, only its short list of tags is shown, and links d
 });
 
 test('what a keyboard composes counts at once, and is cut to what fits when it is done', async () => {
-  const { page } = await open('dialogs/Typing');
+  const { page } = await open('dialog/Typing');
   const keyboard = await page.context().newCDPSession(page);
   const text = page.locator('textarea');
   await text.fill('一'.repeat(498));

@@ -2,8 +2,8 @@
 
 export { h } from 'preact';
 export * from '#/navigation';
-export * from '#/pages/domain/routes';
+export * from '#/pages/portfolio/routes';
 export { host } from '#/platform/host';
-export { showCustomerService } from '#/services/lx_kf_utils';
+export { showCustomerService } from '#/services/customer_service';
 export * from '#/state';
 export { List, TabView } from '#/ui';

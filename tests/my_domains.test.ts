@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { getMyDomainList, type MyDomainsListData } from '#/api/portfolio/domains';
 import { RespBase } from '#/api/replies';
-import { getMyDomainList, type MyDomainsListData } from '#/api/user/domains';
 import { NotifyMyDomainEvent } from '#/base/topics';
-import { OPERATES } from '#/pages/domain/my_domains_operates';
-import { OperateResultItem } from '#/pages/domain/operate_result_logic';
+import { OPERATES } from '#/pages/portfolio/my_domains_operates';
+import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
 

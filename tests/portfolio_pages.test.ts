@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { NotifyDomainCollectEvent, NotifyGroupSetEvent, NotifyMyDomainEvent } from '#/base/topics';
 import { stack } from '#/navigation';
-import { GroupManageLogic } from '#/pages/domain/group_manage_page';
-import { MyCollectDomainsLogic } from '#/pages/domain/my_collect_page';
-import { NewRegDomainDeleteLogic } from '#/pages/domain/new_reg_delete_page';
+import { GroupManageLogic } from '#/pages/portfolio/group_manage_page';
+import { MyCollectDomainsLogic } from '#/pages/portfolio/my_collect_page';
+import { NewRegDomainDeleteLogic } from '#/pages/portfolio/new_reg_delete_page';
 import { openPage } from './open_page';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';

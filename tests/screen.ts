@@ -1,8 +1,8 @@
 import { vi } from 'vitest';
-import * as date from '#/ui/date';
-import * as dialog from '#/ui/dialog';
-import * as screen from '#/ui/screen';
-import * as sheet from '#/ui/sheet';
+import * as screen from '#/ui/basic/screen';
+import * as date from '#/ui/dialog/date';
+import * as dialog from '#/ui/dialog/dialog';
+import * as sheet from '#/ui/dialog/sheet';
 
 /**
  * Takes the place of the screen: gives its questions these answers, in their order, and keeps what it has said and asked.

@@ -1,7 +1,7 @@
 import { done, pageOf } from '../reply';
 import { MOVEMENTS, time, yuan } from '../world';
+import { moneyOf, turnover } from './account';
 import type { Endpoint } from './index';
-import { moneyOf, turnover } from './user';
 
 export const funds: Readonly<Record<string, Endpoint>> = {
   'user_zh/get_yue': (_, __, { account }) => {

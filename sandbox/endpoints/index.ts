@@ -1,25 +1,25 @@
 import type { Form, Reply } from '../reply';
 import type { Account, World } from '../world';
+import { user } from './account';
 import { auctionMarket, myAuctions } from './auctions';
+import { dropMarket } from './backorders';
 import { captcha } from './captcha';
-import { collection } from './collection';
-import { domains } from './domains';
-import { dropMarket } from './drops';
-import { fingerprints, fingerprintSignIn } from './fingerprints';
-import { follows } from './follows';
-import { forms } from './forms';
 import { funds } from './funds';
-import { groups } from './groups';
 import { home, scannedCodes } from './home';
+import { market, trade } from './market';
 import { options } from './options';
-import { protection } from './protection';
-import { remarks } from './remarks';
-import { sales } from './sales';
-import { searches } from './searches';
-import { signIn } from './sign_in';
+import { collection } from './portfolio/collection';
+import { domains } from './portfolio/domains';
+import { follows } from './portfolio/follows';
+import { groups } from './portfolio/groups';
+import { remarks } from './portfolio/remarks';
+import { forms } from './search/forms';
+import { searches } from './search/searches';
+import { protection } from './security';
+import { sales } from './selling';
+import { fingerprints, fingerprintSignIn } from './sign_in/fingerprints';
+import { signIn } from './sign_in/sign_in';
 import { start } from './start';
-import { market, trade } from './trade';
-import { user } from './user';
 
 /** One visitor's stay, from cookie to cookie. Setting the account signs in, taking it away signs out. */
 export interface Visit {

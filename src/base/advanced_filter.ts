@@ -1,4 +1,4 @@
-import { normalizeItems } from './domain_filter_selected_display_util';
+import { normalizeItems } from './filter_chips';
 import type { FilterChip } from './filter_params';
 import { digits, flag, int, list, type Reader, record, type Source, text } from './record';
 import { hkString } from './texts';

@@ -1,23 +1,34 @@
+import { useEffect } from 'preact/hooks';
 import { t } from '#/base/texts';
 import {
+  ActionBar,
   Banners,
   Button,
+  Card,
   Column,
+  Counters,
   HomeContent,
   HomeFrame,
   HotNames,
+  Image,
+  MarketButtons,
   MoneyTile,
+  NearQueries,
   NoticeCard,
+  Notices,
   Page,
   Picture,
   PictureCard,
   PictureCards,
   PictureMenu,
   QuickAccess,
+  Row,
+  saveNearQueryHistory,
   SearchBox,
   Suggestions,
   Tile,
   Tiles,
+  toast,
 } from '#/ui';
 import {
   discoverIconBid,
@@ -25,11 +36,19 @@ import {
   homeIconMenusMore,
   icAgentEarnings,
   icAgentGiveCoupon,
+  icDefaultShopLogo,
+  icDomainAnalysis,
+  icDomainMore,
+  icDomainPush,
+  icDomainSold,
+  icEmptyDp,
   iconAddRound,
   iconEyeOnFill,
   iconServiceFill,
   launchKorvan,
   launchSorvi,
+  mineIconDomainBid,
+  mineIconDomainRenew,
   mineIconOtherInvoice,
 } from '#/ui/pictures';
 import { nothing } from './nothing';
@@ -125,3 +144,59 @@ export const Search = () => {
     </Page>
   );
 };
+
+const ITEMS = [
+  { text: '解析域名', picture: icDomainAnalysis },
+  { text: '出售域名', picture: icDomainSold },
+  { text: 'PUSH域名', picture: icDomainPush },
+  { text: '更多', picture: icDomainMore },
+];
+const items = () => ITEMS.map((item) => ({ ...item, text: t(item.text), onTap: nothing }));
+
+export const Menus = () => (
+  <>
+    <Page title={t('竞价')}>
+      <Counters
+        of={[
+          { text: t('竞价中'), count: 12, onTap: nothing },
+          { text: t('已结束'), count: 3, onTap: nothing },
+        ]}
+      />
+      <Card pad={[8, 0]}>
+        <PictureMenu
+          of={[
+            ...items(),
+            { text: t('竞价'), picture: mineIconDomainBid, onTap: nothing, count: 3 },
+            { text: t('续费'), picture: mineIconDomainRenew, onTap: nothing, count: 120 },
+          ]}
+        />
+      </Card>
+      <Card>
+        <Notices
+          of={[t('域名到期后将无法解析，请尽快续费。'), t('域名备注自动同步到预订域名，竞价域名。')]}
+        />
+      </Card>
+      <Card>
+        <Row gap={10}>
+          <Image src={`data:image/svg+xml;base64,${btoa(icDefaultShopLogo)}`} size={40} round />
+          <Image src="" size={40} radius={8} />
+          <Image src="data:," size={40} failed={<Picture of={icEmptyDp} size={40} />} />
+        </Row>
+      </Card>
+    </Page>
+    <MarketButtons onAll={nothing} onFilter={nothing} />
+    <ActionBar of={items()} />
+  </>
+);
+
+export function Searches() {
+  useEffect(() => {
+    for (const query of ['a.example', 'lanhai.example\nb.example', '1688', 'logistics', '三声母', '双拼'])
+      saveNearQueryHistory('bidding', query);
+  }, []);
+  return (
+    <Page title={t('搜索')}>
+      <NearQueries of="bidding" onTap={toast} />
+    </Page>
+  );
+}

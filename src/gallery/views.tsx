@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
-import { OnePriceData } from '#/api/one_price/market';
+import { OnePriceData } from '#/api/market/listings';
 import { t } from '#/base/texts';
-import { showAgree } from '#/services/domain_service';
-import { user } from '#/services/user_info_service';
+import { showAgree } from '#/services/buying';
+import { user } from '#/services/user';
 import { DomainLines, PagedList } from '#/state';
 import { Button, List, ListHead, Page, Row, toast } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';

@@ -1,7 +1,7 @@
 import { parseJson } from '#/base/json';
 import { filledLines } from '#/base/lines';
+import { decoded } from '#/base/plain_text';
 import type { Given } from '#/base/record';
-import { decoded } from '#/base/string_format';
 
 // How the arguments of pages stand in addresses. Servers, messages and older pages write these addresses too, so keys and
 // what their absence means stay as they are. Whatever an address holds, reading it gives arguments.

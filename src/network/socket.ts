@@ -1,5 +1,5 @@
 import { md5Encrypt } from '#/base/crypto';
-import { deviceId } from '#/base/device_info';
+import { deviceId } from '#/base/device_id';
 import { addBizLog, LOG, masked } from '#/base/log';
 import { int, record, type Source, text } from '#/base/record';
 import { settings } from '#/base/settings';

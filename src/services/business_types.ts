@@ -1,4 +1,4 @@
-import type { RechargeHistoryType } from '#/api/user/funds';
+import type { RechargeHistoryType } from '#/api/funds/history';
 import {
   iconPayAli,
   iconPayBank,
@@ -14,7 +14,7 @@ import {
   ykjIconBuyAccount,
 } from '#/ui/pictures';
 
-// Kinds of things that pages of several modules offer. Whoever shows a text passes it through `t`.
+// Kinds of things that pages of several areas offer. Whoever shows a text passes it through `t`.
 
 /** Ways to pay: the name goes with a link to the recharge page, the value to the server. */
 export const AccountPayType = {

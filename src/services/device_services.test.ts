@@ -3,9 +3,9 @@ import { getAppHeader } from '#/network/identity';
 import type { PluginCall } from '#/platform/host';
 import { KVStorage } from '#/storage';
 import { roadToSandbox } from '../../tests/road';
+import { certificate, initOaid } from './advertising_id';
 import { startDeviceServices } from './device_services';
-import { certificate, initOaid } from './oaid_utils';
-import { traceEvent } from './trace_utils';
+import { traceEvent } from './usage_events';
 
 let road: Awaited<ReturnType<typeof roadToSandbox>>;
 beforeAll(async () => (road = await roadToSandbox()));

@@ -1,8 +1,8 @@
 import { LOG } from '#/base/log';
 import * as face from '#/platform/aliyun_face_plugin';
-import { askForNotifications } from './local_notification_utils';
-import { initOaid } from './oaid_utils';
-import { startAnalytics } from './trace_utils';
+import { initOaid } from './advertising_id';
+import { askForNotifications } from './notifications';
+import { startAnalytics } from './usage_events';
 
 /**
  * Starts what the device and outside parties bring, as soon as the user has agreed to it. None waits for another, and

@@ -2,8 +2,8 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { HostError, type PluginCall } from '#/platform/host';
 import { roadToSandbox } from '../../tests/road';
 import { screenWith } from '../../tests/screen';
-import { verifyFace } from './aliyun_face_utils';
-import { getNationalAuthResult } from './national_auth';
+import { verifyFace } from './face_check';
+import { getNationalAuthResult } from './national_identity';
 
 let road: Awaited<ReturnType<typeof roadToSandbox>>;
 beforeAll(async () => (road = await roadToSandbox()));

@@ -1,5 +1,5 @@
-import { doSfLogin } from '#/api/user/fingerprint';
-import { doEmailCodeLogin, doLogin, doNameLogin, doSmsLogin, RespLogin } from '#/api/user/sign_in';
+import { doSfLogin } from '#/api/sign_in/fingerprint';
+import { doEmailCodeLogin, doLogin, doNameLogin, doSmsLogin, RespLogin } from '#/api/sign_in/sign_in';
 import { getRePwd } from '#/base/crypto';
 import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
@@ -12,14 +12,14 @@ import { halfAutoLogin } from '#/network/half_auto_login';
 import { CHOOSE_ACCOUNT, VERIFY_SIGN_IN } from '#/network/reply';
 import { ChooseAccountException, type Manner, Refused } from '#/network/request';
 import { session } from '#/network/road';
-import { tab } from '#/pages/tab/routes';
+import { tab } from '#/pages/start/routes';
 import { signInVerify } from '#/pages/web/routes';
 import { LoginUserDao, rememberedCredential } from '#/storage';
 import { ask, askAccount, tell, toast } from '#/ui';
-import { handleLogout, successLogin, type Typed } from './app_service';
 import { forgetBiometry } from './biometry';
-import type { NationalAuthResult } from './national_auth';
-import { user } from './user_info_service';
+import type { NationalAuthResult } from './national_identity';
+import { handleLogout, successLogin, type Typed } from './session';
+import { user } from './user';
 
 /**
  * What sets one way to sign in apart from the others. A `Proof` is all that belongs to one attempt: it goes from step to

@@ -3,9 +3,9 @@ import { useGuard } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { openRoad } from '#/network/road';
 import { AppData, KVStorage, setDefaultLanguage } from '#/storage';
-import { roadScreen } from './api_handler_callback';
-import { type ConsentScreen, showAppGrantDialog, useConsentScreen } from './kv_protocol_service';
-import { user } from './user_info_service';
+import { type ConsentScreen, showAppGrantDialog, useConsentScreen } from './privacy_consent';
+import { roadScreen } from './server_demands';
+import { user } from './user';
 
 /** Makes ready what every page stands on: what the device remembers, and the way to the server. */
 export async function preInit(screen: ConsentScreen): Promise<void> {

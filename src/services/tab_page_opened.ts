@@ -1,5 +1,5 @@
 import { stack } from '#/navigation';
-import { tab } from '#/pages/tab/routes';
+import { tab } from '#/pages/start/routes';
 import { effect } from '#/state';
 
 /**

@@ -1,4 +1,4 @@
-import { toDisplayDomain } from '#/base/domain_idn_utils';
+import { toDisplayDomain } from '#/base/domain_names';
 import { distinctLines, filledLines, firstLines } from '#/base/lines';
 import { batch, derived, state } from './state';
 

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { type Host, type SqlStatement, useHost } from '#/platform/host';
 import { deskHost, newFolder } from '../../tests/desk';
 import { executeDb, sql } from './database';
-import * as LoginUserDao from './login_user_dao';
+import * as LoginUserDao from './known_accounts';
 import { importOldAccounts } from './old_accounts';
 import { rememberedCredential } from './secrets';
 

@@ -1,7 +1,7 @@
-export * as BuyListDao from './buy_list_dao';
-export * as LoginUidDao from './login_uid_dao';
-export * as LoginUserDao from './login_user_dao';
-export * from './language_service';
+export * as BuyListDao from './purchase_list';
+export * as LoginUidDao from './current_account';
+export * as LoginUserDao from './known_accounts';
+export * from './language';
 export * from './preferences';
 export { importOldAccounts } from './old_accounts';
 export { rememberedCredential } from './secrets';

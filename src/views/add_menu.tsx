@@ -1,9 +1,10 @@
-import { webLink } from '#/base/links';
 import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
 import { open, toWeb } from '#/navigation';
+import { customerCenter } from '#/pages/help/routes';
 import { scanner } from '#/pages/home/routes';
-import { accountManage, customerCenter } from '#/pages/setting/routes';
-import { checkUserIsLogin } from '#/services/user_info_service';
+import { accountManage } from '#/pages/sign_in/routes';
+import { checkUserIsLogin } from '#/services/user';
 import { Menu, Picture } from '#/ui';
 
 /** `AppBarAddMenuType`: what the user often wants, wherever they are. */

@@ -1,11 +1,11 @@
 import type { ComponentChildren } from 'preact';
-import { brandName } from '#/base/flavor_texts';
-import { webLink } from '#/base/links';
+import { brandName } from '#/base/brand_texts';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
 import { host } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
-import type { ConsentScreen } from '#/services/kv_protocol_service';
+import type { ConsentScreen } from '#/services/privacy_consent';
 import { Button, Column, followLink, Formatted, Frame, Link, showLayer, Text } from '#/ui';
 
 /** Asks for consent to the privacy agreement; to a visitor it says that the app starts anew. */

@@ -1,7 +1,7 @@
 import { useEffect } from 'preact/hooks';
-import { getAdvancedFilter } from '#/api/client/advanced_filter';
+import { getAdvancedFilter } from '#/api/search/advanced_filter';
 import { chips, recover } from '#/base/advanced_filter';
-import { has, removeAll } from '#/base/filter_bind_model';
+import { KVDebounce } from '#/base/debounce';
 import {
   type DomainAllListPageParams,
   type DomainFilterReturnParams,
@@ -9,11 +9,11 @@ import {
   wordsChip,
 } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
-import { KVDebounce } from '#/base/kv_debounce';
+import { has, removeAll } from '#/base/linked_conditions';
 import { type Source, text } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { open, type Place } from '#/navigation';
-import { advancedFilter } from '#/pages/domain/routes';
+import { advancedFilter } from '#/pages/search/routes';
 import { action, batch, derived, state } from '#/state';
 import { ask, Conditions } from '#/ui';
 

@@ -1,10 +1,10 @@
 import { useContext } from 'preact/hooks';
-import { getFenzuDomains } from '#/api/user/groups';
-import { getFenzuDomainLs } from '#/api/user/options';
+import { getFenzuDomainLs } from '#/api/options';
+import { getFenzuDomains } from '#/api/portfolio/groups';
 import { Failure, Interrupted } from '#/base/failure';
 import { t } from '#/base/texts';
 import { Here, open } from '#/navigation';
-import { groupManage } from '#/pages/domain/routes';
+import { groupManage } from '#/pages/portfolio/routes';
 import type { DomainLines } from '#/state';
 import { ask, askOne, DomainLinesInput, toast } from '#/ui';
 

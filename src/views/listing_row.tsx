@@ -1,17 +1,17 @@
 import type { ComponentChildren } from 'preact';
+import { hasBaojia } from '#/api/market/guarantee';
 import {
   addOnePriceFollow,
   cancelOnePriceFollow,
   isCanKanjia,
   type OnePriceData,
-} from '#/api/one_price/market';
-import { hasBaojia } from '#/api/records/baojia';
-import { domainSynthesizeInfoLink } from '#/base/links';
+} from '#/api/market/listings';
 import { t } from '#/base/texts';
+import { domainSynthesizeInfoLink } from '#/base/web_links';
 import { open, toWeb } from '#/navigation';
-import { dpDetail } from '#/pages/domain_price/routes';
-import { shopHome } from '#/pages/shop/routes';
-import { checkUserIsLogin } from '#/services/user_info_service';
+import { dpDetail } from '#/pages/market/routes';
+import { shopHome } from '#/pages/shops/routes';
+import { checkUserIsLogin } from '#/services/user';
 import type { PagedList } from '#/state';
 import {
   Amount,

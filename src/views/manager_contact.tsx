@@ -1,7 +1,7 @@
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { openUrlString } from '#/platform/launcher';
-import { saveImage } from '#/services/image_service';
+import { saveImage } from '#/services/photos';
 import { Button, Column, ContactCode, Text } from '#/ui';
 
 /** How Sorvi's users reach a customer manager: the content of a dialog. */

@@ -1,4 +1,4 @@
-import { list, record, text } from '#/base/record';
+import { flag, list, record, text } from '#/base/record';
 
 /** An account that is to join the user's. */
 export const SubAccountInvitePageParams = record({ uid: text, bz: text });
@@ -6,4 +6,12 @@ export const SubAccountDetailPageParams = record({ uid: text });
 /** Which of the accounts has which domain. */
 export const SubAccountDomainLookupResultPageParams = record({
   items: list(record({ domain: text, uid: text })),
+});
+
+export const NicknameSignatureUpdatePageParams = record({
+  /** What it is now. */
+  content: text,
+  uid: text,
+  /** Else it is the signature. */
+  isNickname: flag,
 });

@@ -1,6 +1,6 @@
-import { getNewsList } from '#/api/home/home';
-import { newsLink } from '#/base/links';
+import { getNewsList } from '#/api/home';
 import { hkString, t } from '#/base/texts';
+import { newsLink } from '#/base/web_links';
 import { page, PageLogic, toWeb } from '#/navigation';
 import { PagedList } from '#/state';
 import { Column, List, ListRow, Page, Text, textOf } from '#/ui';

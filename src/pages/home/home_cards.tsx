@@ -2,8 +2,8 @@ import { useState } from 'preact/hooks';
 import { showAmount } from '#/base/money';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
-import { counted } from '#/services/trace_utils';
-import { checkUserIsLogin, user } from '#/services/user_info_service';
+import { counted } from '#/services/usage_events';
+import { checkUserIsLogin, user } from '#/services/user';
 import { Button, MoneyTile, Picture, PictureCard, PictureCards, Tile, Tiles } from '#/ui';
 import {
   discoverIconBid,
@@ -16,11 +16,11 @@ import {
   iconEyeOnFill,
   mineIconOtherInvoice,
 } from '#/ui/pictures';
-import { couponList, integralDetail, recharge, rechargeHistory } from '../account/routes';
-import { domainRegister } from '../domain/routes';
-import { rankingList } from '../domain_bidding/routes';
-import { dpMainList } from '../domain_price/routes';
-import { drMainList } from '../domain_rush/routes';
+import { rankingList } from '../auctions/routes';
+import { drMainList } from '../backorders/routes';
+import { couponList, integralDetail, recharge, rechargeHistory } from '../funds/routes';
+import { dpMainList } from '../market/routes';
+import { domainRegister } from '../registration/routes';
 
 /** The four ways to get domains. */
 export const HomeDomainCards = () => (

@@ -1,10 +1,10 @@
-import type { MenusItemModel } from '#/api/home/home';
-import { webLink } from '#/base/links';
+import type { MenusItemModel } from '#/api/home';
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
 import { open } from '#/navigation';
-import type { MenusSc } from '#/services/menus_sc';
-import { homeMenusItemTap } from '#/services/route_service';
+import type { MenusSc } from '#/services/home_menu';
+import { homeMenusItemTap } from '#/services/menu_links';
 import { Column, Image, Picture, PictureMenu } from '#/ui';
 import { homeIconMenusMore } from '#/ui/pictures';
 import { manage } from './routes';

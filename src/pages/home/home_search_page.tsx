@@ -1,11 +1,11 @@
-import { getHotYdJj, type HotYdjjData } from '#/api/app/contents';
-import { fetchMenus } from '#/api/home/home';
+import { getHotYdJj, type HotYdjjData } from '#/api/contents';
+import { fetchMenus } from '#/api/home';
 import { fromWords } from '#/base/filter_params';
-import { domainSynthesizeInfoLink, domainWhoIsLink } from '#/base/links';
-import { isChinese, isInvalidChars } from '#/base/regex_utils';
+import { isChinese, isInvalidChars } from '#/base/formats';
 import { t } from '#/base/texts';
+import { domainSynthesizeInfoLink, domainWhoIsLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
-import { homeMenusItemTap } from '#/services/route_service';
+import { homeMenusItemTap } from '#/services/menu_links';
 import { derived, Loaded, state } from '#/state';
 import {
   HotNames,
@@ -17,8 +17,10 @@ import {
   toast,
   useLoading,
 } from '#/ui';
-import { domainOrder, domainQuery, myDomainsSearch } from '../domain/routes';
-import { biddingDetail } from '../domain_bidding/routes';
+import { biddingDetail } from '../auctions/routes';
+import { domainOrder } from '../backorders/routes';
+import { myDomainsSearch } from '../portfolio/routes';
+import { domainQuery } from '../registration/routes';
 
 interface Suggestion {
   readonly text: string;

@@ -1,9 +1,9 @@
-import type { MenusItemModel } from '#/api/home/home';
+import type { MenusItemModel } from '#/api/home';
 import { t } from '#/base/texts';
 import { page, PageLogic, stack } from '#/navigation';
-import { MenusSc } from '#/services/menus_sc';
-import { homeMenusItemTap } from '#/services/route_service';
-import { checkUserIsLogin } from '#/services/user_info_service';
+import { MenusSc } from '#/services/home_menu';
+import { homeMenusItemTap } from '#/services/menu_links';
+import { checkUserIsLogin } from '#/services/user';
 import { action } from '#/state';
 import { ask, Button, Column, Page, Picture, PictureMenu, Row, Text, toast, useLoading } from '#/ui';
 import { iconAdd, iconClose } from '#/ui/pictures';

@@ -1,11 +1,11 @@
-import { doVeritifyUrl, RespQrScan } from '#/api/home/home';
+import { doVeritifyUrl, RespQrScan } from '#/api/home';
 import { Failure } from '#/base/failure';
 import { parseJson } from '#/base/json';
 import { LOG } from '#/base/log';
 import { isSource, type Source } from '#/base/record';
 import { open, page, PageLogic, toNamed, toWeb } from '#/navigation';
-import { verifyFace } from '#/services/aliyun_face_utils';
-import { requestCameraPermission } from '#/services/kv_permission_service';
+import { verifyFace } from '#/services/face_check';
+import { requestCameraPermission } from '#/services/permissions';
 import { Scanner } from '#/ui';
 import { webview } from '../web/routes';
 import { scanResult } from './routes';

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { loadSettings } from '#/base/settings';
 import { session } from '#/network/road';
-import { user } from '#/services/user_info_service';
+import { user } from '#/services/user';
 import { LoginUidDao, LoginUserDao } from '#/storage';
 import { readSettings } from '../../../host/settings';
 import { roadToSandbox } from '../../../tests/road';

@@ -5,7 +5,7 @@ import { COOKIES } from '#/base/wire_names';
 import { getAppHeader } from '#/network/identity';
 import { session } from '#/network/road';
 import type { Headers, WebView } from '#/platform/host';
-import { user } from '#/services/user_info_service';
+import { user } from '#/services/user';
 import { LoginUserDao } from '#/storage';
 
 // What pages of the web may do inside the app, and what they get of it. Anybody may have written them.

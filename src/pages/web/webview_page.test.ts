@@ -1,13 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { loadSettings } from '#/base/settings';
 import { stack } from '#/navigation';
-import { tab } from '#/pages/tab/routes';
 import { type Host, HostError, type HostEvent, type WebEvent } from '#/platform/host';
 import { readSettings } from '../../../host/settings';
 import type { Sandbox } from '../../../sandbox/sandbox';
 import { openPage } from '../../../tests/open_page';
 import { roadToSandbox } from '../../../tests/road';
 import { screenWith } from '../../../tests/screen';
+import { tab } from '../start/routes';
 import type { WebviewRouteArgs } from './routes';
 import { WebviewLogic } from './webview_page';
 

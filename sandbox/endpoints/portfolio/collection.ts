@@ -1,0 +1,28 @@
+import { done, itemsOf, pageOf } from '../../reply';
+import { ascii, time } from '../../world';
+import type { Endpoint } from '../index';
+
+/** The drops that an account has put by. */
+export const collection: Readonly<Record<string, Endpoint>> = {
+  /** Those that are gone are no longer in it. */
+  'user_main/mysc_list': (world, form, { account }) => {
+    const drops = new Map([...world.drops.values()].map((drop) => [drop.domain, drop]));
+    const found = [...drops.values()].filter(
+      ({ domain, at }) => account.collected.has(domain) && at > Date.now(),
+    );
+    found.sort((a, b) => (form.order === 'asc' ? a.at - b.at : b.at - a.at));
+    return pageOf(found, form, ({ domain, at }) => ({
+      ym: domain,
+      scsj: time(at),
+      sj: time(account.collected.get(domain)!),
+    }));
+  },
+
+  /** Takes these domains out of it, or all when none is named. */
+  'user_main/mysc_qing': (_, form, { account }) => {
+    const names = itemsOf(form, 'ym');
+    if (names.length === 0) account.collected.clear();
+    for (const name of names) account.collected.delete(ascii(name));
+    return { ...done, msg: '操作成功' };
+  },
+};

@@ -1,0 +1,43 @@
+import { coded, fitting, holds } from '../../conditions';
+import { done, pageOf } from '../../reply';
+import { type Listing, time } from '../../world';
+import type { Endpoint } from '../index';
+
+/** The listings that an account follows. */
+export const follows: Readonly<Record<string, Endpoint>> = {
+  'user_ym/ykj_gzlist': ({ listings, site }, form, { account }) => {
+    const followed = [...listings.values()].filter(({ followers }) => followers.has(account.uid));
+    const found = fitting(followed, form, {
+      sou: ({ domain }, words) => holds(domain, words),
+      zt: coded<Listing>({
+        0: ({ state }) => state === 'taken off',
+        1: ({ state }) => state === 'on sale',
+        2: ({ state }) => state === 'sold',
+      }),
+    });
+    if (form.field === 'qian') found.sort((a, b) => a.price - b.price);
+    if (form.order === 'desc') found.reverse();
+    return pageOf(found, form, ({ id, domain, seller, price, since, state }) => ({
+      id,
+      ym: domain,
+      uid: seller,
+      qian: String(price),
+      gxsj: time(since),
+      ...STATES[state],
+      bz: account.notes.get(domain) ?? '',
+      mjid_yin: seller % 5 === 0 ? '1' : '0',
+      dpurl: `${site.url}shop/${seller}`,
+    }));
+  },
+
+  'ykj/pl_qxgz': ({ listings }, { id = '' }, { account }) => {
+    for (const each of id.split(',')) listings.get(Number(each))?.followers.delete(account.uid);
+    return { ...done, msg: '取消关注成功' };
+  },
+};
+
+const STATES = {
+  'taken off': { zt: 0, zt_txt: '已下架' },
+  'on sale': { zt: 1, zt_txt: '出售中' },
+  sold: { zt: 2, zt_txt: '已售出' },
+} as const;

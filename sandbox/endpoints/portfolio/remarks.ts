@@ -1,0 +1,42 @@
+import { done, itemsOf, outcomes, pageOf, refused, type Reply } from '../../reply';
+import { type Account, ascii, time, type World } from '../../world';
+import type { Endpoint } from '../index';
+
+export const remarks: Readonly<Record<string, Endpoint>> = {
+  'user_main/ymbz_list': (world, form, { account }) => {
+    const found = world
+      .domainsOf(account)
+      .filter(({ remark, name }) => remark && (remark.includes(form.bz ?? '') || name === form.bz));
+    return pageOf(found, form, ({ id, name, remark, remarked }) => ({
+      id,
+      ym: name,
+      bz: remark,
+      sj: time(remarked),
+      uid: account.uid,
+    }));
+  },
+
+  'user_main/ymbz_edit': (world, { ym = '', bz = '' }, { account }) => setRemark(world, account, ym, bz),
+  'user_main/ymbz_del': (world, { ym = '' }, { account }) => setRemark(world, account, ym, ''),
+
+  /** A line is a domain, which gets `bzsm`, or a domain, "|" and its own remark. */
+  'user_ym/beizhu_gai': (world, form, { account }) =>
+    outcomes(
+      itemsOf(form, 'ym').map((line) => {
+        const [ym = '', ...own] = line.split('|');
+        const remark = own.length > 0 ? own.join('|') : (form.bzsm ?? '');
+        return { ...setRemark(world, account, ym, remark), ym };
+      }),
+    ),
+};
+
+function setRemark(world: World, account: Account, name: string, remark: string): Reply {
+  const domain = world.own(account, name);
+  if (domain) Object.assign(domain, { remark, remarked: Date.now() });
+  else if (!follows(world, account, name)) return refused('域名不在您的账号下');
+  else account.notes.set(ascii(name), remark);
+  return { ...done, msg: '操作成功' };
+}
+
+const follows = ({ listings }: World, { uid }: Account, name: string): boolean =>
+  [...listings.values()].some(({ domain, followers }) => domain === ascii(name) && followers.has(uid));

@@ -1,0 +1,25 @@
+import { FILTER_FORMS } from '../../filter_forms';
+import { MENU } from '../../menu';
+import { done, refused } from '../../reply';
+import type { OpenEndpoint } from '../index';
+
+/** What the app gets by name instead of having it built in. */
+const FORMS: Readonly<Record<string, unknown>> = {
+  ...FILTER_FORMS,
+  menu: MENU,
+  // The body of a certificate.
+  xiaomipz: 'c2FuZGJveA=='.repeat(13),
+};
+
+export const forms: Readonly<Record<string, OpenEndpoint>> = {
+  'app/get_appjson': (_, { lx = '' }) =>
+    lx in FORMS
+      ? { ...done, data: FORMS[lx] }
+      : refused(`the sandbox has no "${lx}" in endpoints/search/forms.ts yet`),
+
+  /** No newer one than the app's first. */
+  'app/get_version': () => ({
+    ...done,
+    data: { ver: '100', ver_name: '1.0.0', ver_info: '', up_type: '1', down_url: '' },
+  }),
+};

@@ -1,0 +1,35 @@
+import { done, type Form, type Reply, refused } from '../../reply';
+import type { Account, SavedSearch, World } from '../../world';
+import type { Endpoint } from '../index';
+
+type Market = SavedSearch['market'];
+
+const saved = ({ searches }: Account, of: Market): Reply => ({
+  ...done,
+  data: searches
+    .filter(({ market }) => market === of)
+    .map(({ id, name, conditions }) => ({ id, mc: name, nr: conditions })),
+});
+
+/** Under a name that is taken, `fg` says what is meant: 1 takes the place of the old search, 2 stands beside it. */
+function save(world: World, { searches }: Account, market: Market, { diyname, fg, ...form }: Form): Reply {
+  if (!diyname) return refused('请输入保存名称');
+  const old = searches.findIndex((search) => search.market === market && search.name === diyname);
+  if (old >= 0 && !fg) return refused(`“${diyname}”已存在，是否覆盖？`, -2);
+  const conditions = Object.entries(form).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
+  const search = { id: world.newId(), market, name: diyname, conditions: conditions.join('&') };
+  if (fg === '1' && old >= 0) searches[old] = search;
+  else searches.unshift(search);
+  return { ...done, msg: '保存成功' };
+}
+
+/** The searches that the user keeps for each market. */
+export const searches: Readonly<Record<string, Endpoint>> = {
+  'newcha/diy_get': (_, __, { account }) => saved(account, 'drops'),
+  'p/diy_get': (_, __, { account }) => saved(account, 'auctions'),
+  'ykj/diy_get': (_, __, { account }) => saved(account, 'listings'),
+
+  'newcha/diy_add': (world, form, { account }) => save(world, account, 'drops', form),
+  'p/diy_add': (world, form, { account }) => save(world, account, 'auctions', form),
+  'ykj/diy_add': (world, form, { account }) => save(world, account, 'listings', form),
+};

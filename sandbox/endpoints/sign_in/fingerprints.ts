@@ -1,0 +1,92 @@
+import { randomUUID, verify } from 'node:crypto';
+import { done, type Form, refused } from '../../reply';
+import type { Account, World } from '../../world';
+import type { Endpoint, OpenEndpoint } from '../index';
+
+const SECONDS = 120;
+
+/** A text that a device signs with the key behind a fingerprint. */
+const challenge = (world: World, credential: string) => {
+  const id = randomUUID();
+  const text = `${credential}.${id}`;
+  world.challenges.set(id, { text, credential, until: Date.now() + SECONDS * 1000 });
+  return { id, payload_to_sign: text, expires_in: SECONDS };
+};
+
+/** Whether a key signed the challenge of this id; it can be answered once. */
+function answers(world: World, id = '', credential = '', signature = '', publicKey: string): boolean {
+  const asked = world.challenges.get(id);
+  world.challenges.delete(id);
+  if (asked?.credential !== credential || asked.until < Date.now()) return false;
+  try {
+    return verify('sha256', Buffer.from(asked.text), publicKey, Buffer.from(signature, 'base64'));
+  } catch {
+    return false; // no key at all
+  }
+}
+
+export function signedByFinger(world: World, { fingerprints }: Account, form: Form): boolean {
+  const { credential_id = '', challenge_id, signature } = form;
+  const key = fingerprints.get(credential_id)?.publicKey;
+  return key !== undefined && answers(world, challenge_id, credential_id, signature, key);
+}
+
+export const fingerprintSignIn: Readonly<Record<string, OpenEndpoint>> = {
+  'user_zh/swsb_challenge': (world, { credential_id = '' }) => {
+    const known = [...world.accounts.values()].some(({ fingerprints }) => fingerprints.has(credential_id));
+    if (!known) return refused('该设备的生物认证已失效', -222);
+    const { id, ...asked } = challenge(world, credential_id);
+    return { ...done, data: { challenge_id: id, ...asked } };
+  },
+};
+
+export const fingerprints: Readonly<Record<string, Endpoint>> = {
+  /** What else signs the account in, and what is wanted besides. */
+  'user_main/u_zhbd': (_, __, { account }) => {
+    const { email, phone, holder, wantsMfa, confirmsSignIn } = account;
+    const sf = [...account.fingerprints.values()].map(({ id, device }) => ({
+      id: String(id),
+      pt: 'zhiwen',
+      nickname: device,
+    }));
+    const flags = { rz: holder ? 1 : 0, mfayz: wantsMfa ? 1 : 0, dlyz: confirmsSignIn ? 1 : 0 };
+    return { ...done, data: { email, emailok: 1, sj: phone, ...flags, sf } };
+  },
+  'user_main/renzheng_sj_dl': (_, { kq }, { account }) => {
+    account.phoneSignsIn = kq === '1';
+    return { ...done, msg: account.phoneSignsIn ? '短信登录已开启' : '短信登录已关闭' };
+  },
+  'user_zh/jia_mfadlyz': (_, { fs }, { account }) => {
+    account.wantsMfa = fs === '1';
+    return done;
+  },
+  'user_zh/jia_dlyz': (_, { fs }, { account }) => {
+    account.confirmsSignIn = fs === '1';
+    return { ...done, msg: account.confirmsSignIn ? '登录验证已开启' : '登录验证已关闭' };
+  },
+
+  'user_zh/swsb_prepare_bind': (world, { pt }) => {
+    const credential_id = randomUUID();
+    const { id, ...asked } = challenge(world, credential_id);
+    return { ...done, data: { pt, credential_id, bind_challenge_id: id, ...asked, rebind: 0, bind_id: 0 } };
+  },
+
+  'user_zh/swsb_bind': (world, form, { account }) => {
+    const { pt, credential_id = '', bind_challenge_id, signature, public_key = '', device_name = '' } = form;
+    if (!answers(world, bind_challenge_id, credential_id, signature, public_key))
+      return refused('签名验证失败');
+    account.fingerprints.set(credential_id, {
+      id: world.newId(),
+      device: device_name,
+      publicKey: public_key,
+    });
+    return { ...done, msg: '绑定成功', data: { pt, zt: 1 } };
+  },
+
+  'user_zh/sf_jiebang': (_, { id }, { account }) => {
+    const bound = [...account.fingerprints].find(([, fingerprint]) => String(fingerprint.id) === id);
+    if (!bound) return refused('未绑定');
+    account.fingerprints.delete(bound[0]);
+    return { ...done, msg: '解绑成功', data: { pt: 'zhiwen', zt: 0 } };
+  },
+};

@@ -1,0 +1,123 @@
+import { deviceId } from '#/base/device_id';
+import { int, type Of, record, type Source, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { LoginUserDao } from '#/storage';
+import { call } from '../call';
+import { pageOf, resp } from '../replies';
+
+// --- Alipay, which takes what the account pays out ---
+
+/** The bound account `zfbzh`, if any; `zt` is "1" once it is signed for. */
+export const AlipaySignData = record({ zfbzh: text, zt: text, bd: text });
+export type AlipaySignData = Of<typeof AlipaySignData>;
+
+export const isBindAlipay = call('user_zfb/is_bdzfb', { reply: resp(AlipaySignData).of });
+
+export const doBindAlipay = call('user_zfb/bdzfb', {
+  fields: (zfbzh: string, { isChange }: { readonly isChange: boolean }) => ({
+    zfbzh,
+    editzfb: isChange ? '1' : '',
+  }),
+});
+
+/** An application of `name`, or the company's `faren`, with a document `zjhm` of the kind `lxtxt`. */
+export const AlipaySignListData = record({
+  name: text,
+  faren: text,
+  zjhm: text,
+  lxtxt: text,
+  zfbzh: text,
+  /** "1" signed, "2" and "4" failed because of `qysm`, "5" nothing to say, else under way. */
+  zt: text,
+  bd: text,
+  sj: text,
+  shsm: text,
+  qysm: text,
+  id: text,
+  uid: text,
+  lx: text,
+  zt_txt: text,
+  bd_txt: text,
+  shsj: text,
+});
+export type AlipaySignListData = Of<typeof AlipaySignListData>;
+
+export const showName = ({ faren, name }: Pick<AlipaySignListData, 'faren' | 'name'>): string =>
+  faren || name;
+
+/** The colour of `zt`; what isn't here is under way, in 'content'. */
+export const ALIPAY_SIGN_TONES: Readonly<Record<string, 'success' | 'error'>> = {
+  1: 'success',
+  2: 'error',
+  4: 'error',
+};
+
+export const getBindAlipayList = call('user_zfb/bdzfb_list', {
+  fields: ({ page, limit }: Paging) => ({ page, limit }),
+  reply: pageOf(AlipaySignListData),
+});
+
+/** Hands over what Alipay has said of the payment for a push. */
+export const doNotifyPushAlipay = call('user_zfb/app_zhifutz', {
+  fields: (result: Source) => result,
+});
+
+// --- The owner, and a Hanlo account ---
+
+/** The owner `xm` with an identity document, or the company `gsmc`. */
+export const AccountOwnerData = record({
+  sfzhm: text,
+  xm: text,
+  gsmc: text,
+  gshm: text,
+  zjlx: text,
+  isbdhl: text,
+  uid: text,
+});
+export type AccountOwnerData = Of<typeof AccountOwnerData>;
+
+export const getAccountOwnerInfo = call('user_main/get_zhsyz', { reply: resp(AccountOwnerData).of });
+
+export const RespBindHLAccountInfoData = record({ ...AccountOwnerData.fields, bindhl: text });
+export type RespBindHLAccountInfoData = Of<typeof RespBindHLAccountInfoData>;
+
+/** The bound Hanlo account, or the empty text; the server writes "0" for none. */
+export const bindHlId = ({ isbdhl, bindhl }: Pick<RespBindHLAccountInfoData, 'isbdhl' | 'bindhl'>): string =>
+  [isbdhl, bindhl].map((id) => id.trim()).find((id) => id !== '' && id !== '0') ?? '';
+
+export const bindHLAccountInfo = call('user_main/get_zhsyz', {
+  fields: () => ({ bdhlptzh: '1' }),
+  reply: resp(RespBindHLAccountInfoData).of,
+});
+
+export const bindHLAccountSubmit = call('user_main/bd_hlptzh', {
+  fields: (key: string, agreed: boolean) => ({ key, chkagreement: agreed ? '1' : '0' }),
+});
+
+export const unbindHLAccount = call('user_main/jbhlzh', {
+  fields: (sm: string) => ({ sm }),
+});
+
+// --- A Tessly account, which the message server knows of ---
+
+/** How the message server knows who asks. */
+async function sender(): Promise<Source> {
+  const account = await LoginUserDao.getCurrentLoginUser();
+  return { sbtoken: await deviceId(), xxtoken: account?.socket_msg_token || undefined };
+}
+
+/** `data` is 1 when the account `tsuid` is bound. */
+export const BindTSInfo = record({ code: int, msg: text, data: int, tsuid: text });
+
+const isBound = call('main/isbd_tsuid', {
+  server: 'MESSAGE_URL',
+  fields: (from: Source) => from,
+  reply: BindTSInfo.of,
+});
+export const getBindTSInfo = async (): Promise<Of<typeof BindTSInfo>> => isBound(await sender());
+
+const bind = call('main/bd_tsuid', {
+  server: 'MESSAGE_URL',
+  fields: (tsuid: string, from: Source) => ({ tsuid, ...from }),
+});
+export const doBindTS = async (tsuid: string): ReturnType<typeof bind> => bind(tsuid, await sender());

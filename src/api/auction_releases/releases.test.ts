@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest';
+import { sentBy } from '../../../tests/sent';
+import { upgradeBigClient } from './big_client';
+import {
+  auctionDomainPublishCheck,
+  cbPrice,
+  currentPrice,
+  DomainAuctionPublishCheckData,
+  DomainPmProcessListData,
+  doPublishAuctionRelease,
+  doUpdateAuctionRelease,
+  endTime,
+  getEndedTimeName,
+  hasCostPrice,
+  isShowLowSavePrice,
+  lowerSavePrice,
+  payLpfByPublish,
+  remainingTime,
+  RespDomainAuctionPublishCheck,
+  statusColor,
+  statusText,
+} from './releases';
+
+const rows = [
+  { ym: 'a.cn', qian: '1,200', cbqian: '', scsj: '2030-01-02', sfsjd: '3', id: '7' },
+  { ym: 'b.cn', qian: '80.50', cbqian: '10', scsj: '', sfsjd: '', id: '8' },
+].map(DomainAuctionPublishCheckData.of);
+const published =
+  'ymlb=a.cn,b.cn qianlb=1200,80.50 cbqianlb=,10 scsjlb=2030-01-02, sfsjdlb=3, chkagreement=1';
+const fee = { qian1: '500', yqm: 'x' };
+const account = { user: 'u', pass: 'p' };
+
+test.each([
+  [
+    () => auctionDomainPublishCheck('2', ['a.cn', 'b.cn']),
+    'user_pm/pm_fabu_yz xgfs=1 czfs=2 csfs=3 ymlb=a.cn\nb.cn pmlx=tessly',
+  ],
+  [() => doPublishAuctionRelease(rows), `user_pm/pm_add ${published}`],
+  [() => doUpdateAuctionRelease(rows), `user_pm/pm_edit ${published} id=7,8`],
+  [() => lowerSavePrice(['7', '8'], ['1,000', '50']), 'user_pm/pm_jblj idlb=7,8 qianlb=1000,50'],
+  [() => payLpfByPublish('a.cn', { withCoupon: false }), 'user_pm/pm_zflpf ym=a.cn fulp=1'],
+  [() => payLpfByPublish('a.cn', { withCoupon: true }), 'user_pm/pm_zflpf ym=a.cn fulp=1 zffs=lpq'],
+  [() => upgradeBigClient(fee), 'user_agent/tsagent_kai xieyi=1 qian1=500 yqm=x'],
+  [
+    () => upgradeBigClient({ ...fee, tsuid: '9', account }),
+    'user_agent/tsagent_kai xieyi=1 tsuid=9 ists=1 user=u pass=p qian1=500 yqm=x',
+  ],
+])('%s', async (run, sent) => {
+  expect(await sentBy(run)).toBe(sent);
+});
+
+const UNKNOWN = '0000-00-00 00:00:00';
+
+test.each([
+  [{ jssj: UNKNOWN, bljok: '1' }, ['等待系统处理', '--', '等待系统处理', 'content']],
+  [{ jssj: '2030-01-02', bljok: '1' }, ['2030-01-02', '2030-01-02', '已过保留价', 'warning']],
+  [{ jssj: '2030-01-02', bljok: '2' }, ['2030-01-02', '2030-01-02', '等待系统处理', 'content']],
+  [{ jssj: '2030-01-02', bljok: '' }, ['2030-01-02', '2030-01-02', '未过保留价', 'error']],
+])('the end and the state of %j', (json, shown) => {
+  const row = DomainPmProcessListData.of(json);
+  expect([endTime(row), remainingTime(row), statusText(row), statusColor(row)]).toEqual(shown);
+});
+
+test.each([
+  ['0.00', ['--', '--', false]],
+  ['0.50', ['0.50', '0.50', true]],
+  ['', ['', '', false]],
+])('the price "%s"', (price, shown) => {
+  const row = DomainPmProcessListData.of({ qian: price, cbqian: price, yhcbqian: price });
+  expect([currentPrice(row), cbPrice(row), hasCostPrice(row)]).toEqual(shown);
+});
+
+test('the least price can be lowered until it is reached, unless that is forbidden', () => {
+  const isOffered = (json: object) => isShowLowSavePrice(DomainPmProcessListData.of({ ...json }));
+  expect([{}, { bljok: '2' }, { bljok: '1' }, { ifblj: '1' }].map(isOffered)).toEqual([
+    true,
+    true,
+    false,
+    false,
+  ]);
+});
+
+test('times to end at may be missing', () => {
+  const row = { sfsjd: '10' };
+  const { sfsjd } = RespDomainAuctionPublishCheck.of({ sfsjd: { 10: '上午' } });
+  expect([getEndedTimeName(row, sfsjd), getEndedTimeName(row, [])]).toEqual(['上午', '']);
+  expect(RespDomainAuctionPublishCheck.of({ sfsjd: [] }).sfsjd).toEqual([]);
+});

@@ -1,0 +1,250 @@
+import { amountOf, ungrouped } from '#/base/money';
+import { amount, choices, int, intOr, list, type Of, record, type Source, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call, columns } from '../call';
+import { pageOf, resp, RespBase, results, rowsOf } from '../replies';
+import { checkFields, LastPriceData } from '../selling/publish';
+
+// The user can have own domains put up for auction before they expire ("release"). One that nobody buys may cost a fee.
+
+/** A domain for auction, at the price `qian` so far, until `jssj`. The user gets `cbqian` of it. */
+export const DomainPmProcessListData = record({
+  uid: text,
+  ym: text,
+  id: text,
+  /** The auction's. */
+  jjid: text,
+  /** When it is released. */
+  scsj: text,
+  qian: text,
+  /** "0000-00-00 …": nobody knows yet. */
+  jssj: text,
+  zt: int,
+  bljzt: text,
+  /** When the domain expires. */
+  dqsj: text,
+  /** How many users want it. */
+  yd_ren: text,
+  /** The least that it is sold for. */
+  blj: text,
+  cbqian: text,
+  /** What the user has paid for it. */
+  yhcbqian: text,
+  zuid: text,
+  sxfbl: text,
+  /** The state of the release, as code and in words. */
+  sfzt: intOr(-1),
+  rkzt: text,
+  /** The registrar's share, in percent. */
+  bl: text,
+  /** 1: `blj` stays as it is. */
+  ifblj: int,
+  sfzt_txt: text,
+  /** 1: the price has reached `blj`; 2: that is being looked at. */
+  bljok: int,
+  /** At what time of the day the auction ends. */
+  sfsjd: text,
+  /** The most that one of them offers. */
+  yd_jg: amount,
+});
+export type DomainPmProcessListData = Of<typeof DomainPmProcessListData>;
+
+type Row<Key extends keyof DomainPmProcessListData> = Pick<DomainPmProcessListData, Key>;
+
+/** "0.00" says that there is no price; an empty text doesn't. */
+const isNothing = (price: string): boolean => /\d/.test(price) && amountOf(price) === 0;
+const isOpenEnd = ({ jssj }: Row<'jssj'>): boolean => jssj.startsWith('0000-00-00');
+
+export const endTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '等待系统处理' : row.jssj);
+export const remainingTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '--' : row.jssj);
+export const jiePaiSj = ({ sfsjd }: Row<'sfsjd'>): string => sfsjd || '--';
+
+export const hasCurrentPrice = ({ qian }: Row<'qian'>): boolean => !isNothing(qian);
+export const currentPrice = (row: Row<'qian'>): string => (hasCurrentPrice(row) ? row.qian : '--');
+export const hasCbPrice = ({ cbqian }: Row<'cbqian'>): boolean => !isNothing(cbqian);
+export const cbPrice = (row: Row<'cbqian'>): string => (hasCbPrice(row) ? row.cbqian : '--');
+export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean =>
+  yhcbqian !== '' && !isNothing(yhcbqian);
+
+/** The user may lower the least price. */
+export const isShowLowSavePrice = ({ ifblj, bljok }: Row<'ifblj' | 'bljok'>): boolean =>
+  ifblj !== 1 && bljok !== 1;
+
+type SavePriceState = readonly [text: string, tone: 'content' | 'warning' | 'error'];
+const WAITING: SavePriceState = ['等待系统处理', 'content'];
+const SAVE_PRICE: Readonly<Record<number, SavePriceState>> = { 1: ['已过保留价', 'warning'], 2: WAITING };
+
+const savePriceState = (row: Row<'jssj' | 'bljok'>): SavePriceState =>
+  isOpenEnd(row) ? WAITING : (SAVE_PRICE[row.bljok] ?? ['未过保留价', 'error']);
+
+export const statusText = (row: Row<'jssj' | 'bljok'>): string => savePriceState(row)[0];
+export const statusColor = (row: Row<'jssj' | 'bljok'>): SavePriceState[1] => savePriceState(row)[1];
+
+const auctions = (path: string) =>
+  call(path, {
+    fields: (paging: Paging, filter: Source = {}) => ({ ...paging, ...filter }),
+    reply: pageOf(DomainPmProcessListData),
+  });
+
+export const getDomainPmReleaseIngList = auctions('user_pm/pm_sfz');
+export const getDomainPmAuctionIngList = auctions('user_pm/pm_jjz');
+export const getDomainPmEndedList = auctions('user_pm/pm_jjjs');
+
+/** The sales of a day `jssj`: how many `sl`, for how much `qian`, what they had cost, the fees, and the profit `sy`. */
+export const DomainPmStatisticsData = record({
+  doc_count: text,
+  sl: text,
+  qian: text,
+  cbqian: text,
+  yhcb: text,
+  jssj: text,
+  sxf: text,
+  sy: text,
+});
+export type DomainPmStatisticsData = Of<typeof DomainPmStatisticsData>;
+
+/** The same for all the days together. */
+const RespDomainPmStatisticsList = record({ all: DomainPmStatisticsData });
+
+export const getDomainPmStatistics = call('user_pm/pm_tj_user', {
+  fields: (paging: Paging, filter: Source = {}) => ({ ...paging, ...filter }),
+  reply: pageOf(DomainPmStatisticsData, RespDomainPmStatisticsList),
+});
+
+// --- Putting domains up, or changing how they are ---
+
+/** Whether a domain can be put up for auction. */
+export const doAuctionDomainDetection = call('user_pm/pm_ymyz', {
+  quiet: true,
+  mayRefuse: true,
+  fields: (ym: string) => ({ ym }),
+  reply: RespBase.of,
+});
+
+/** A domain for the user to set up: the least price `qian`, what it has cost `cbqian`, and the day of its release. */
+export const DomainAuctionPublishCheckData = record({
+  /** The registrar's share, in percent. */
+  bl: text,
+  cbqian: text,
+  /** What it costs if nobody buys. */
+  lpf: text,
+  qian: text,
+  scsj: text,
+  /** At what time of the day the auction ends, as code. */
+  sfsjd: text,
+  ym: text,
+  /** Of the release that is to be changed. */
+  id: text,
+});
+export type DomainAuctionPublishCheckData = Of<typeof DomainAuctionPublishCheckData>;
+
+/** The domains, and the times at which auctions can end. */
+export const RespDomainAuctionPublishCheck = resp(list(DomainAuctionPublishCheckData), {
+  count: int,
+  sfsjd: choices,
+});
+export type RespDomainAuctionPublishCheck = Of<typeof RespDomainAuctionPublishCheck>;
+
+export const getEndedTimeName = (
+  { sfsjd }: Pick<DomainAuctionPublishCheckData, 'sfsjd'>,
+  times: RespDomainAuctionPublishCheck['sfsjd'],
+): string => times.find(({ value }) => value === sfsjd)?.label ?? '';
+
+/** `czfs` is "2" for changes. */
+export const auctionDomainPublishCheck = call('user_pm/pm_fabu_yz', {
+  fields: (czfs: string, domains: readonly string[]) =>
+    checkFields({ xgfs: '1', czfs, csfs: '3', ymlb: domains, pmlx: 'tessly' }),
+  reply: RespDomainAuctionPublishCheck.of,
+});
+
+const publishFields = (rows: readonly DomainAuctionPublishCheckData[]): Source => ({
+  ...columns({
+    ymlb: rows.map(({ ym }) => ym),
+    qianlb: rows.map(({ qian }) => ungrouped(qian)),
+    cbqianlb: rows.map(({ cbqian }) => ungrouped(cbqian)),
+    scsjlb: rows.map(({ scsj }) => scsj),
+    sfsjdlb: rows.map(({ sfsjd }) => sfsjd),
+  }),
+  chkagreement: '1',
+});
+
+export const doPublishAuctionRelease = call('user_pm/pm_add', {
+  binding: true,
+  fields: publishFields,
+  reply: results,
+});
+
+export const doUpdateAuctionRelease = call('user_pm/pm_edit', {
+  binding: true,
+  fields: (rows: readonly DomainAuctionPublishCheckData[]) => ({
+    ...publishFields(rows),
+    ...columns({ id: rows.map(({ id }) => id) }),
+  }),
+  reply: results,
+});
+
+const lastPrices = (path: string) =>
+  call(path, {
+    fields: (domains: readonly string[]) => ({ ym: domains.join(',') }),
+    reply: rowsOf(LastPriceData),
+  });
+
+/** What domains have cost, and for how much they were on sale. */
+export const getLastCostPriceList = lastPrices('user_ym/cha_ymcb');
+export const getLastSavePriceList = lastPrices('user_ym/cha_ykjcb');
+
+// --- While it runs, and after it ---
+
+export const doCancelReleaseIng = call('user_pm/pm_qx', {
+  quiet: true,
+  mayRefuse: true,
+  fields: (id: string) => ({ id }),
+  reply: RespBase.of,
+});
+
+/** Sets the least prices of releases, in their order. */
+export const lowerSavePrice = call('user_pm/pm_jblj', {
+  binding: true,
+  fields: (ids: readonly string[], prices: readonly string[]) =>
+    columns({ idlb: ids, qianlb: prices.map(ungrouped) }),
+  reply: results,
+});
+
+/** Confirms that a domain has come to its buyer. */
+export const pmCutYm = call('user_pm/pm_jg', {
+  binding: true,
+  fields: (ym: string) => ({ sou: ym }),
+});
+
+/** What the user owes for a domain that nobody has bought. */
+export const LpfCheckData = record({ qian: text });
+export type LpfCheckData = Of<typeof LpfCheckData>;
+export const RespLpfCheck = resp(LpfCheckData);
+export type RespLpfCheck = Of<typeof RespLpfCheck>;
+
+export const payLpfCheck = call('user_pm/pm_lpf_yz', {
+  fields: (ym: string) => ({ ym }),
+  reply: RespLpfCheck.of,
+});
+
+export const RespLpfPay = resp(text, { oid: text, yhq: text });
+export type RespLpfPay = Of<typeof RespLpfPay>;
+
+export const payLpf = call('user_pm/pm_zflpf', {
+  binding: true,
+  fields: (ym: string) => ({ ym }),
+  reply: RespLpfPay.of,
+});
+
+/** Pays what the domain owes, so that it can be put up again. */
+export const payLpfByPublish = call('user_pm/pm_zflpf', {
+  binding: true,
+  quiet: true,
+  mayRefuse: true,
+  fields: (ym: string, { withCoupon }: { readonly withCoupon: boolean }) => ({
+    ym,
+    fulp: '1',
+    zffs: withCoupon ? 'lpq' : undefined,
+  }),
+  reply: RespLpfPay.of,
+});

@@ -1,0 +1,111 @@
+import { expect, test } from 'vitest';
+import { MyFilterSettingChangeEvent } from '#/base/topics';
+import { readBy, sentBy } from '../../../tests/sent';
+import {
+  actualPaidInitialPrice,
+  addBatchFollow,
+  addBatchWxJjRemind,
+  BidingListData,
+  BidingWxtx,
+  getMyJjList,
+  getWxJjRemind,
+  minBidPrice,
+  nextPrice,
+  setJjChujia,
+  showDbzt,
+  step,
+} from '../bids/bids';
+import { addSearchParams, BidingData, doChujia, getList, lxjjZtEnum } from './auctions';
+import { type RankType, RANK_TYPES, RankObj } from './ranking';
+
+const paging = { page: 2, limit: 50 };
+const reminders = [BidingWxtx.of({ lx: 'wx', fs: '5' }), BidingWxtx.of({ lx: 'wx', fs: '30' })];
+
+test.each([
+  [() => getList(paging, { gjz_cha: 'a', page: 1 }), 'p/get_list_app page=1 psize=50 gjz_cha=a'],
+  [() => doChujia('7', '100'), 'p/chujia id=7 jg=100'],
+  [() => doChujia('7', '100', { isActualPaidMode: true, fs: '' }), 'p/chujia id=7 jg=100 ifsjchu=1'],
+  [() => doChujia('7', '1', { fs: '2' }), 'p/chujia id=7 jg=1 fs=2'],
+  [() => getMyJjList(paging, { gz: '' }), 'user_main/jj_list page=2 limit=50 myjj=1'],
+  [
+    () => getMyJjList(paging, { gz: '2', sfcj: true, extra: { zts: '1' } }),
+    'user_main/jj_list page=2 limit=50 myjj=1 gz=2 sfcj=1 zts=1',
+  ],
+  [() => addBatchFollow('yc', ['7', '8'], false), 'p/pl_cz fs=2 cz=yc id[0]=7 id[1]=8'],
+  [() => setJjChujia('7', '500'), 'user_main/set_jj_chujia id_ym=7 qian=500'],
+  [() => setJjChujia('7', undefined), 'user_main/set_jj_chujia id_ym=7 zt=9'],
+  [() => addBatchWxJjRemind('7', reminders), 'user_main/add_jjtx_pl lx[0]=wx_5 lx[1]=wx_30 id=7'],
+  [() => addBatchWxJjRemind('7', []), 'user_main/add_jjtx_pl id=7'],
+])('%s', async (run, sent) => {
+  expect(await sentBy(run)).toBe(sent);
+});
+
+test.each([
+  [1, 1],
+  [2, 0],
+])('after a search was saved with code %i, %i lists of searches load again', async (code, times) => {
+  let told = 0;
+  const over = new AbortController();
+  MyFilterSettingChangeEvent.follow(() => told++, over.signal);
+  await sentBy(() => addSearchParams({ diyname: 'n' }), { code });
+  over.abort();
+  expect(told).toBe(times);
+});
+
+test('only who is known to have no right to bid may buy one', () => {
+  expect([{}, { yd: '' }, { yd: '0' }, { yd: 1 }].map((json) => BidingData.of(json).yd)).toEqual([
+    -1, -1, 0, 1,
+  ]);
+});
+
+test('bids while the user is away have three states', () => {
+  const states = [0, 2, 9, 5].map((lxjj_zt) => lxjjZtEnum({ lxjj_zt }));
+  expect(states).toEqual(['running', 'closed', 'unOpen', 'unOpen']);
+  expect(lxjjZtEnum(BidingListData.of({}))).toBe('unOpen');
+});
+
+test('amounts of bids keep their decimals', () => {
+  const row = BidingListData.of({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
+  expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1000.5, 5, '120/130']);
+  const empty = BidingListData.of({ sj_qian: '120' });
+  expect([minBidPrice(empty), step(empty), nextPrice(empty)]).toEqual([0, 10, '120/-']);
+});
+
+test.each([
+  ['130', '88', '130'],
+  ['0', ' 88 ', '88'],
+  ['', '0', '500'],
+])('after "%s" and "%s" a payment starts from %s', (xsj_qian, sj_qian, price) => {
+  expect(actualPaidInitialPrice({ xsj_qian, sj_qian }, '500 ')).toBe(price);
+});
+
+test('a won domain shows that it waits for its payment', () => {
+  const shown = (dbzt: string, fk: string) => showDbzt({ dbzt, fk });
+  expect([shown('得标', '待扣款'), shown('得标', '已付'), shown('失标', '待扣款')]).toEqual([
+    '待扣款',
+    '得标',
+    '失标',
+  ]);
+});
+
+test('a user without reminders gets an empty list, others theirs in order', async () => {
+  const data = { b: { mc: '1' }, a: { mc: '2' } };
+  for (const [json, names] of [
+    [{ data: [] }, []],
+    [{ data }, ['1', '2']],
+  ] as const) {
+    const reminded = await readBy(() => getWxJjRemind('7'), json);
+    expect(reminded.map(({ mc }) => mc)).toEqual(names);
+  }
+});
+
+test('rankings name domains or bidders', () => {
+  const row = RankObj.of({ ym: 'xn--fiqs8s.cn', uid: '8', cjcs: '3', sysj: '2时' });
+  const shown = (type: RankType) => [RANK_TYPES[type].title(row), RANK_TYPES[type].subtitle(row)];
+  expect([shown('hm'), shown('db'), shown('cnxh')]).toEqual([
+    ['中国.cn', '2时'],
+    ['竞拍号8', '3次'],
+    ['中国.cn', ''],
+  ]);
+  expect(RANK_TYPES.hm.title(RankObj.of({ ym: ' ' }))).toBe('-');
+});

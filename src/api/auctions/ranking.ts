@@ -1,0 +1,46 @@
+import { displayIdnDomain } from '#/base/domain_names';
+import { list, type Of, record, text } from '#/base/record';
+import { t } from '#/base/texts';
+import { call } from '../call';
+import { dataOf } from '../replies';
+
+/** A place in a ranking: the auction `id` of the domain `ym`, or the bidder `uid` with as many bids as `cjcs`. */
+export const RankObj = record({ mc: text, sysj: text, ym: text, id: text, uid: text, cjcs: text });
+export type RankObj = Of<typeof RankObj>;
+
+/** The rankings of the hall: of domains, of bidders, and what the user may like. */
+export const BidingHallRankData = record({ hmjj: list(RankObj), dkjj: list(RankObj), cnxh: list(RankObj) });
+export type BidingHallRankData = Of<typeof BidingHallRankData>;
+
+interface Ranking {
+  readonly name: string;
+  readonly list: keyof BidingHallRankData;
+  readonly title: (row: RankObj) => string;
+  readonly subtitle: (row: RankObj) => string;
+}
+
+const domain = ({ ym }: RankObj): string => displayIdnDomain(ym, '-');
+
+export const RANK_TYPES = {
+  hm: { name: '好米榜', list: 'hmjj', title: domain, subtitle: ({ sysj }) => sysj },
+  db: {
+    name: '大饼榜',
+    list: 'dkjj',
+    title: ({ uid }) => t('竞拍号{uid}', { uid }),
+    subtitle: ({ cjcs }) => t('{cjcs}次', { cjcs }),
+  },
+  cnxh: { name: '猜你喜欢', list: 'cnxh', title: domain, subtitle: () => '' },
+} as const satisfies Readonly<Record<string, Ranking>>;
+export type RankType = keyof typeof RANK_TYPES;
+
+/** The badges of the first three places change from colour to colour; `isPop` is for those on white. */
+const BADGES: readonly (readonly string[])[] = [
+  ['#ebcf1d', '#e2c40c', '#ffee7d55'],
+  ['#2bcae3', '#2bcae3', '#2bcae3', '#2bcae355'],
+  ['#f2c095', '#f2c095', '#e1a57d', '#f2c09555'],
+];
+export const gradientColors = (place: number, { isPop = false } = {}): readonly string[] =>
+  BADGES[place] ?? (isPop ? ['#f5f5f5', '#f5f5f5'] : ['#00000026', '#00000026']);
+export const bgColor = (place: number): string => (place < BADGES.length ? '#00000099' : '#000000');
+
+export const getHallRankList = call('app/jjbang', { reply: dataOf(BidingHallRankData) });

@@ -1,0 +1,96 @@
+import { int, intOr, type Of, record, type Source, text, texts } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf, resp } from '../replies';
+import { savedSearches, searchSaver } from '../search/saved_searches';
+
+/** A domain that is deleted at the time `scsj`, or was, and that the user may order before others register it. */
+export const RushDomain = record({
+  ym: text,
+  /** How long the name is. */
+  cd: int,
+  /** When it was registered first. */
+  zcsj: text,
+  scsj: text,
+  /** What it may be worth. */
+  gj: text,
+  /** 1: it can be ordered. */
+  zt: int,
+  /** For `getDomainStatus`. */
+  key: text,
+  jj: text,
+  /** 1: the user has put it by. */
+  fav: int,
+  /** 1: the user has ordered it. */
+  ydzt: int,
+  /** 1: ordering it takes no deposit. */
+  free: int,
+  /** What `getDomainStatus` has told: its code and message, how the domain stands, and the listing or auction `id`. */
+  id: text,
+  msg: text,
+  code: int,
+  status: intOr(-1),
+  statusStr: text,
+  /** The names of its badges. */
+  icon2: texts,
+});
+export type RushDomain = Of<typeof RushDomain>;
+
+type RightAction = readonly [title: string, tone: 'primary' | 'success' | 'error' | 'warning' | 'link'];
+
+/** What a tap on a domain is for, by its `status`, or else because it is ordered (-2) or can be (0). */
+const RIGHT_ACTIONS: Readonly<Record<number, RightAction>> = {
+  [-2]: ['已预订', 'primary'],
+  [-1]: ['GO', 'primary'],
+  0: ['预订', 'primary'],
+  1: ['未注册', 'success'],
+  2: ['已注册', 'error'],
+  3: ['出售中', 'warning'],
+  4: ['竞价中', 'link'],
+};
+type Standing = Pick<RushDomain, 'ydzt' | 'zt' | 'status'>;
+
+const rightAction = ({ ydzt, zt, status }: Standing): RightAction =>
+  RIGHT_ACTIONS[ydzt === 1 ? -2 : zt === 1 ? 0 : status] ?? ['', 'primary'];
+
+export const rightActionTitle = (row: Standing): string => rightAction(row)[0];
+export const rightActionColor = (row: Standing): RightAction[1] => rightAction(row)[1];
+
+/** The domains that fit the conditions of a filter. */
+export const getList = call('newcha/get_list_app', {
+  fields: ({ page, limit }: Paging, filter: Source = {}) => ({ page, psize: limit, fs: 'app', ...filter }),
+  reply: pageOf(RushDomain),
+});
+
+export const getSaveSearchParams = savedSearches('newcha/diy_get');
+export const addSearchParams = searchSaver('newcha/diy_add');
+
+/** How a domain stands at this moment, as `status` of its row. */
+export const RespRushDomainStatus = resp(text, { zt: int });
+export type RespRushDomainStatus = Of<typeof RespRushDomainStatus>;
+
+export const getDomainStatus = call('newcha/cha_zc', {
+  loading: '',
+  mayRefuse: true,
+  fields: ({ ym, key }: Pick<RushDomain, 'ym' | 'key'>) => ({ ym, _: Date.now(), kvkey: key }),
+  reply: RespRushDomainStatus.of,
+});
+
+/** The row with what was told about its domain. */
+export const withStatus = (row: RushDomain, { code, zt, id, msg }: RespRushDomainStatus): RushDomain => ({
+  ...row,
+  status: code === 1 ? zt : code,
+  id,
+  msg,
+  code,
+});
+
+export const addCollect = call('newcha/add_sc', {
+  mayRefuse: true,
+  fields: (ym: string) => ({ ym, _: Date.now() }),
+});
+
+export const cancelCollect = call('newcha/qx_sc', {
+  mayRefuse: true,
+  fields: (ym: string) => ({ ym, _: Date.now() }),
+});

@@ -1,0 +1,123 @@
+import { int, type Of, record, text, texts } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from './call';
+import { optionsOf } from './options';
+import { pageOf, RespBase } from './replies';
+
+// A broker of the registrar asks the owner of a domain whether the user can buy it.
+
+/** Such a request for the domain `ym`, made at `tjsj`: its state as code `zt` and in words. */
+export const MyDelegationData = record({
+  id: text,
+  /** 3: both sides are asked; with 0 and 1 the buyer can still change the offer. */
+  zt: int,
+  /** How the seller and the buyer stand; "9" while they are asked. */
+  mjzt: text,
+  maizt: text,
+  uid: text,
+  ym: text,
+  /** What the buyer offers, and what the seller wants. */
+  bjqian: text,
+  mjqian: text,
+  tjsj: text,
+  kfuid: text,
+  zt_txt: text,
+  msg: text,
+});
+export type MyDelegationData = Of<typeof MyDelegationData>;
+
+/** What the user offers for `ym`, and who asks: name `xm`, sex `xb`, mobile number `sj`, and a message `sm`. */
+export interface ReqDelegationApply {
+  readonly ym: string;
+  readonly bjqian: string;
+  /** The user once owned the domain, or has asked its owner already. */
+  readonly sfyy: boolean;
+  readonly sflx: boolean;
+  readonly xm: string;
+  readonly xb: string;
+  readonly sj: string;
+  readonly qq: string;
+  readonly sm: string;
+}
+
+export const doApplyDelegation = call('user_ym/zj_add', {
+  binding: true,
+  loading: '委托申请提交中...',
+  fields: ({ ym, bjqian, sfyy, sflx, xm, xb, sj, qq, sm }: ReqDelegationApply) => ({
+    ym,
+    bjqian,
+    sfyy: sfyy ? 1 : 0,
+    sflx: sflx ? 1 : 0,
+    xm,
+    xb,
+    sj,
+    qq,
+    sm,
+    chkagreement: 1,
+  }),
+});
+
+export interface DelegationsQuery {
+  readonly sou: string;
+  readonly zt: string;
+}
+
+/** What the user wants to buy. */
+export const getMyDelegationBuyList = call('user_ym/wt_list', {
+  fields: (paging: Paging, { sou, zt }: DelegationsQuery) => ({ ...paging, sou, zt }),
+  reply: pageOf(MyDelegationData),
+});
+
+/** What others want to buy of the user. */
+export const getMyDelegationReceiveList = call('user_ym/wt_list2', {
+  fields: (paging: Paging, { sou, zt }: DelegationsQuery) => ({ ...paging, sou, zt }),
+  reply: pageOf(MyDelegationData),
+});
+
+/** The states to choose from. */
+export const getDelegationStatus = optionsOf('wtzt', { wtzt: 1 }).with({ loading: '' });
+
+/** How to reach the broker. */
+export const getDelegationCustomerQQ = call('user_ym/wt_kfqq', {
+  fields: (id: string) => ({ id }),
+  reply: ({ data }) => text(data),
+});
+
+export const getDelegationBuyProgress = call('user_ym/wt_log', {
+  fields: (id: string) => ({ id }),
+  reply: ({ data }) => texts(data),
+});
+
+// --- The seller's answer ---
+
+export const doDelegationSellerBreak = call('user_ym/wt_seller_no', {
+  binding: true,
+  fields: (id: string) => ({ id }),
+});
+
+/** Sells the domain. */
+export const doDelegationSellerConfirm = call('user_ym/wt_seller_ok', {
+  binding: true,
+  fields: (id: string) => ({ id }),
+});
+
+// --- The buyer's answer ---
+
+/** The buyer's deposit goes to the seller; `sm` says why. */
+export const doDelegationBuyBreak = call('user_ym/wt_buyer_no', {
+  binding: true,
+  fields: (id: string, sm: string) => ({ id, sm }),
+});
+
+/** Pays. */
+export const doDelegationBuyConfirm = call('user_ym/wt_buyer_ok', {
+  binding: true,
+  mayRefuse: true,
+  fields: (id: string) => ({ id }),
+  reply: RespBase.of,
+});
+
+export const doUpdateDelegationBuyAmount = call('user_ym/wt_xgbj', {
+  binding: true,
+  fields: (id: string, qian: string) => ({ id, qian }),
+});

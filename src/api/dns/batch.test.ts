@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { sentBy } from '../../../tests/sent';
+import { type AnalysisSubmission, analysisBatchSubmit, buildAnalysisSubmitLines } from './batch';
+
+const submission: AnalysisSubmission = {
+  fs: '0',
+  domains: ['a.cn', 'b.cn', 'c.cn'],
+  zjt: ' www ,, m',
+  jllx: 'A',
+  xllx: '默认',
+  ip: '1.1.1.1',
+  njlz: ' 2.2.2.2\n\n3.3.3.3 ',
+  analysisLines: ['a.cn|@|TXT|x|默认'],
+  templateId: '',
+  templateRecordsText: '@|TXT|x|默认',
+  groupID: '',
+  isClear: true,
+  operateType: '1',
+  time: '1700',
+};
+
+test.each<[AnalysisSubmission['fs'], object, string]>([
+  [
+    '0',
+    { domains: ['a.cn', 'b.cn'] },
+    'a.cn|www|A|1.1.1.1|默认 a.cn|m|A|1.1.1.1|默认 b.cn|www|A|1.1.1.1|默认 b.cn|m|A|1.1.1.1|默认',
+  ],
+  ['1', {}, 'a.cn b.cn c.cn'],
+  ['3', { zjt: 'm' }, 'a.cn|m|A|2.2.2.2|默认 b.cn|m|A|3.3.3.3|默认 c.cn|m|A|2.2.2.2|默认'],
+  ['3', { njlz: ' \n ' }, ''],
+  ['4', {}, 'a.cn|@|TXT|x|默认'],
+])('the lines of way %s with %j', (fs, own, lines) => {
+  expect(buildAnalysisSubmitLines({ ...submission, ...own, fs }).join(' ')).toBe(lines);
+});
+
+test.each<[AnalysisSubmission['fs'], string]>([
+  ['1', 'ym[0]=a.cn ym[1]=b.cn ym[2]=c.cn'],
+  ['4', 'jxjl=@|TXT|x|默认 ym[0]=a.cn|@|TXT|x|默认'],
+])('what way %s sends', async (fs, fields) => {
+  const run = analysisBatchSubmit({ ...submission, fs });
+  expect(await sentBy(() => run.send())).toBe(
+    `user_ym/jiexi_pl qksj=1700 fs1=${fs} qt=1 fs=1 fzid= ${fields}`,
+  );
+});
+
+test('a long submission goes fifty lines a request, and what is sent again has a new time', async () => {
+  const domains = Array.from({ length: 120 }, (_, i) => `${i}.cn`);
+  const run = analysisBatchSubmit({ ...submission, domains, zjt: 'www', njlz: '' });
+  const ok = domains.map((ym) => ({ ym, code: ym === '7.cn' ? -1 : 1 }));
+  const requests = (await sentBy(() => run.send(), { ok })).split('\n');
+  expect(requests.map((request) => request.match(/ym\[/g)!.length)).toEqual([50, 50, 20]);
+  expect(requests[1]).toMatch(/qksj=1700 .* ym\[0\]=50\.cn\|www/);
+  expect(run.unsettled.map(({ item }) => item)).toEqual(['7.cn|www|A|1.1.1.1|默认']);
+
+  const again = await sentBy(() => run.send(), { data: { time: '1800' }, ok: [{ code: 1 }] });
+  expect(again).toMatch(/^user_ym\/v_data time=1\nuser_ym\/jiexi_pl qksj=1800 .* ym\[0\]=7\.cn/);
+  expect(run.unsettled).toEqual([]);
+});
+
+test('each line gets the answer that names it, or its domain', async () => {
+  const run = analysisBatchSubmit({ ...submission, fs: '1', domains: ['a.cn|1', 'a.cn|2', '中.cn', 'x.cn'] });
+  await sentBy(() => run.send(), {
+    ok: [
+      { ym: 'xn--fiq.cn', code: 1, msg: 'A' },
+      { ym: 'a.cn|2', code: 1, msg: 'B' },
+    ],
+    err: [],
+    x: [{ ym: 'a.cn', code: -1, msg: 'C' }],
+  });
+  expect(run.outcomes.map(({ state, result }) => result?.msg ?? state)).toEqual(['C', 'B', 'A', 'unknown']);
+});

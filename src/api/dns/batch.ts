@@ -1,0 +1,111 @@
+import { record, text } from '#/base/record';
+import { BatchRun } from '#/state/batch_run';
+import { call, indexed } from '../call';
+import { optionsOf } from '../options';
+import { answersTo, dataOf, type RespBase, results } from '../replies';
+
+/** What can be done to the records of many domains. */
+export const operateType = optionsOf('dns', { dns: '2' });
+
+/** The server's time, which a submission begins with. */
+export const submitTime = call('user_ym/v_data', {
+  fields: () => ({ time: '1' }),
+  reply: (json) => dataOf(record({ time: text }))(json).time,
+});
+
+/** Records for many domains, described in one of four ways. */
+export interface AnalysisSubmission {
+  /**
+   * "0": each host of each domain gets the value `ip`. "1": `domains` are whole lines. "3": the domains take turns with the
+   * values `njlz`. "4": `analysisLines` come from a template.
+   */
+  readonly fs: '0' | '1' | '3' | '4';
+  readonly domains: readonly string[];
+  /** Hosts, with "," between them. */
+  readonly zjt?: string;
+  /** The type of the records, and their line. */
+  readonly jllx?: string;
+  readonly xllx?: string;
+  readonly ip?: string;
+  /** A value in each line. */
+  readonly njlz?: string;
+  readonly analysisLines?: readonly string[];
+  readonly templateId?: string;
+  readonly templateRecordsText?: string;
+  readonly groupID: string;
+  /** The domains' older records go. */
+  readonly isClear: boolean;
+  readonly operateType: string;
+  /** From `submitTime`. */
+  readonly time: string;
+}
+
+/** A line for each record: domain, host, type, value and line, with "|" between them. */
+export function buildAnalysisSubmitLines(submission: AnalysisSubmission): readonly string[] {
+  const { fs, domains, zjt = '', jllx = '', xllx = '', ip = '', njlz = '', analysisLines = [] } = submission;
+  if (fs === '1') return domains;
+  if (fs === '4') return analysisLines;
+  const hosts = zjt.replace(/\s/g, '').split(',').filter(Boolean);
+  const values =
+    fs === '0'
+      ? [ip]
+      : njlz
+          .split('\n')
+          .map((value) => value.trim())
+          .filter(Boolean);
+  if (values.length === 0) return [];
+  return domains.flatMap((domain, i) =>
+    hosts.map((host) => [domain, host, jllx, values[i % values.length], xllx].join('|')),
+  );
+}
+
+export const analysis = call('user_ym/jiexi_pl', {
+  binding: true,
+  fields: (lines: readonly string[], submission: AnalysisSubmission) => ({
+    qksj: submission.time,
+    fs1: submission.fs,
+    qt: submission.isClear ? '1' : '0',
+    fs: submission.operateType,
+    fzid: submission.groupID,
+    ...described(submission),
+    ...indexed('ym', lines),
+  }),
+  reply: results,
+});
+
+function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsText }: AnalysisSubmission) {
+  if (fs === '1') return {};
+  if (fs === '4') return { id: templateId || undefined, jxjl: templateRecordsText || undefined };
+  return { ip, zjt, lx: jllx, njlz, xl: xllx };
+}
+
+/**
+ * The submission as a run over its lines, fifty a request. All of them have its `time`; lines that are sent again have a
+ * new one.
+ */
+export function analysisBatchSubmit(
+  submission: AnalysisSubmission,
+  until?: AbortSignal,
+): BatchRun<string, RespBase> {
+  const items = buildAnalysisSubmitLines(submission);
+  const unsent = new Set(items);
+  return new BatchRun({
+    items,
+    group: 50,
+    stopAtFailure: true,
+    until,
+    send: async (lines) => {
+      const isNew = lines.map((line) => unsent.delete(line)).every(Boolean);
+      const time = isNew ? submission.time : await submitTime();
+      return answersTo(lines, await analysis(lines, { ...submission, time }));
+    },
+  });
+}
+
+/** Removes all records of these domains; `fs` is one of `operateType`. */
+export const analysisClear = call('user_ym/jiexi_kong', {
+  binding: true,
+  loading: '',
+  fields: (domains: readonly string[], fzid: string, fs: string) => ({ fs, fzid, ...indexed('ym', domains) }),
+  reply: results,
+});

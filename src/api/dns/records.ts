@@ -1,0 +1,116 @@
+import { removeHtmlTags } from '#/base/plain_text';
+import { int, list, type Of, record, text, texts } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf, resp } from '../replies';
+
+const NAMED: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"' };
+
+/**
+ * The server writes the values of records for its web pages. Only whole references are its own: in "?a=1&region=cn"
+ * nothing stands for another character, and whatever is read here may be saved again.
+ */
+export const recordValue = (value: unknown): string =>
+  text(value)
+    .replace(
+      /&(?:#(\d+)|#x([\da-f]+)|(amp|lt|gt|quot));/gi,
+      (found, decimal?: string, hex?: string, name?: string) => {
+        const code = decimal ? Number(decimal) : parseInt(hex ?? '', 16);
+        return name ? (NAMED[name] ?? found) : code <= 0x10ffff ? String.fromCodePoint(code) : found;
+      },
+    )
+    .replaceAll('＼', '\\');
+
+/** A sentence about such a value, which may have tags. */
+export const description = (value: unknown): string => recordValue(removeHtmlTags(text(value)));
+
+/** A record of a domain: for the host `zjt`, of the type `lx`, with the value `jxz`, on the line `xl`. */
+export const RespDetailParseListData = record({
+  id: text,
+  /** 0: paused. */
+  zt: int,
+  zjt: text,
+  lx: text,
+  jxz: recordValue,
+  xl: text,
+  /** The priority of an MX record. */
+  mx: int,
+});
+export type RespDetailParseListData = Of<typeof RespDetailParseListData>;
+
+/** Beside the records come the domain's name servers. */
+export const detailParseList = call('user_ym/get_jxjl', {
+  fields: (paging: Paging, { ym, sou }: { readonly ym: string; readonly sou: string }) => ({
+    ...paging,
+    ym,
+    sou,
+  }),
+  reply: pageOf(RespDetailParseListData, record({ dns: text })),
+});
+
+/** The number of its records. */
+export const RespDetailParseDnsInfoData = record({ ym: text, jx: int });
+
+/** Has the lines `xl` to choose from. Those for many domains at once come without a domain, with `jxhao` "7". */
+export const detailParseInfo = call('user_ym/dns_info', {
+  quiet: true,
+  mayRefuse: true,
+  fields: (ym: string, { jxhao }: { readonly jxhao?: string } = {}) => ({ ym, jxhao: jxhao || undefined }),
+  reply: resp(RespDetailParseDnsInfoData, { xl: texts }).of,
+});
+
+/** A record as the user wants it. */
+export interface NewRecord {
+  readonly zjt: string;
+  readonly lx: string;
+  readonly ip: string;
+  readonly xl: string;
+  readonly mx?: string;
+}
+
+export const detailParseListAdd = call('user_ym/jiexi_add', {
+  loading: '',
+  fields: (ym: string, { zjt, lx, ip, xl, mx }: NewRecord) => ({ ym, zjt, lx, ip, xl, mx }),
+});
+
+export const detailParseListEdit = call('user_ym/jiexi_edit', {
+  loading: '',
+  fields: (
+    ym: string,
+    { id, jxz }: Pick<RespDetailParseListData, 'id' | 'jxz'>,
+    { zjt, lx, ip, xl, mx }: NewRecord,
+  ) => ({ ym, jxid: id, zjt, lx, ip, xl, old: jxz, mx }),
+});
+
+export const detailParseListDel = call('user_ym/jiexi_del', {
+  loading: '',
+  fields: (ym: string, jxid: string) => ({ ym, jxid }),
+});
+
+/** Pauses records with 0, and lets them work again with 1. */
+export const detailParseListStop = call('user_ym/jiexi_stop', {
+  loading: '',
+  fields: (ym: string, ids: readonly string[], zt: 0 | 1) => ({ ym, jxid: ids.join(','), zt }),
+});
+
+/** A change of a record: what was done, `czlx` and in words `czsm`, and the record's value `ip`. */
+export const LogAnalysisData = record({
+  id: text,
+  wbid: text,
+  zt: text,
+  fs: text,
+  zjt: text,
+  lx: text,
+  ip: text,
+  sj: text,
+  xl: text,
+  czlx: text,
+  czsm: description,
+});
+export type LogAnalysisData = Of<typeof LogAnalysisData>;
+
+export const getAnalysisLog = call('user_ym/huo_jxjl', {
+  quiet: true,
+  fields: (ym: string) => ({ ym }),
+  reply: (json) => list(LogAnalysisData)(json.data),
+});

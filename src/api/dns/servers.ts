@@ -1,0 +1,62 @@
+import { list, type Of, record, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call, indexed } from '../call';
+import { pageOf, results } from '../replies';
+import { description } from './records';
+
+/** A set of name servers, joined with "," in `dns`, that the user has saved with the remark `sm`. */
+export const RespDnsListData = record({ dns: text, id: text, sj: text, sm: text });
+export type RespDnsListData = Of<typeof RespDnsListData>;
+
+export const serversOf = ({ dns }: Pick<RespDnsListData, 'dns'>): readonly string[] =>
+  dns ? dns.split(',') : [];
+
+export const dnsList = call('user_ym/dns_list', {
+  fields: (paging: Paging) => ({ ...paging }),
+  reply: pageOf(RespDnsListData),
+});
+
+export const dnsAdd = call('user_ym/dns_add', {
+  fields: (servers: readonly string[], sm: string) => ({ sm, ...indexed('dns', servers) }),
+});
+
+export const dnsDel = call('user_ym/dns_del', {
+  fields: ({ id, dns, sj, sm }: RespDnsListData) => ({ id, dns, sj, sm }),
+});
+
+/** Gives a domain these name servers, joined with ",". */
+export const dnsSingleUpdate = call('user_ym/dns_gai', {
+  loading: '',
+  fields: (ym: string, dns: string) => ({ ym, dns }),
+});
+
+export const dnsBatchUpdate = call('user_ym/dns_gai', {
+  mayRefuse: true,
+  fields: (domains: readonly string[], fzid: string, dns: string) => ({
+    fzid,
+    dns,
+    ...indexed('ym', domains),
+  }),
+  reply: results,
+});
+
+/** A change of a domain's name servers: its way `fs`, its result `jg`, who did it, and from where. */
+export const LogDnsData = record({
+  id: text,
+  uid: text,
+  ym: text,
+  fs: text,
+  jg: text,
+  sj: text,
+  czuid: text,
+  czip: text,
+  sm: description,
+  czurl: text,
+});
+export type LogDnsData = Of<typeof LogDnsData>;
+
+export const getDnsLog = call('user_ym/dns_gaijl', {
+  quiet: true,
+  fields: (ym: string) => ({ ym }),
+  reply: (json) => list(LogDnsData)(json.data),
+});

@@ -1,0 +1,77 @@
+import { expect, test, vi } from 'vitest';
+import { readBy, sentBy } from '../../tests/sent';
+import {
+  doEncryptWorkOrder,
+  doSubmitGd,
+  doWorkOrderAppend,
+  doWorkOrderClose,
+  getWorkOrderList,
+  getWorkOrderType,
+  uploadQuestionPicture,
+} from './help';
+import { getKfMsgUnreadCount } from './messages/site_messages';
+
+const paging = { page: 1, limit: 20 };
+const all = { words: '', zt: '', lx: '' };
+const [march, april] = [new Date(2027, 2, 5, 15, 20), new Date(2027, 3, 1)];
+const file = { name: 'proof.pdf', bytes: Uint8Array.of(1) };
+
+test.each([
+  [
+    () =>
+      doSubmitGd(
+        { lx: '账户问题', bt: '标题', extras: { mc0: '1', dpid: '' } },
+        { nr: '', fujian: ['a.png', '', 'b.png'] },
+      ),
+    'user_main/wt_add_x nr= lx=账户问题 bt=标题 mc0=1 dpid= fujian[0]=a.png fujian[1]=b.png',
+  ],
+  [() => doWorkOrderAppend('7', { nr: 'x', fujian: [] }), 'user_main/wt_hf_x nr=x id=7'],
+  [() => doWorkOrderClose('7'), 'user_main/wt_hf_x id=7 czlx=关闭工单'],
+  [() => doEncryptWorkOrder({ id: '7', jiami: 0 }), 'user_main/wt_jiami id=7 jiami=0'],
+  [() => uploadQuestionPicture(file, ''), 'user_main/wt_up wtup=9_wtup.pdf kv=proof.pdf'],
+  [() => getWorkOrderList(paging, all), 'user_main/wt_list_x page=1 limit=20 sou= zt= lx= sjfw='],
+  [
+    () => getWorkOrderList(paging, { ...all, from: march, to: april }),
+    'user_main/wt_list_x page=1 limit=20 sou= zt= lx= sjfw=2027-03-05_2027-04-01',
+  ],
+  [
+    () => getWorkOrderList(paging, { ...all, to: april }),
+    'user_main/wt_list_x page=1 limit=20 sou= zt= lx= sjfw=_2027-04-01',
+  ],
+])('%s', async (run, sent) => {
+  vi.spyOn(Date, 'now').mockReturnValue(9);
+  expect(await sentBy(run)).toBe(sent);
+  vi.restoreAllMocks();
+});
+
+test('types of tickets keep their order, and a damaged one costs nobody the others', async () => {
+  const types = await readBy(getWorkOrderType, {
+    jsd_bccl_doc: 'x.docx',
+    data: {
+      财务: {
+        结算异常申诉: { bt: 5, mb: '单号&#10;说明&#10原因', isjcbh: 'x', isbd: [{ mc: '急吗', mr: '1' }] },
+        损坏: '',
+      },
+      jsd_bccl_doc: 'y.docx',
+      账户: [],
+    },
+  });
+  const appeal = {
+    name: '结算异常申诉',
+    bt: '5',
+    mb: '单号\n说明\n原因',
+    isbd: [{ mc: '急吗', mr: 1 }],
+  };
+  expect(types).toEqual({
+    groups: [{ name: '财务', subCategories: [appeal] }],
+    jsd_bccl_doc: 'x.docx',
+  });
+});
+
+test.each([
+  [{ data: { wd_num: 12 } }, 12],
+  [{ data: { wd_num: '' } }, 0],
+  [{ code: -1 }, 0],
+])('%j tells of %i unread messages', async (json, count) => {
+  expect(await readBy(getKfMsgUnreadCount, json)).toBe(count);
+});

@@ -1,0 +1,201 @@
+import { toDateString } from '#/base/dates';
+import { entries, int, labels, list, type Of, record, type Source, text } from '#/base/record';
+import { FIELDS } from '#/base/wire_names';
+import type { PickedFile } from '#/platform/host';
+import type { Paging } from '#/state/paged_list';
+import { call, indexed, upload } from './call';
+import { dataOf, pageOf, RespBase, resp } from './replies';
+
+// --- To open a ticket ---
+
+/** A question `mc` that is answered by yes or no; `mr` is 1 when yes is the usual answer. */
+export const IsbdItem = record({ mc: text, mr: int });
+export type IsbdItem = Of<typeof IsbdItem>;
+
+/** Its lines end in references to a line break, some without their ";". */
+const template = (value: unknown): string => text(value).replace(/&#10(?!\d);?/g, '\n');
+
+/** What a ticket can be about: its title `bt`, the text `mb` to begin with, and what is asked. */
+export const SubCategory = record({ name: text, bt: text, mb: template, isbd: list(IsbdItem) });
+export type SubCategory = Of<typeof SubCategory>;
+
+export interface CategoryGroup {
+  readonly name: string;
+  readonly subCategories: readonly SubCategory[];
+}
+
+export interface TicketTypeList {
+  readonly groups: readonly CategoryGroup[];
+  /** Where the papers for an appeal against a settlement are. */
+  readonly jsd_bccl_doc: string;
+}
+
+/** The names of groups and types are keys. */
+const named = entries({ of: (source: Source) => source });
+
+export const getWorkOrderType = call('user_main/get_wtlx', {
+  reply: (json): TicketTypeList => ({
+    groups: named(json.data).map(([group, types]) => ({
+      name: group,
+      subCategories: named(types).map(([name, type]) => SubCategory.of({ ...type, name })),
+    })),
+    jsd_bccl_doc: text(json.jsd_bccl_doc),
+  }),
+});
+
+/** What the user writes, and where `uploadQuestionPicture` has put what goes with it. */
+export interface TicketMessage {
+  readonly nr: string;
+  readonly fujian: readonly string[];
+}
+
+const attached = (places: readonly string[]): Source =>
+  indexed(
+    'fujian',
+    places.filter((place) => place !== ''),
+  );
+
+/** The type's name `lx`, the title `bt`, and the answers to what the type asks. */
+export interface TicketSubject {
+  readonly lx: string;
+  readonly bt: string;
+  readonly extras: Source;
+}
+
+export const doSubmitGd = call('user_main/wt_add_x', {
+  fields: ({ lx, bt, extras }: TicketSubject, { nr, fujian }: TicketMessage) => ({
+    nr,
+    lx: lx || undefined,
+    bt: bt || undefined,
+    ...extras,
+    ...attached(fujian),
+  }),
+});
+
+/** Answers with the place of the file as "data"; `lx` is the name of the ticket's type. */
+export const uploadQuestionPicture = call('user_main/wt_up', {
+  loading: '',
+  fields: (file: PickedFile, lx: string) => ({
+    ...upload('wtup', file),
+    [FIELDS.fileName]: file.name,
+    lx: lx || undefined,
+  }),
+  reply: resp(text).of,
+});
+
+// --- The user's tickets ---
+
+/** A ticket `bt` of the type `lx`, last changed at `gxsj`. */
+export const RespTicketListItemModel = record({
+  jiaji: text,
+  lx: text,
+  jiamitxt: text,
+  uid: text,
+  gxcs: text,
+  bt: text,
+  zt_txt: text,
+  jiaji_txt: text,
+  sj: text,
+  gxsj: text,
+  /** 0 when only who lifts the account's protection may read it. */
+  jiami: int,
+  /** "0" to "4"; from "3" on it is over and can be deleted. */
+  zt: text,
+  id: text,
+});
+export type RespTicketListItemModel = Of<typeof RespTicketListItemModel>;
+
+/** The states and types to choose from. */
+export const RespTicketFilterInfoModel = record({ zt: labels, lx: labels });
+export type RespTicketFilterInfoModel = Of<typeof RespTicketFilterInfoModel>;
+
+export const getWorkOrderListStatus = call('user_main/v_wtlist_mb', {
+  reply: dataOf(RespTicketFilterInfoModel),
+});
+
+/** Without a first or a last day, all that came before or after. */
+export interface TicketQuery {
+  readonly words: string;
+  readonly zt: string;
+  readonly lx: string;
+  readonly from?: Date;
+  readonly to?: Date;
+}
+
+export const getWorkOrderList = call('user_main/wt_list_x', {
+  fields: (paging: Paging, { words, zt, lx, from, to }: TicketQuery) => ({
+    ...paging,
+    sou: words,
+    zt,
+    lx,
+    sjfw: from || to ? [from, to].map((day) => (day ? toDateString(day) : '')).join('_') : '',
+  }),
+  reply: pageOf(RespTicketListItemModel),
+});
+
+/** What was said in a ticket, with tags, and the name `fj` of what was attached. */
+export const TicketDetailsList = record({
+  nr: text,
+  fj: text,
+  sj: text,
+  /** "1" when the account's protection was lifted meanwhile. */
+  jie: text,
+  /** "0" is the user, anything else the customer service. */
+  lx: text,
+});
+export type TicketDetailsList = Of<typeof TicketDetailsList>;
+
+export const RespTicketDetailsModel = record({
+  jiamitxt: text,
+  bt: text,
+  zt_txt: text,
+  sj: text,
+  gxsj: text,
+  jiami: int,
+  zt: text,
+  /** 1 when the user may close it. */
+  gb: int,
+  lx: text,
+  list: list(TicketDetailsList),
+  uidx: text,
+  /** How often the user has urged the customer service. */
+  cdcs: text,
+});
+export type RespTicketDetailsModel = Of<typeof RespTicketDetailsModel>;
+
+const ofTicket = (id: string) => ({ id });
+
+export const getWorkOrderDetails = call('user_main/wt_xq_x', {
+  fields: ofTicket,
+  reply: dataOf(RespTicketDetailsModel),
+});
+
+export const doWorkOrderAppend = call('user_main/wt_hf_x', {
+  fields: (id: string, { nr, fujian }: TicketMessage) => ({ nr, id, ...attached(fujian) }),
+});
+
+export const doWorkOrderClose = call('user_main/wt_hf_x', {
+  fields: (id: string) => ({ id, czlx: '关闭工单' }),
+});
+
+export const doWorkOrderComment = call('user_main/wt_ping', {
+  fields: (id: string, pf: string, py: string) => ({ pf, id, py }),
+});
+
+/** Lets the customer service act on the account, if `zt` is "1". */
+export const doWorkOrderKfGrant = call('user_zh/set_kfsq_x', {
+  fields: (id: string, zt: string) => ({ id, zt }),
+});
+
+export const doWorkOrderCui = call('user_main/wt_cui', { fields: ofTicket });
+
+/** Takes the ticket's present `jiami`, which the server turns over. */
+export const doEncryptWorkOrder = call('user_main/wt_jiami', {
+  fields: ({ id, jiami }: Pick<RespTicketListItemModel, 'id' | 'jiami'>) => ({ id, jiami: String(jiami) }),
+});
+
+export const doDeleteWorkOrder = call('user_main/wt_shanchu', {
+  binding: true,
+  fields: ofTicket,
+  reply: RespBase.of,
+});

@@ -1,0 +1,96 @@
+import { encodeBase64 } from '#/base/crypto';
+import { flag, int, list, type Of, record, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from './call';
+import { dataOf, pageOf, resp } from './replies';
+
+/** A notice with its title `bt` and the address `dz` that it opens. */
+export const NoticeListData = record({ bt: text, dz: text, sj: text });
+export type NoticeListData = Of<typeof NoticeListData>;
+
+export const getNewsList = call('news/news_list', {
+  fields: ({ page, limit }: Paging = { page: 1, limit: 4 }) => ({ page, limit }),
+  reply: pageOf(NoticeListData),
+});
+
+// --- Menu; these two records are also kept on the device ---
+
+export const MenusItemModel = record({
+  name: text,
+  icon: text,
+  /** The path of the page that it opens. */
+  link: text,
+  /** The user has put it on the home page, at the place `sort`. */
+  isPrefs: flag,
+  sort: int,
+});
+export type MenusItemModel = Of<typeof MenusItemModel>;
+
+export const MenusSecModel = record({ data: list(MenusItemModel), title: text });
+export type MenusSecModel = Of<typeof MenusSecModel>;
+
+export const fetchMenus = call('app/get_appjson', {
+  fields: () => ({ lx: 'menu' }),
+  reply: resp(list(MenusSecModel)).of,
+});
+
+const entry = (name: string, icon: string, link: string) => MenusItemModel.of({ name, icon, link });
+
+/** Entries that the app itself knows of. */
+export const newLxJjSettingMenus = entry(
+  '离线竞价设置',
+  'lixianjjsz.png',
+  '/app/user/domain_bidding/offline_bid/set',
+);
+export const newContractMenus = entry('合同管理', 'hetongguanli.png', '/app/user/account/contract_manage');
+export const zhizunhdSendMenus = entry(
+  '至尊活动',
+  'zhizunhuodong.png',
+  '/app/user/domain_price/supreme/supreme',
+);
+export const newSubAccountMenus = entry('子账户', 'zizhanghu.png', '/app/user/account/sub_account');
+export const newKanjiaSendMenus = entry(
+  '我提交的砍价',
+  'kanjiafa.png',
+  '/app/user/domain_price/kanjia/list/send',
+);
+export const newKanjiaRecvMenus = entry(
+  '我收到的砍价',
+  'kanjiashou.png',
+  '/app/user/domain_price/kanjia/list/recv',
+);
+
+// --- Banners ---
+
+/** A picture that opens `url`, shown from `kssj` to `jssj`. */
+export const HomeBannersReqData = record({
+  jssj: text,
+  imgurl: text,
+  url_ms: text,
+  id: text,
+  body: text,
+  fs: text,
+  kssj: text,
+  url: text,
+});
+export type HomeBannersReqData = Of<typeof HomeBannersReqData>;
+
+export const getBanners = call('app/get_banner', {
+  fields: () => ({ fs: 'appindex' }),
+  reply: resp(list(HomeBannersReqData)).of,
+});
+
+// --- Scanned codes ---
+
+/** A code of the registrar's web site: `type` "smdl" signs in there with `token`, "srrz" checks who the user is. */
+export const RespQrScan = record({ cz: text, type: text, url: text, token: text });
+export type RespQrScan = Of<typeof RespQrScan>;
+
+/** How a scanned link is opened. Headers and cookies are meant for the registrar's own pages alone. */
+export const HomeScanVeritifyUrlModel = record({ header: text, url: text, cookie_set: text });
+export type HomeScanVeritifyUrlModel = Of<typeof HomeScanVeritifyUrlModel>;
+
+export const doVeritifyUrl = call('user_zh/app_ewm_sy', {
+  fields: (scanned: string) => ({ url: encodeBase64(scanned) }),
+  reply: dataOf(HomeScanVeritifyUrlModel),
+});

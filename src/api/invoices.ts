@@ -1,0 +1,276 @@
+import { always, int, labels, list, type Of, pooled, record, text } from '#/base/record';
+import { settings } from '#/base/settings';
+import type { PickedFile } from '#/platform/host';
+import type { Paging } from '#/state/paged_list';
+import { call, upload } from './call';
+import { dataOf, pageOf } from './replies';
+
+/** What an earlier application said, to begin the next one with. */
+export const RespInvoiceApplyInfoDataLast = record({
+  dh: text,
+  dizhi: text,
+  /** The company's phone, address, number as a taxpayer, bank `yinhang` and account there `yinhangzh`. */
+  gsdh: text,
+  gsdizhi: text,
+  gssbh: text,
+  gsxx: text,
+  sjr: text,
+  yinhang: text,
+  yinhangzh: text,
+  youbian: text,
+});
+export type RespInvoiceApplyInfoDataLast = Of<typeof RespInvoiceApplyInfoDataLast>;
+
+/** An invoice over up to `zong` goes to the account's owner `tt`. */
+export const RespInvoiceApplyInfoData = record({
+  by: text,
+  kdf: text,
+  /** 1 may have a special invoice. */
+  lx: int,
+  lx_txt: text,
+  /** The owner's certification. */
+  rzid: text,
+  sy: text,
+  tt: text,
+  zong: text,
+  emaildz: text,
+  last: always(RespInvoiceApplyInfoDataLast),
+  /** The last special one. */
+  last2: always(RespInvoiceApplyInfoDataLast),
+});
+export type RespInvoiceApplyInfoData = Of<typeof RespInvoiceApplyInfoData>;
+
+export const invoiceApplyInfo = call('user_main/v_fapiao', { reply: dataOf(RespInvoiceApplyInfoData) });
+
+/** A company `gsmc` that lets the account have its invoices. */
+export const RespInvoiceEntrustApplyInfoDataTT = record({
+  id: text,
+  gsmc: text,
+  gssbh: text,
+  gsdh: text,
+  gsdizhi: text,
+  yinhang: text,
+  yinhangzh: text,
+  last: always(RespInvoiceApplyInfoDataLast),
+});
+export type RespInvoiceEntrustApplyInfoDataTT = Of<typeof RespInvoiceEntrustApplyInfoDataTT>;
+
+export const RespInvoiceEntrustApplyInfoData = record({
+  by: text,
+  kdf: text,
+  zong: text,
+  sy: text,
+  emaildz: text,
+  tt: list(RespInvoiceEntrustApplyInfoDataTT),
+});
+export type RespInvoiceEntrustApplyInfoData = Of<typeof RespInvoiceEntrustApplyInfoData>;
+
+export const invoiceEntrustApplyInfo = call('user_main/v_fapiaowt', {
+  reply: dataOf(RespInvoiceEntrustApplyInfoData),
+});
+
+/** What a special invoice says of the company beside its number. */
+const InvoiceCompany = record({ gsdizhi: text, gsdh: text, yinhang: text, yinhangzh: text });
+
+/** An application over `qian`, with the phone `dh` and where the invoice is sent. */
+export interface InvoiceApplication {
+  readonly qian: string;
+  readonly dh: string;
+  readonly emaildz: string;
+  /** For a special invoice. */
+  readonly company?: Of<typeof InvoiceCompany>;
+}
+
+const application = ({ qian, dh, emaildz }: InvoiceApplication) => ({
+  fpnr: '2',
+  qian,
+  dh,
+  emaildz,
+  youbian: emaildz,
+});
+
+type Owner = Pick<RespInvoiceApplyInfoData, 'lx' | 'rzid'>;
+
+export const invoiceApply = call('user_main/p_fapiao', {
+  loading: '',
+  fields: (invoice: InvoiceApplication, { lx, rzid }: Owner, gssbh: string) => ({
+    ...application(invoice),
+    fplx: invoice.company ? '1' : '0',
+    yhlx: String(lx),
+    gsid: rzid,
+    gssbh,
+    ...(invoice.company && InvoiceCompany.of(invoice.company)),
+  }),
+});
+
+export const invoiceApplyForEntrust = call('user_main/p_fapiao', {
+  loading: '',
+  fields: (
+    invoice: InvoiceApplication,
+    { id, gssbh }: Pick<RespInvoiceEntrustApplyInfoDataTT, 'id' | 'gssbh'>,
+  ) => ({
+    ...application(invoice),
+    yhlx: '1',
+    sqtt: id,
+    gssbh,
+    fplx: invoice.company ? '1' : '0',
+    ...(invoice.company && InvoiceCompany.of(invoice.company)),
+  }),
+});
+
+/** Sorvi has no special ones. Its phone numbers come with their area, "+852.…", which the mainland's lose. */
+export const invoiceApplyForSorvi = call('user_main/p_fapiao', {
+  fields: (
+    { qian, dh, emaildz }: Omit<InvoiceApplication, 'company'>,
+    { lx, rzid }: Owner,
+    gssbh: string,
+  ) => ({
+    yhlx: String(lx),
+    fplx: '0',
+    qian,
+    gssbh,
+    fpnr: '2',
+    emaildz,
+    youbian: emaildz,
+    dh: dh.replace(/^\+86\./, ''),
+    gsid: rzid,
+  }),
+});
+
+// --- What became of them ---
+
+/** The kinds and states to choose from. */
+export const invoiceApplyListInfo = call('user_main/v_fp_list', {
+  loading: '',
+  reply: dataOf(record({ fplx: pooled(labels), zt: pooled(labels) })),
+});
+
+export interface InvoiceQuery {
+  readonly words: string;
+  readonly fplx: string;
+  readonly zt: string;
+  /** The first and the last day; with one of them alone, all days. */
+  readonly from: string;
+  readonly to: string;
+}
+
+/** An invoice that was applied for, over `qian`, to `taitou`. */
+export const RespInvoiceListData = record({
+  /** May hold a link to the picture of the invoice. */
+  beizhu: text,
+  dh: text,
+  dizhi: text,
+  /** The code of what it is for. */
+  fpnr: text,
+  /** The number of the taxpayer. */
+  gssbh: text,
+  id: text,
+  kdqian: text,
+  oksj: text,
+  piaohao: text,
+  qian: text,
+  sj: text,
+  sjr: text,
+  taitou: text,
+  /** 1 is a special one. */
+  fplx: int,
+  fplxtxt: text,
+  yinhang: text,
+  yinhangzh: text,
+  gsdizhi: text,
+  gsdh: text,
+  uid: text,
+  /** The postal code, or the e-mail address. */
+  youbian: text,
+  /** 1 when it is there. */
+  zt: int,
+  zt_txt: text,
+  /** Where it was sent. */
+  yxdz: text,
+});
+export type RespInvoiceListData = Of<typeof RespInvoiceListData>;
+
+/** Whether it comes by e-mail or on paper. */
+export function kaipiaoFs(invoice: RespInvoiceListData): '电子发票' | '纸质发票' {
+  return isOnPaper(invoice) ? '纸质发票' : '电子发票';
+}
+
+function isOnPaper({ fplx, zt, sjr, yxdz, beizhu, dizhi }: RespInvoiceListData): boolean {
+  if (fplx === 1) return sjr !== '';
+  if (zt !== 1) return dizhi !== '';
+  const hosts = settings.INVOICE_PICTURE_HOSTS.split(',').map((host) => host.trim());
+  return yxdz === '' && !hosts.some((host) => host !== '' && beizhu.includes(host));
+}
+
+export const invoiceApplyList = call('user_main/fapiao_list', {
+  fields: (paging: Paging, { words, fplx, zt, from, to }: InvoiceQuery) => ({
+    ...paging,
+    sou: words,
+    fplx,
+    zt,
+    sj: from && to && `${from}_${to}`,
+  }),
+  reply: pageOf(RespInvoiceListData),
+});
+
+export const invoiceApplyListCancel = call('user_main/fp_quxiao', { fields: (id: string) => ({ id }) });
+
+// --- To have the invoices of a company ---
+
+/** The company, as it was handed in at `sj` with the letter `zmtu1`. */
+export const RespInvoiceEntrustApplyListData = record({
+  gsdh: text,
+  gsdizhi: text,
+  /** Its number in the register. */
+  gshm: text,
+  gsmc: text,
+  id: text,
+  shuidtxt: text,
+  sj: text,
+  uid: text,
+  yinhang: text,
+  yinhangzh: text,
+  zmtu1: text,
+  zt: text,
+  zttxt: text,
+  /** Why it was refused. */
+  shsm: text,
+});
+export type RespInvoiceEntrustApplyListData = Of<typeof RespInvoiceEntrustApplyListData>;
+
+const ENTRUST_STATES: Readonly<Record<string, string>> = { 0: '审核中', 1: '审核通过', 2: '审核拒绝' };
+
+export const statusText = ({ zt }: Pick<RespInvoiceEntrustApplyListData, 'zt'>): string =>
+  ENTRUST_STATES[zt] ?? '--';
+
+export const invoiceEntrustApplyList = call('user_main/g_fapiaowt_list', {
+  fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
+  reply: pageOf(RespInvoiceEntrustApplyListData),
+});
+
+/** `zmtu1` and `zmtu2` say where the letter and the licence of the company have been put. */
+const InvoiceEntrustment = record({
+  gsmc: text,
+  gshm: text,
+  yinhang: text,
+  yinhangzh: text,
+  gsdizhi: text,
+  gsdh: text,
+  zmtu1: text,
+  zmtu2: text,
+});
+export type InvoiceEntrustment = Of<typeof InvoiceEntrustment>;
+
+export const entrustApplyInvoice = call('user_main/p_fapiaowt', {
+  fields: (form: InvoiceEntrustment) => InvoiceEntrustment.of(form),
+});
+
+/** Answers the place of the picture. */
+const uploadAs = (field: 'zmtu1' | 'zmtu2') =>
+  call('user_main/fapiaowt_up', {
+    loading: '',
+    fields: (file: PickedFile) => ({ ...upload(field, file), zd: field }),
+    reply: ({ data }) => text(data),
+  });
+export const entrustApplyInvoiceUploadWts = uploadAs('zmtu1');
+export const entrustApplyInvoiceUploadLicense = uploadAs('zmtu2');

@@ -1,0 +1,63 @@
+import { amountOf } from '#/base/money';
+import { firstOf, int, type Of, record, type Source, text, texts } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf } from '../replies';
+import { savedSearches, searchSaver } from '../search/saved_searches';
+import { hasBaojia } from './guarantee';
+
+/**
+ * A domain on sale at the fixed price `jg`. The purchase list keeps these on the device: rows that are stored there must
+ * still be read.
+ */
+export const OnePriceData = record({
+  /** The id of the seller as others see it, and the account. */
+  mjid: firstOf(text, 'mjid', 'sid'),
+  sid: text,
+  /** Opens the seller's shop. */
+  dpurl: text,
+  pg_clt: text,
+  /** The price is guaranteed, see `hasBaojia`. */
+  dx_fs: text,
+  /** What is known of the domain, in words; `jj_icon2` names pictures for it. */
+  jj: text,
+  /** The length of its name. */
+  cd: int,
+  /** 1 when the user follows it. */
+  gz: int,
+  ym: text,
+  mj_sj: text,
+  /** When the domain expires. */
+  dqsj: text,
+  id: int,
+  lx: int,
+  jg: text,
+  lxtxt: text,
+  jj_icon2: texts,
+});
+export type OnePriceData = Of<typeof OnePriceData>;
+
+export const isCanKanjia = (row: Pick<OnePriceData, 'jg' | 'dx_fs'>): boolean =>
+  !hasBaojia(row) && amountOf(row.jg) >= 20;
+
+export const getOnePriceList = call('ykj/get_list_app', {
+  fields: ({ page, limit }: Paging, filter: Source = {}) => ({ page, psize: limit, fs: 'app', ...filter }),
+  reply: pageOf(OnePriceData),
+});
+
+export const getOnSaveSearchParams = savedSearches('ykj/diy_get');
+export const addSearchParams = searchSaver('ykj/diy_add');
+
+// --- Following ---
+
+export const addOnePriceFollow = call('ykj/add_gz', {
+  fields: (id: string) => ({ id, _: Date.now() }),
+});
+
+export const cancelOnePriceFollow = call('ykj/qx_gz', {
+  fields: (id: string) => ({ id }),
+});
+
+export const doBatchCancelFollow = call('ykj/pl_qxgz', {
+  fields: (ids: readonly string[]) => ({ id: ids.join(',') }),
+});

@@ -1,0 +1,217 @@
+import { int, list, type Of, record, text } from '#/base/record';
+import { settings } from '#/base/settings';
+import { SocketMessageType } from '#/network/socket_message';
+import { answer, socketCall } from '../socket_call';
+
+/** Kinds of conversations, as `hhlx` has them. */
+export const ImSessionType = { system: '1', notice: '2', single: '3', group: '4' } as const;
+export type ImSessionType = (typeof ImSessionType)[keyof typeof ImSessionType];
+
+/** What a message is about, by its `lx`. */
+export const ImMessageNotifyType = {
+  system: 1,
+  auctionReward: 2,
+  auctionCancel: 3,
+  rushOrder: 4,
+  domainSell: 5,
+  couponOutDate: 6,
+  domainExchange: 7,
+  pushSafe: 8,
+  pushReceive: 9,
+  creditReturn: 10,
+  redemption: 11,
+  soldOut: 12,
+  surpass: 13,
+  shopClose: 14,
+  shopReOpen: 15,
+  templateUnpass: 16,
+  putInApply: 17,
+  intoSuccess: 18,
+  intoFail: 19,
+  transferCode: 20,
+  withdrawSuccess: 21,
+  withdrawFail: 22,
+  creditAdjust: 23,
+  question: 24,
+  pushReceiveSafe: 25,
+  common: 26,
+} as const;
+export type ImMessageNotifyType = keyof typeof ImMessageNotifyType;
+
+export const fromType = (lx: string): ImMessageNotifyType | undefined =>
+  (Object.keys(ImMessageNotifyType) as ImMessageNotifyType[]).find(
+    (name) => String(ImMessageNotifyType[name]) === lx,
+  );
+
+/** A conversation `hhmc` with its picture `hhtx`, the number of unread messages `wds`, and the newest one. */
+export const ImSessionData = record({
+  ch: int,
+  gxnr: record({ nr: text }),
+  hhmc: text,
+  wds: int,
+  zd: int,
+  uid: int,
+  xid: int,
+  gxbt: text,
+  hhtx: text,
+  gxsj: text,
+  mdr: int,
+  id: int,
+  hhlx: int,
+  gxuid: text,
+  atts: text,
+});
+export type ImSessionData = Of<typeof ImSessionData>;
+export const ImSessionModel = answer(list(ImSessionData));
+
+/** What a message says. Each kind has its own few fields. */
+export const ImMessageNr = record({
+  nr: text,
+  ym: text,
+  bz: text,
+  /** Until when. */
+  scsj: text,
+  /** Why something was cancelled or refunded. */
+  sclxsc: text,
+  qian: text,
+  uid: text,
+  num: text,
+  /** The remark on a sale. */
+  tudata: text,
+  /** The account of the other side. */
+  puid: text,
+  ymlb: text,
+  /** The name of a template. */
+  mbmc: text,
+  /** Why. */
+  sm: text,
+  id: text,
+  msg: text,
+  /** The new credit. */
+  xy: text,
+  url: text,
+  bt: text,
+  tyrq: int,
+});
+export type ImMessageNr = Of<typeof ImMessageNr>;
+
+const noGangUrl = ({ url }: Pick<ImMessageNr, 'url'>): string => url.replace(/^\//, '');
+/** The page of the web site that a message leads to. With "./" no link leads to another site. */
+export const siteLink = (content: Pick<ImMessageNr, 'url'>): string =>
+  new URL(`./${noGangUrl(content)}`, settings.API_URL).href;
+
+/** A message of a conversation: its kind `lx`, time `sj`, content `nr`; some have a title `bt`, picture and link. */
+export const ImMessageEntity = record({
+  bt: text,
+  tu: text,
+  nr: ImMessageNr,
+  tx: text,
+  cktu: int,
+  chglyuid: text,
+  lx: text,
+  qid: text,
+  uid: text,
+  wzxx: record({ bt: text, img: text, ms: text }),
+  mc: text,
+  tucc: text,
+  sj: text,
+  jyglyuid: text,
+  istjbq: int,
+  id: text,
+  height: text,
+  ch: text,
+  iszdybq: int,
+  sjc: int,
+  jyuid: text,
+  issj: text,
+  atuid: text,
+  nc: text,
+  shixiao: int,
+  fsf: int,
+  width: text,
+  hhlx: int,
+  url: text,
+});
+export type ImMessageEntity = Of<typeof ImMessageEntity>;
+
+/** A page of a conversation, and how many messages it has in all. */
+export const ImMessageData = record({
+  gg: record({ ggnr: text, ggyd: int, gguid: text }),
+  qrs: int,
+  xxid: int,
+  data: list(ImMessageEntity),
+  hhmc: text,
+  wds: int,
+  shixiao: int,
+  count: int,
+  mdr: int,
+  hhlx: int,
+  jysc: int,
+});
+export type ImMessageData = Of<typeof ImMessageData>;
+export const ImMessageModel = answer(ImMessageData);
+
+/** A message that came by itself, for the device's notifications: title `bt`, conversation `hhid` of the kind `hhlx`. */
+export const ImMessageAllData = record({
+  uid: text,
+  tuid: text,
+  bt: text,
+  nr: ImMessageNr,
+  lx: text,
+  hhlx: text,
+  sj: text,
+  hhid: text,
+  fuid: text,
+  id: text,
+  tu: text,
+  url: text,
+  fsf: text,
+  tx: text,
+  ch: text,
+  mdr: text,
+});
+export type ImMessageAllData = Of<typeof ImMessageAllData>;
+export const ImMessageAllModel = answer(ImMessageAllData);
+
+/** By what the device knows the notification: it takes no number of more than 31 bits. */
+export const notificationId = ({ id }: Pick<ImMessageAllData, 'id'>): number =>
+  Number(BigInt.asUintN(31, BigInt(id.replace(/\D/g, ''))));
+
+export const sessions = socketCall(SocketMessageType.sessionList, { reply: ImSessionModel.of });
+
+/** Page 1 has the newest messages. */
+export const messages = socketCall(SocketMessageType.messageList, {
+  fields: (hhid: string, hhlx: ImSessionType, page: number) => ({
+    hhlx,
+    page: String(page),
+    wds: 'null',
+    xxid: null,
+    hhid,
+  }),
+  reply: ImMessageModel.of,
+});
+
+/** What can be done to a conversation. */
+export const ImSessionOperationType = { read: '1', clear: '5' } as const;
+type ImSessionOperationType = (typeof ImSessionOperationType)[keyof typeof ImSessionOperationType];
+
+export const sessionEdit = socketCall(SocketMessageType.sessionEdit, {
+  fields: (hhlx: ImSessionType, id: string, lx: ImSessionOperationType) => ({
+    id,
+    lx,
+    hhlx,
+    zd: null,
+    mdr: null,
+    bz: null,
+  }),
+});
+
+export const clearMessage = (hhlx: ImSessionType, id: string): Promise<boolean> =>
+  sessionEdit(hhlx, id, ImSessionOperationType.clear);
+
+export const readAllMessage = socketCall(SocketMessageType.messageReadAll);
+
+/** Changes the name that others see in messages. */
+export const editUserName = socketCall(SocketMessageType.userEdit, {
+  fields: (mc: string, uid: string) => ({ lx: '1', mc, uid }),
+});

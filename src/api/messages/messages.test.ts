@@ -1,0 +1,98 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { loadSettings, settings } from '#/base/settings';
+import { wsClient } from '#/network/socket';
+import type { Sandbox } from '../../../sandbox/sandbox';
+import { rememberSignIn } from '../../../tests/remember_sign_in';
+import { deviceBySandbox } from '../../../tests/road';
+import { bidHallMsgSend } from '../auctions/hall';
+import { messageSettings, systemsSettingEdit, unreadCount, userInfo } from './account';
+import {
+  clearMessage,
+  editUserName,
+  ImMessageAllModel,
+  ImSessionOperationType,
+  ImSessionType,
+  messages,
+  notificationId,
+  readAllMessage,
+  sessionEdit,
+  sessions,
+  siteLink,
+} from './conversations';
+
+let sandbox: Sandbox;
+const over = new AbortController();
+beforeAll(async () => {
+  ({ sandbox } = await deviceBySandbox());
+});
+afterAll(() => {
+  over.abort();
+  sandbox.stop();
+});
+
+test('without a line every answer is an empty one', async () => {
+  expect(await unreadCount()).toBeUndefined();
+  expect(await readAllMessage()).toBe(false);
+  expect(await sessions()).toMatchObject({ code: 0, data: [] });
+  expect(await bidHallMsgSend('hello')).toMatchObject({ code: 0, data: null });
+});
+
+test('the operations do in the message server what they are named for', async () => {
+  const uid = await rememberSignIn(sandbox);
+  const screen = { dismissSocketReconnectFailed: () => undefined };
+  wsClient.initialize(screen as Parameters<typeof wsClient.initialize>[0], over.signal);
+  await expect.poll(unreadCount).toBe(8);
+
+  const [system, notices] = (await sessions()).data;
+  expect(system).toMatchObject({ hhlx: 1, wds: 1, gxnr: { nr: expect.any(String) } });
+  const page = await messages(String(notices!.id), ImSessionType.notice, 2);
+  expect(page.data).toMatchObject({ count: 60, hhlx: 2 });
+  expect(page.data!.data).toHaveLength(10);
+  const sent = sandbox.messages.log.at(-1)!;
+  expect(Object.keys(sent).join(' ')).toBe(
+    'which sbtoken sblx sbxx appxx xxtoken hhlx page wds xxid hhid czlx',
+  );
+  expect(sent).toMatchObject({ hhlx: '2', page: '2', wds: 'null', xxid: null, hhid: '2' });
+
+  expect(await sessionEdit(ImSessionType.notice, '2', ImSessionOperationType.read)).toBe(true);
+  expect(await unreadCount()).toBe(1);
+  expect(await clearMessage(ImSessionType.notice, '2')).toBe(true);
+  expect((await messages('2', ImSessionType.notice, 1)).data!.data).toEqual([]);
+  expect(await clearMessage(ImSessionType.notice, 'x')).toBe(false);
+  expect(await readAllMessage()).toBe(true);
+  expect(await unreadCount()).toBe(0);
+
+  expect(await editUserName('新名字', uid)).toBe(true);
+  expect((await userInfo()).data).toMatchObject({ uid: Number(uid), nc: '新名字' });
+  const [first] = (await messageSettings()).data;
+  const set = await systemsSettingEdit(first!.tzzt !== 1, first!.id);
+  expect(set).toMatchObject({ code: 1, data: { tzzt: String(1 - first!.tzzt) } });
+  expect((await messageSettings()).data[0]).toEqual({ ...first, tzzt: 1 - first!.tzzt });
+});
+
+test('a pushed message can be kept as text and read again', () => {
+  const { data } = ImMessageAllModel.of({
+    data: { bt: '售出', hhid: 2, nr: { ym: 'a.cn', url: '//x' }, tu: null },
+  });
+  expect(ImMessageAllModel.of({ data: JSON.stringify(data) }).data).toEqual(data);
+});
+
+test.each([
+  ['/xy/1.htm', 'https://api.example/xy/1.htm'],
+  ['xy/1.htm?a=1', 'https://api.example/xy/1.htm?a=1'],
+  ['@other.example/x', 'https://api.example/@other.example/x'],
+  ['///other.example/x', 'https://api.example///other.example/x'],
+  ['', 'https://api.example/'],
+])('the link "%s" of a message stays on the site', (url, page) => {
+  loadSettings({ ...settings, API_URL: 'https://api.example' });
+  expect(siteLink({ url })).toBe(page);
+});
+
+test.each([
+  ['12', 12],
+  ['', 0],
+  ['2147483649', 1],
+  ['98765432109876543210', 1_697_021_674],
+])('the message "%s" is the notification %i', (id, number) => {
+  expect(notificationId({ id })).toBe(number);
+});

@@ -1,0 +1,165 @@
+import { ungrouped } from '#/base/money';
+import { digits, labels, type Of, record, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call, columns } from './call';
+import { dataOf, pageOf, RespBase, results } from './replies';
+
+// Buyers offer less than the fixed price, and sellers answer.
+
+/** An offer for the domain `ym`, made at `tjsj`. */
+export const MyKanjiaListData = record({
+  id: text,
+  ym: text,
+  /** 1: the buyer has until `fudqsj` to pay. */
+  czxs: digits,
+  fudqsj: text,
+  gxsj: text,
+  /** How it stands: 0 it waits for the seller, 2 withdrawn, 3 agreed to, 6 refused; and the same in words. */
+  jyzt: digits,
+  jyzt_txt: text,
+  mjuid: text,
+  tjsj: text,
+  /** How long the seller can still answer. */
+  tydqsj: text,
+  /** For the seller: the offer, and the price before. */
+  wtqian: text,
+  wtqian2: text,
+  xtpt: text,
+  /** The listing. */
+  ymid: text,
+  /** 0 as long as it is open. */
+  zt: digits,
+  /** The least that the seller would take. */
+  mj_yxqian: text,
+  /** For the buyer: the offer, and the price before. */
+  qian: text,
+  qian2: text,
+});
+export type MyKanjiaListData = Of<typeof MyKanjiaListData>;
+type Offer = Pick<MyKanjiaListData, 'zt' | 'jyzt'>;
+
+/** The seller can answer it, and the buyer withdraw it. */
+export const hasRecvOperator = ({ zt, jyzt }: Offer): boolean => zt === 0 && jyzt === 0;
+export const hasSendPay = ({ zt, jyzt }: Offer): boolean => zt === 0 && jyzt === 3;
+export const hasReason = ({ jyzt }: Pick<Offer, 'jyzt'>): boolean => jyzt === 6;
+export const restConfirmTime = ({ jyzt, tydqsj }: Pick<MyKanjiaListData, 'jyzt' | 'tydqsj'>): string =>
+  jyzt === 0 ? tydqsj : '--';
+export const endPayTime = ({ czxs, fudqsj }: Pick<MyKanjiaListData, 'czxs' | 'fudqsj'>): string =>
+  czxs === 1 ? `(${fudqsj})` : '';
+
+const TONES: Readonly<Record<number, 'link' | 'success' | 'warning'>> = {
+  0: 'link',
+  3: 'link',
+  4: 'success',
+  5: 'warning',
+};
+export const jyStatusColor = ({ jyzt }: Pick<Offer, 'jyzt'>) => TONES[jyzt] ?? 'content';
+
+/** The states to choose from, beside the offers. */
+const RespMyKanjiaRecvSendList = record({ jyzt: labels });
+
+/** Offers in the state `jyzt`, of the days `sj`, with the words `sou`. */
+export interface KanjiaQuery {
+  readonly jyzt?: string;
+  readonly sj?: string;
+  readonly sou?: string;
+}
+
+const listFields = (paging: Paging, { jyzt, sj, sou }: KanjiaQuery) => ({
+  ...paging,
+  jyzt: jyzt || undefined,
+  sj: sj || undefined,
+  sou: sou || undefined,
+});
+
+export const getMyKanjiaRecvList = call('user_ym/mylist', {
+  fields: listFields,
+  reply: pageOf(MyKanjiaListData, RespMyKanjiaRecvSendList),
+});
+export const getMyKanjiaSendList = call('user_ym/tjlist', {
+  fields: listFields,
+  reply: pageOf(MyKanjiaListData, RespMyKanjiaRecvSendList),
+});
+
+// --- The buyer; `ty` of an earlier answer agrees to what that one asked ---
+
+/** Offers `jg` for a listing. The codes -11 and -12 ask whether the user agrees. */
+export const doKanjia = call('ykj/addkj', {
+  binding: true,
+  mayRefuse: true,
+  fields: (id: string, jg: string, ty?: string) => ({ tongyi: '1', id, jg, ty: ty || undefined }),
+  reply: RespBase.of,
+});
+
+/** An offer `qian` for the listing `id`, with a remark `sm`. */
+export interface BatchOffer {
+  readonly id: string;
+  readonly qian: string;
+  readonly ym: string;
+  readonly sm: string;
+}
+
+export const doBatchKanjia = call('ykj/pl_addkj', {
+  binding: true,
+  quiet: true,
+  mayRefuse: true,
+  fields: (offers: readonly BatchOffer[], ty?: string) => ({
+    ...columns({
+      idlb: offers.map(({ id }) => id),
+      qianlb: offers.map(({ qian }) => ungrouped(qian)),
+      ymlb: offers.map(({ ym }) => ym),
+      smlb: offers.map(({ sm }) => sm),
+    }),
+    ty: ty || undefined,
+  }),
+  reply: results,
+});
+
+/** Pays for what the seller has agreed to. */
+export const doKanjiaPay = call('user_ym/pay', {
+  binding: true,
+  mayRefuse: true,
+  fields: (id: string, ty?: string) => ({ id, ty: ty || undefined }),
+  reply: RespBase.of,
+});
+
+export const doKanjiaCancel = call('user_ym/qx', {
+  fields: (id: string) => ({ id }),
+  reply: RespBase.of,
+});
+
+// --- The seller ---
+
+/** Agrees with `tongyi` "1"; else it refuses, and `yxqian` may say what the seller would take. */
+export const doKanjiaRecv = call('user_ym/kjzt', {
+  binding: true,
+  mayRefuse: true,
+  fields: (id: string, { tongyi, yxqian }: { readonly tongyi?: string; readonly yxqian?: string }) => ({
+    id,
+    yxqian: yxqian || undefined,
+    tongyi: tongyi || undefined,
+  }),
+  reply: RespBase.of,
+});
+
+/** Code -102 says that the user can't answer offers now. */
+export const checkKanjiaRecvStatus = call('user_ym/kjzt', {
+  quiet: true,
+  mayRefuse: true,
+  reply: RespBase.of,
+});
+
+/**
+ * Which offers the seller `uid` takes: from `kjbl` percent of the price on, where 100 means none, and for listings from
+ * the price `kjzuidj` on. What reaches `kjzdty` is agreed to by itself.
+ */
+export const KanjiaInfoData = record({ uid: text, kjbl: text, kjzuidj: text, kjzdty: text });
+export type KanjiaInfoData = Of<typeof KanjiaInfoData>;
+
+export const getKanjiaInfo = call('user_ym/my_kj_info', { reply: dataOf(KanjiaInfoData) });
+
+/** Takes only what has changed. */
+export const doKanjiaSet = call('user_ym/dianpu_xgset', {
+  fields: ({ kjzdty, kjzuidj, kjbl }: Partial<Omit<KanjiaInfoData, 'uid'>>) => ({ kjzdty, kjzuidj, kjbl }),
+  reply: RespBase.of,
+});

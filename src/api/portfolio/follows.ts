@@ -1,0 +1,48 @@
+import { int, type Of, record, type Source, text, texts } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { optionsOf } from '../options';
+import { pageOf } from '../replies';
+
+/** A domain on sale that the user follows: its price `qian`, last changed at `gxsj`, and the seller `uid`. */
+export const DomainFollowData = record({
+  uid: text,
+  qian: text,
+  ym: text,
+  gxsj: text,
+  zt: int,
+  id: text,
+  bz: text,
+  zt_txt: text,
+  /** "1": the seller stays unnamed. */
+  mjid_yin: text,
+  /** The seller's shop. */
+  dpurl: text,
+});
+export type DomainFollowData = Of<typeof DomainFollowData>;
+
+const TONES: Readonly<Record<number, 'primary' | 'success'>> = { 0: 'primary', 1: 'success' };
+
+export const statusColor = ({ zt }: Pick<DomainFollowData, 'zt'>) => TONES[zt] ?? 'content';
+export const isHideMj = ({ mjid_yin }: Pick<DomainFollowData, 'mjid_yin'>): boolean => mjid_yin === '1';
+export const showId = (row: Pick<DomainFollowData, 'uid' | 'mjid_yin'>): string =>
+  isHideMj(row) ? '***' : row.uid;
+
+/** The listings that the user follows. */
+export const getFollowDomainLs = call('user_ym/ykj_gzlist', {
+  fields: (paging: Paging, { sou, filter }: { readonly sou?: string; readonly filter?: Source }) => ({
+    ...paging,
+    sou: sou || undefined,
+    ...filter,
+  }),
+  reply: pageOf(DomainFollowData),
+});
+
+/** Their states to choose from. */
+export const getFollowDomainStatus = optionsOf('ykjzt', { ykjzt: '1' });
+
+/** Their domains alone. */
+export const getGzym = call('user_ym/get_gzym', { reply: ({ data }) => texts(data) });
+
+/** The domains that the user has put by to reserve them, as one text. */
+export const getScym = call('qiang/cha_sc', { reply: ({ data }) => text(data) });

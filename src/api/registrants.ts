@@ -1,0 +1,226 @@
+import { digits, int, list, type Of, type Reader, record, text, texts } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call, indexed } from './call';
+import { dataOf, pageOf, resp, RespBase, results, rowsOf } from './replies';
+
+// A template holds who a domain is registered to.
+
+/** The template `id` with the name `mbmc`, of the kind `lx`, for the contact `xm`. */
+export const RespTemplateListModelData = record({
+  email: text,
+  id: text,
+  lx: text,
+  mbmc: text,
+  /** "是" for the default one. */
+  mr: text,
+  sh: int,
+  sj: text,
+  xm: text,
+  /** 0 under review, 1 approved; 3 can't be the default one. */
+  zt: int,
+  zt_txt: text,
+});
+export type RespTemplateListModelData = Of<typeof RespTemplateListModelData>;
+
+type Standing = Pick<RespTemplateListModelData, 'zt' | 'mr'>;
+export const isApprovedDefault = ({ zt, mr }: Standing): boolean => zt === 1 && mr === '是';
+export const canDelete = (template: Standing): boolean => !isApprovedDefault(template);
+
+export const templateList = call('user_ym/mb_list', {
+  fields: (paging: Paging, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
+  reply: pageOf(RespTemplateListModelData),
+});
+
+export const RespTemplateInfoModelData = record({
+  dianhua: text,
+  dizhi: text,
+  email: text,
+  /** 1 when the address is verified. */
+  email_zt: int,
+  guojia: text,
+  id: text,
+  lx: text,
+  /** The contact, and the company. */
+  lxr: text,
+  mbmc: text,
+  mr: text,
+  qymc: text,
+  sheng: text,
+  shi: text,
+  sj: text,
+  youbian: text,
+  zt: int,
+  zt_txt: text,
+});
+export type RespTemplateInfoModelData = Of<typeof RespTemplateInfoModelData>;
+
+export const templateInfo = call('user_ym/mb_xq', {
+  fields: (id: string) => ({ id }),
+  reply: resp(RespTemplateInfoModelData).of,
+});
+
+/** How many domains use it. */
+export const templateDomainCount = call('user_ym/mb_ymsl', {
+  fields: (id: string) => ({ id }),
+  reply: (json) => text(json.count),
+});
+
+export const templateDel = call('user_ym/mb_del', { binding: true, fields: (id: string) => ({ id }) });
+export const templateSetDefault = call('user_ym/mb_setmr', { fields: (id: string) => ({ id }) });
+
+// --- Its copies at other registrars ---
+
+export const RespTemplateInfoListModelData = record({
+  info: text,
+  sj: text,
+  zcs: text,
+  /**
+   * 1 under way, 3 done, 2 and 4 to 6 failed; from 1001 on it can be added: 1002 by hand and for a fee, 1004 where
+   * domains then can't leave for 60 days.
+   */
+  zt: int,
+  zt_txt: text,
+});
+export type RespTemplateInfoListModelData = Of<typeof RespTemplateInfoListModelData>;
+
+export const templateInfoList = call('user_ym/mb_wblist', {
+  fields: (paging: Paging, { id }: { readonly id: string }) => ({ ...paging, id }),
+  reply: pageOf(RespTemplateInfoListModelData),
+});
+
+export const templateInfoAdd = call('user_ym/mb_wbadd', {
+  fields: (id: string, zcs: string) => ({ id, zcs }),
+});
+
+/** Asks how a copy that is under way stands, or tries again. */
+export const templateInfoRefresh = call('user_ym/mb_wbsx', {
+  fields: (id: string, isUnderWay: boolean, zcs: string) => ({ id, zcs, fs: isUnderWay ? '0' : '1' }),
+});
+
+// --- A new one ---
+
+/** A certified person or company; 1 when the document of the one or the licence of the other has expired. */
+export const RespTemplateAddInfoDataItem = record({ id: text, name: text, sfz_isdq: int, qy_isdq: int });
+export type RespTemplateAddInfoDataItem = Of<typeof RespTemplateAddInfoDataItem>;
+
+/** Whom a template can be for, and the verified addresses `rzyx`. */
+export const TemplateAddInfoData = record({
+  email: text,
+  gr: list(RespTemplateAddInfoDataItem),
+  qy: list(RespTemplateAddInfoDataItem),
+  rzyx: texts,
+});
+export type TemplateAddInfoData = Of<typeof TemplateAddInfoData>;
+
+export const templateAddInfo = call('user_ym/v_data', {
+  fields: () => ({ rz: '1' }),
+  reply: dataOf(TemplateAddInfoData),
+});
+
+/** A country `c`, a province or a city by its name `v`, and what lies in it; `p` is the country's telephone code. */
+export interface CountryAreaModel {
+  readonly p: string;
+  readonly c: string;
+  readonly s: readonly CountryAreaModel[];
+  readonly v: string;
+  readonly n: string;
+}
+export const CountryAreaModel: Reader<CountryAreaModel> = record<CountryAreaModel>({
+  p: text,
+  c: text,
+  s: (value) => list(CountryAreaModel)(value),
+  v: text,
+  n: text,
+});
+
+export const countryAreaJson = call('user/controller/address.json', {
+  method: 'GET',
+  answer: 'list',
+  reply: rowsOf(CountryAreaModel),
+});
+
+export interface NewTemplate {
+  readonly mbmc: string;
+  /** The company, and the contact. */
+  readonly gsid: string;
+  readonly lxrid: string;
+  readonly email: string;
+  readonly sheng: string;
+  readonly shi: string;
+  readonly youbian: string;
+  /** The country's code, and the number in two parts. */
+  readonly phone: readonly [string, string, string];
+  /** What the user reads in the picture. */
+  readonly re_yzm: string;
+  readonly area?: string;
+  /** Only where it can be chosen. */
+  readonly guojia?: string;
+  readonly address: string;
+}
+
+/** The server wants a "," in every address. */
+function withComma(address: string): string {
+  const written = address.replaceAll('，', ',');
+  return written.includes(',') ? written : `${written},`;
+}
+
+export const templateAdd = call('user_ym/mb_add', {
+  fields: (template: NewTemplate) => ({
+    mbmc: template.mbmc,
+    gsid: template.gsid,
+    lxrid: template.lxrid,
+    email: template.email,
+    sheng: template.sheng,
+    shi: template.shi,
+    youbian: template.youbian,
+    dianhua1: template.phone[0],
+    dianhua2: template.phone[1],
+    dianhua3: template.phone[2],
+    re_yzm: template.re_yzm,
+    chkagreement: 1,
+    xian: template.area || undefined,
+    ...(template.guojia && { guojia: template.guojia, lxfs: 1 }),
+    dizhi: withComma(template.address),
+  }),
+});
+
+// --- The template of domains ---
+
+export const templateTransfer = call('user_ym/mb_gh', {
+  binding: true,
+  fields: (domains: readonly string[], fzid: string, mbid: string) => ({
+    fzid,
+    mbid,
+    ...indexed('ym', domains),
+  }),
+  reply: results,
+});
+
+export const RespDomainTemplateTransfer = record({ ...RespBase.fields, wbmbzt: int });
+
+export const domainTemplateTransfer = call('user_ym/mb_gh', {
+  binding: true,
+  fields: (mbid: string, ym: string) => ({ ym, mbid }),
+  reply: RespDomainTemplateTransfer.of,
+});
+
+// --- Its e-mail address must have proved to be the registrant's ---
+
+/** The account's own address, and all that are verified. */
+export const MbEmailYzData = record({ email: text, rzyx: texts });
+export type MbEmailYzData = Of<typeof MbEmailYzData>;
+
+export const getMbEmailYz = call('user_ym/cha_rzemail', {
+  fields: () => ({ rz: '1' }),
+  reply: dataOf(MbEmailYzData),
+});
+
+/** With the state `zt` 1 the address needs no further proof. */
+export const RespMbSendEmail = record({ code: int, msg: text, zt: digits });
+
+export const sendMbEmailYz = call('user_ym/mb_emailyz', {
+  fields: (email: string) => ({ email }),
+  reply: RespMbSendEmail.of,
+});
+
+export const doDelMbYzEmail = call('user_ym/del_rzemail', { fields: (email: string) => ({ email }) });

@@ -1,0 +1,245 @@
+import { expect, test } from 'vitest';
+import {
+  type AdvancedFilter,
+  AdvancedFilterChildrenModel,
+  chips,
+  clear,
+  enter,
+  enterSide,
+  LOOK,
+  recover,
+  removeChip,
+  result,
+  tap,
+  within,
+} from '#/base/advanced_filter';
+import type { FilterType } from '#/base/filter_type';
+import { loadSettings } from '#/base/settings';
+import { readSettings } from '../../../host/settings';
+import { sentBy } from '../../../tests/sent';
+import { getAdvancedFilter } from './advanced_filter';
+import { completeForm, successRecordForm, withMembers } from './filter_form';
+import { DomainUserFilterConfigData } from './own_choices';
+
+const option = (key: string, value: string, action: number, children: object[] = []) => ({
+  key,
+  name: value || '不限',
+  value,
+  type: LOOK.option,
+  action,
+  children,
+});
+const choice = (key: string, values: readonly string[] = [], action = 10) => ({
+  key,
+  name: key,
+  type: LOOK.options,
+  children: [option(key, '', 1), ...values.map((value) => option(key, value, action))],
+});
+const input = (key: string, type: number, more: object = {}) => ({
+  key,
+  name: key,
+  type,
+  from: 1,
+  to: 9,
+  ...more,
+});
+const own = (key: string, ...children: object[]) => ({ key, name: '自定义', type: LOOK.title, children });
+
+/** Conditions of every build, and those that the app completes or leaves out. */
+const FORM = [
+  {
+    name: '属性',
+    children: [
+      { ...choice('ymcd', ['1_3', '4_4', '_9', '6_']), attachment: own('ymcd', input('ymcd', LOOK.range)) },
+      { ...choice('gc', ['1', '2', '3'], 30), attachment: own('gc', input('gc', LOOK.text)) },
+      {
+        ...choice('pr', ['5', '6']),
+        children: [
+          option('pr', '', 1),
+          option('pr', '5', 30),
+          option('pr', '6', 30),
+          option('pr', '自定义', 60, [own('pr', input('pr', LOOK.wheels))]),
+        ],
+      },
+      input('gjz_cha', LOOK.text, {
+        children: [option('gjz_wz1', '1', 10), option('gjz_cha', 'x', 30), option('gjz_cha', 'y', 30)],
+      }),
+      input('gjz_chab', LOOK.text),
+      input('jznl', LOOK.range, {
+        attachment: { type: LOOK.boxes, children: [option('jzls', 'a', 30), option('jzls', 'b', 30)] },
+      }),
+      {
+        key: 'lx',
+        name: 'lx',
+        type: LOOK.groups,
+        children: [choice('lx', ['1', '2'], 20), choice('lx', ['3', '4'], 5), choice('ly', ['5'], 3)],
+      },
+      choice('sfba_1', ['1']),
+      {
+        ...choice('zc'),
+        children: [option('zc', '1', 60, [choice('zc', ['2', '3'])]), option('zc', '4', 10)],
+      },
+      choice('pczcs', ['3_5', '4']),
+    ],
+  },
+  {
+    name: '管理',
+    children: ['ymmb', 'ymfz', 'ymzt', 'ymzcs', 'ymhz', 'fenzu', 'sfbz', 'sclx'].map((key) => choice(key)),
+  },
+  {
+    name: '时间相关',
+    children: ['zcsj', 'scsj', 'jssj', 'pxsj', 'mjsj', 'gxsj', 'ifgx'].map((key) => choice(key, ['1'])),
+  },
+  { name: '排序', children: [choice('jgpx', ['2', '4', '6'])] },
+  { name: '其他', children: [choice('gzsx', ['1']), choice('qt', ['1'])] },
+].map(AdvancedFilterChildrenModel.of);
+
+const labels = { 不限: '', 甲: 'a', 乙: 'b_1' };
+const account = DomainUserFilterConfigData.of({
+  xx: { ymmb: labels, ymzt: labels, ymzcs: labels, ymhz: labels, fenzu: labels, sfbz: labels, sclx: labels },
+  ymfz: labels,
+});
+const NOW = new Date(2026, 2, 5);
+
+const TYPES: readonly FilterType[] = [
+  'rush',
+  'bid',
+  'onePrice',
+  'myDomain',
+  'myBid',
+  'bidEnd',
+  'onePriceShop',
+  'onePriceSuccessRecord',
+  'csz',
+  'yxj',
+  'ycs',
+];
+const formOf = (type: FilterType) =>
+  completeForm(
+    type === 'onePriceSuccessRecord' ? withMembers(successRecordForm(FORM, true), ['7', '8', '9']) : FORM,
+    type,
+    account,
+    NOW,
+  );
+
+/** Numbers below `below`, the same at every run. */
+function numbers(seed: number) {
+  let state = seed;
+  return (below: number): number => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+}
+
+test.each(TYPES)('whatever is chosen for %s is found again', (type) => {
+  const menu = formOf(type);
+  const parts = menu.flatMap(within);
+  const next = numbers(TYPES.indexOf(type) + 1);
+  const typed = () => ['', '3', '5', '12', 'a_b', '2,x', '3,2\n1', '自定义'][next(8)]!;
+  const side = () => ['', '3', '2026-03-05'][next(3)]!;
+
+  const change = (filter: AdvancedFilter): AdvancedFilter => {
+    const part = parts[next(parts.length)]!;
+    if (part.type === LOOK.text) return enter(filter, part, typed());
+    if (part.type === LOOK.range || part.type === LOOK.wheels)
+      return enterSide(filter, part, next(2) ? 'up' : 'down', side());
+    return part.type === LOOK.option ? tap(filter, part) : next(20) ? filter : clear(filter, [part]);
+  };
+
+  let filter = recover(menu, {});
+  for (let i = 0; i < 120; i++) {
+    filter = change(filter);
+    const search = result(filter);
+    const again = recover(menu, JSON.parse(JSON.stringify(search)) as Record<string, string>);
+    expect(result(again)).toEqual(search);
+    expect(chips(again).map(({ key }) => key)).toEqual(chips(filter).map(({ key }) => key));
+    // What stands in an input is sent, and nothing is in force without a chip.
+    const sent = Object.values(search).join();
+    const ignored = [...filter.chosen].filter(
+      ([{ type: kind }, value]) =>
+        kind !== LOOK.option && !value.split('_').every((each) => sent.includes(each)),
+    );
+    expect(ignored).toEqual([]);
+    const bare = chips(filter).reduce((now, { key }) => removeChip(now, key), filter);
+    expect(result(bare)).toEqual({});
+  }
+});
+
+const optionsOf = (type: FilterType, key: string) =>
+  formOf(type)
+    .flatMap(({ children }) => children)
+    .find((section) => section.key === key)
+    ?.children.map(({ name, action }) => `${name}:${action}`)
+    .join(' ');
+
+test.each<[FilterType, string, string | undefined]>([
+  ['myDomain', 'ymzt', '不限:1 甲:10 乙:10'],
+  ['myBid', 'sclx', '不限:1 甲:20 乙:20'],
+  ['myBid', 'ymzt', '不限:1'],
+  [
+    'bidEnd',
+    'jssj',
+    '不限:1 2026-03-05:10 2026-03-04:10 2026-03-03:10 2026-03-02:10 2026-03-01:10 2026-02-28:10 2026-02-27:10 2026-02-26:10 2026-02-25:10 2026-02-24:10 2026-02-23:10',
+  ],
+  [
+    'bid',
+    'jssj',
+    '不限:1 大于30秒:10 大于60秒:10 小于15分:10 小于30分:10 小于60分:10 2026-03-05:10 2026-03-06:10 2026-03-07:10 2026-03-08:10 2026-03-09:10 2026-03-10:10',
+  ],
+  [
+    'rush',
+    'scsj',
+    '不限:1 [所有]待删除(可预订):10 2026-03-05:10 2026-03-06:10 2026-03-07:10 2026-03-08:10 2026-03-09:10 [所有]已删除(未注册):10 2026-03-04:10 2026-03-03:10 2026-03-02:10 2026-03-01:10 2026-02-28:10 自定义:60',
+  ],
+  ['rush', 'jgpx2', '是:10'],
+  ['myDomain', 'jgpx2', undefined],
+  ['onePriceSuccessRecord', 'cjsj', '不限:1 今天:10 昨天:10 前天:10 本月:10 一年:10'],
+  ['onePriceSuccessRecord', 'gzsx', undefined],
+])('for %s the condition %s offers %s', (type, key, options) => {
+  expect(optionsOf(type, key)).toBe(options);
+});
+
+test('what the form of each list leaves out', () => {
+  const left = (type: FilterType) => {
+    const keys = formOf(type).flatMap(({ children }) => children.map(({ key }) => key));
+    return ['mjsj', 'gxsj', 'ifgx', 'qt'].filter((key) => keys.includes(key)).join(' ');
+  };
+  expect(['rush', 'csz', 'ycs', 'yxj'].map((type) => left(type as FilterType))).toEqual([
+    'mjsj gxsj ifgx qt',
+    'gxsj ifgx qt',
+    'mjsj',
+    '',
+  ]);
+});
+
+test('the years of a registration go back from the one before last', () => {
+  const years = optionsOf('rush', 'zcsj')!.split(' ');
+  expect([years.length, years[1], years.at(-1)]).toEqual([21, '≤2024年:10', '≤2005年:10']);
+});
+
+test.each<[FilterType, brand: string, sent: string]>([
+  ['rush', 'korvan', 'app/get_appjson lx=qz'],
+  ['rush', 'sorvi', 'app/get_appjson lx=qzhk'],
+  ['myDomain', 'sorvi', 'app/get_appjson lx=myymhk, user_ym/v_ym'],
+  ['bidEnd', 'korvan', 'app/get_appjson lx=jjjs, user_main/v_jj'],
+  ['yxj', 'sorvi', 'app/get_appjson lx=csz, user_ym/v_ym'],
+  ['onePriceSuccessRecord', 'korvan', 'app/get_appjson lx=ykj, user_main/index_data, user_zu/v_userlb'],
+])('the form for %s of %s', async (type, brand, sent) => {
+  loadSettings(readSettings(brand));
+  const all = await sentBy(() => getAdvancedFilter(type), { data: FORM });
+  expect(all.replace(/ page=.*/, '').replaceAll('\n', ', ')).toBe(sent);
+});
+
+test('sales that are over can be searched by the members of the group', async () => {
+  loadSettings(readSettings('korvan'));
+  const membersOf = async (data: readonly object[]) => {
+    let menu: readonly AdvancedFilterChildrenModel[] = [];
+    const load = async () => (menu = await getAdvancedFilter('onePriceSuccessRecord'));
+    await sentBy(load, { data, uid: ['', '7', '8'] });
+    const found = menu.flatMap(within).filter(({ key, type }) => key === 'zuuid' && type === LOOK.option);
+    return found.map(({ name }) => name).join(' ');
+  };
+  expect(await membersOf(FORM)).toBe('否 是 不限 7 8');
+  expect(await membersOf([{ name: '其他' }])).toBe('否 是 不限 7 8');
+  expect(await membersOf([{ name: '排序' }])).toBe('');
+});

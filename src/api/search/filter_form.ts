@@ -1,0 +1,193 @@
+import { AdvancedFilterChildrenModel, LOOK, within } from '#/base/advanced_filter';
+import { addDays, toDateString } from '#/base/dates';
+import type { FilterType } from '#/base/filter_type';
+import type { DomainUserFilterConfigData, UserFilterOptions } from './own_choices';
+
+// The forms of the advanced filter come from the server without what only the app knows: the days around today, and what
+// the account has to choose from.
+
+type Node = AdvancedFilterChildrenModel;
+
+const node = (fields: Partial<Node>): Node => ({ ...AdvancedFilterChildrenModel.of({}), ...fields });
+
+const options = (key: string, name: string, children: readonly Node[]) =>
+  node({ key, name, type: LOOK.options, children });
+
+/** Chosen alone, if the `action` doesn't say otherwise. */
+const option = (key: string, name: string, value: string, action = 10, children: readonly Node[] = []) =>
+  node({ key, name, value, type: LOOK.option, action, children });
+
+/** Lifts the condition. */
+const any = (key: string, value = '') => option(key, '不限', value, 1);
+
+/** Opens what lies in it. */
+const opening = (key: string, name: string, title: string, choices: readonly Node[]) =>
+  option(key, name, '', 60, [
+    node({ key, name: title, type: LOOK.title, children: [options(key, title, choices)] }),
+  ]);
+
+// --- Days and years ---
+
+/** The days between these two, counted from today. */
+function days(key: string, now: Date, from: number, to: number, action?: number): readonly Node[] {
+  const step = from < to ? 1 : -1;
+  return Array.from({ length: Math.abs(to - from) + 1 }, (_, i) => {
+    const day = toDateString(addDays(now, from + i * step));
+    return option(key, day, day, action);
+  });
+}
+
+const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly Node[]>> = {
+  /** The end of an auction. */
+  jssj: (now, type) =>
+    type === 'bidEnd'
+      ? [any('jssj'), ...days('jssj', now, 0, -10)]
+      : [
+          any('jssj'),
+          option('jssj', '大于30秒', '999'),
+          option('jssj', '大于60秒', '998'),
+          option('jssj', '小于15分', '995'),
+          option('jssj', '小于30分', '997'),
+          option('jssj', '小于60分', '996'),
+          ...days('jssj', now, 0, 5),
+        ],
+  /** The deletion of a domain. */
+  scsj: (now) => [
+    any('scsj'),
+    option('scsj', '[所有]待删除(可预订)', 'wei'),
+    ...days('scsj', now, 0, 4),
+    option('scsj', '[所有]已删除(未注册)', 'yi'),
+    ...days('scsj', now, -1, -5),
+    opening('scsj', '自定义', '自定义', days('scsj', now, -5, 5, 30)),
+  ],
+  /** Its registration. */
+  zcsj: (now) => [
+    any('zcsj'),
+    ...Array.from({ length: 20 }, (_, i) => {
+      const year = now.getFullYear() - 2 - i;
+      return option('zcsj', `≤${year}年`, `_${year}`);
+    }),
+  ],
+};
+
+// --- What the account has to choose from ---
+
+const OWN: Readonly<Record<keyof UserFilterOptions | 'ymfz', readonly FilterType[]>> = {
+  ymmb: ['myDomain'],
+  ymfz: ['myDomain'],
+  ymzt: ['myDomain'],
+  ymzcs: ['myDomain'],
+  ymhz: ['myDomain', 'bidEnd', 'myBid', 'csz', 'ycs', 'yxj'],
+  fenzu: ['myBid', 'bidEnd'],
+  sfbz: ['myBid'],
+  sclx: ['myBid', 'bidEnd'],
+};
+const isOwn = (key: string): key is keyof typeof OWN => key in OWN;
+
+function ownOptions(key: string, type: FilterType, own: DomainUserFilterConfigData): readonly Node[] {
+  if (!isOwn(key) || !OWN[key].includes(type)) return [];
+  const choices = key === 'ymfz' ? own.ymfz : own.xx[key];
+  return choices.map(({ value, label }) => {
+    const isAny = label === '不限' || label === '请选择';
+    return option(key, label, value, isAny ? 1 : key === 'sclx' ? 20 : 10);
+  });
+}
+
+// --- Fixed prices ---
+
+/** Conditions that make no sense for domains taken off sale or sold. */
+const NOT_IN_SALES: Readonly<Partial<Record<FilterType, readonly string[]>>> = {
+  csz: ['mjsj'],
+  ycs: ['gxsj', 'ifgx'],
+  yxj: ['mjsj', 'gxsj', 'ifgx'],
+};
+
+function salesForm(menu: readonly Node[], type: FilterType): readonly Node[] {
+  const unfit = NOT_IN_SALES[type];
+  if (!unfit) return menu;
+  const times = menu.find(({ name }) => name === '时间相关');
+  return menu
+    .filter(({ name }) => type === 'csz' || name !== '其他')
+    .map((page) =>
+      page === times ? { ...page, children: page.children.filter(({ key }) => !unfit.includes(key)) } : page,
+    );
+}
+
+/** When a domain was sold; `isZzmj` accounts can look further back. */
+const dealTimes = (isZzmj: boolean) =>
+  options('cjsj', '成交时间', [
+    any('cjsj'),
+    option('cjsj', '今天', '1'),
+    option('cjsj', '昨天', '2'),
+    ...(isZzmj
+      ? [option('cjsj', '前天', '3'), option('cjsj', '本月', '7'), option('cjsj', '一年', '9')]
+      : []),
+  ]);
+
+const MEMBERS = '账户组UID';
+/** Whose shops are searched. */
+const members = options('zuuid', '只查我账户组的店铺', [
+  option('zuuid', '否', ''),
+  opening('zuuid', '是', MEMBERS, [any('zuuid', 'all')]),
+]);
+
+/** Sales that are over have another time, and can be searched by the members of the account's group. */
+export function successRecordForm(menu: readonly Node[], isZzmj: boolean): readonly Node[] {
+  let missing = !menu.some(({ children }) => children.some(({ key }) => key === 'zuuid'));
+  const pages = menu.map((page) => ({
+    ...page,
+    children: page.children.flatMap((section) => {
+      if (section.key === 'pxsj') return dealTimes(isZzmj);
+      if (section.key !== 'gzsx') return section;
+      const replacement = missing ? members : [];
+      missing = false;
+      return replacement;
+    }),
+  }));
+  return pages.map((page) =>
+    missing && page.name === '其他' ? { ...page, children: [...page.children, members] } : page,
+  );
+}
+
+const listsMembers = ({ key, name }: Node) => key === 'zuuid' && name === MEMBERS;
+export const hasMembers = (menu: readonly Node[]): boolean => menu.flatMap(within).some(listsMembers);
+
+/** Offers the members `uids` of the account's group beside "all". */
+export function withMembers(menu: readonly Node[], uids: readonly string[]): readonly Node[] {
+  const found = uids.filter(Boolean).map((uid) => option('zuuid', uid, uid, 30));
+  const filled = (part: Node): Node => ({
+    ...part,
+    attachment: part.attachment && filled(part.attachment),
+    children: part.children.map((child) =>
+      listsMembers(part) && child.type === LOOK.options
+        ? { ...child, children: [...child.children.filter(({ value }) => value === 'all'), ...found] }
+        : filled(child),
+    ),
+  });
+  return menu.map(filled);
+}
+
+// --- All together ---
+
+const MARKETS: readonly FilterType[] = ['rush', 'bid', 'onePrice', 'onePriceSuccessRecord', 'onePriceShop'];
+
+const reversed = options('jgpx2', '反序', [option('jgpx2', '是', '1')]);
+
+/** The form as the user gets it. */
+export function completeForm(
+  menu: readonly Node[],
+  type: FilterType,
+  own?: DomainUserFilterConfigData,
+  now = new Date(),
+): readonly Node[] {
+  const complete = (section: Node): Node => {
+    const children = TIMES[section.key]?.(now, type) ?? (own ? ownOptions(section.key, type, own) : []);
+    return children.length > 0 ? { ...section, children } : section;
+  };
+  return salesForm(menu, type).map((page) => {
+    const isOrder = page.key === 'jgpx' || page.name === '排序';
+    const children = page.children.map(complete);
+    const canReverse = isOrder && children.length > 0 && MARKETS.includes(type);
+    return { ...page, children: canReverse ? [...children, reversed] : children };
+  });
+}

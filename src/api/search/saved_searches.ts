@@ -1,0 +1,54 @@
+import { int, type Of, record, type Source, text } from '#/base/record';
+import { MyFilterSettingChangeEvent } from '#/base/topics';
+import type { Reply } from '#/network/request';
+import type { Paging } from '#/state/paged_list';
+import { call } from '../call';
+import { pageOf, rowsOf } from '../replies';
+
+/** A search that the user has saved under the name `mc`, with its conditions `nr` written as in an address. */
+export const SaveSearchData = record({ id: text, mc: text, nr: text });
+export type SaveSearchData = Of<typeof SaveSearchData>;
+
+export const shortMc = ({ mc }: Pick<SaveSearchData, 'mc'>): string => {
+  const letters = Array.from(mc);
+  return letters.length > 10 ? `${letters.slice(0, 10).join('')}...` : mc;
+};
+
+/** Reads the searches that are saved for one market; each market has a path of its own. */
+export const savedSearches = (path: string) =>
+  call(path, { quiet: true, fields: () => ({ _: Date.now() }), reply: rowsOf(SaveSearchData) });
+
+/** Saves one more: its conditions, and its name as `diyname`. */
+export const searchSaver = (path: string) => {
+  const save = call(path, { quiet: true, fields: (search: Source) => search });
+  return async (search: Source): Promise<Reply> => {
+    const reply = await save(search);
+    if (reply.code === 1) MyFilterSettingChangeEvent.send({});
+    return reply;
+  };
+};
+
+// --- Those of all markets ---
+
+/** Such a search, and the market that it is for. */
+export const RespDomainQueryManageListData = record({
+  id: text,
+  /** 1 for domains to be reserved, 2 for fixed prices, else for auctions; and the same in words. */
+  lx: int,
+  lx_txt: text,
+  mc: text,
+  /** Without "=" and "&" it is the value of the condition `mc`. */
+  nr: text,
+  sj: text,
+  uid: text,
+});
+export type RespDomainQueryManageListData = Of<typeof RespDomainQueryManageListData>;
+
+export const domainQueryManageList = call('user_main/mysz_list', {
+  fields: (paging: Paging, lx: string) => ({ ...paging, lx }),
+  reply: pageOf(RespDomainQueryManageListData),
+});
+
+export const domainQueryManageDel = call('user_main/mysz_del', {
+  fields: (id: string) => ({ id }),
+});

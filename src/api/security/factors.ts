@@ -1,0 +1,127 @@
+import { Failure } from '#/base/failure';
+import { digits, int, list, type Of, record, text } from '#/base/record';
+import type { Reply } from '#/network/request';
+import { call } from '../call';
+import { RespCertificationPhone } from '../certification/phone';
+import { dataOf, resp } from '../replies';
+import { FINGERPRINT } from '../sign_in/fingerprint';
+
+/** A means to sign in that is bound to the account: its kind `pt`, and who the user is there. */
+export const UzhbdConfigSfData = record({ id: text, pt: text, head_img: text, nickname: text });
+export type UzhbdConfigSfData = Of<typeof UzhbdConfigSfData>;
+
+/** What is bound to the account and switched on: 1 is yes. */
+export const UzhbdConfigData = record({
+  email: text,
+  emailok: int,
+  rz: int,
+  sj: text,
+  sjdl: int,
+  mmbh: int,
+  wxrz: int,
+  sf: list(UzhbdConfigSfData),
+  /** Confirmation of each sign-in. */
+  dlyz: int,
+  mfabd: int,
+  ismbda: int,
+  sqdlbd: int,
+  /** The code of an authenticator at each sign-in. */
+  mfayz: int,
+});
+export type UzhbdConfigData = Of<typeof UzhbdConfigData>;
+
+/** The account's fingerprint binding, whose `id` ends it; the key may be on another device. */
+export const fingerprintBinding = ({ sf }: Pick<UzhbdConfigData, 'sf'>): UzhbdConfigSfData | undefined => {
+  const bound = sf.find(({ pt }) => pt === FINGERPRINT);
+  return bound && digits(bound.id) >= 1 ? bound : undefined;
+};
+
+export const getUzhbdConfig = call('user_main/u_zhbd', { reply: resp(UzhbdConfigData).of });
+
+/** A switch of the security centre. Without an answer in time nobody knows how it stands, so ask the server again. */
+const securitySwitch = (path: string) => {
+  const set = call(path, { fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }) });
+  return (isOn: boolean): Promise<Reply | undefined> =>
+    Promise.race([
+      set(isOn).catch((error: unknown) => {
+        if (!(error instanceof Failure)) throw error;
+        return undefined;
+      }),
+      new Promise<undefined>((resolve) => setTimeout(resolve, 2000)),
+    ]);
+};
+
+export const loginVerifyOpen = securitySwitch('user_zh/jia_dlyz');
+export const mfaSignOpen = securitySwitch('user_zh/jia_mfadlyz');
+
+// --- Authenticator ---
+
+/** How to set up an authenticator: its `secret`, also as picture `url`; and where a code can be sent. */
+export const RespMfaInfoData = record({
+  token: text,
+  secret: text,
+  url: text,
+  sjhmif: text,
+  sjhm: text,
+  emailif: text,
+  email: text,
+});
+export type RespMfaInfoData = Of<typeof RespMfaInfoData>;
+
+/** `isbd` is 1 when one is bound already. */
+export const RespMfaInfo = resp(RespMfaInfoData, { count: int, isbd: int });
+export type RespMfaInfo = Of<typeof RespMfaInfo>;
+
+export const mfaInfo = call('user_main/get_mfa', { reply: RespMfaInfo.of });
+
+export const mfaBind = call('user_main/bd_mfa', {
+  fields: (isbd: number, token: string, codes: { readonly sms: string; readonly authenticator: string }) => ({
+    fs: String(isbd),
+    yztoken: token,
+    sjyzm: codes.sms,
+    yzm: codes.authenticator,
+  }),
+});
+
+export const mfaSendSms = call('user_main/mfa_send_sms', {
+  fields: (token: string) => ({ fs: '1', yztoken: token }),
+});
+
+// --- National network identity ---
+
+export const gjsfrzSubmit = call('user_main/tj_gjsfrz', {
+  loading: '',
+  fields: ({ yymc, ywxlh, sfpz, rzsj }: Readonly<Record<'yymc' | 'ywxlh' | 'sfpz' | 'rzsj', string>>) => ({
+    yymc,
+    ywxlh,
+    sfpz,
+    rzsj,
+  }),
+  reply: RespCertificationPhone.of,
+});
+
+// --- WeChat ---
+
+/** The picture `img_url` of a QR code, which `token` stands for. */
+export const RespWechatAuthQrCodeData = record({ img_url: text, type: text, url: text, token: text });
+export type RespWechatAuthQrCodeData = Of<typeof RespWechatAuthQrCodeData>;
+
+export const weChatAuthQrCode = call('user_wxrz/renzhengwx_ewm', { reply: dataOf(RespWechatAuthQrCodeData) });
+
+/** Code 1 once the user has scanned it; refused with -9 when it has expired. */
+export const weChatAuthQrCodeScanning = call('user_wxrz/wxrz_issm', {
+  quiet: true,
+  fields: (token: string) => ({ token }),
+});
+
+export const weChatBind = call('user_wxrz/renzhengqt_ok', {
+  fields: (code: string, { isChange }: { readonly isChange: boolean }) => ({
+    lx: 'weixin',
+    code,
+    fs: isChange ? '1' : '',
+  }),
+});
+
+export const weChatUnbind = call('user_wxrz/renzhengqt_quxiao', {
+  fields: () => ({ lx: 'weixin', sm: '用户取消' }),
+});

@@ -1,0 +1,119 @@
+import { expect, test } from 'vitest';
+import { parseJson } from '#/base/json';
+import type { Source } from '#/base/record';
+import { sentBy } from '../../../tests/sent';
+import { getUserZuList, inviteSubAccount, updateSubAccountRemark } from '../account/sub_accounts';
+import {
+  addressParts,
+  displayName,
+  personCerts,
+  SettlementBankConfigData,
+  SvSettlementBankAccount,
+} from './bank_accounts';
+import {
+  canCancel,
+  canEnjoyBalanceSubsidy,
+  canSelect,
+  orderType,
+  SettlementInfoData,
+  settlementList,
+  SettlementRecordSummary,
+  settlementTypeChange,
+  svSettlementSubmit,
+} from './settlement';
+
+const paging = { page: 1, limit: 20 };
+const asked = (label: string, jstd?: string) =>
+  settlementList(paging, { sou: 'a b&c', state: { value: '3', label }, lx: '', jstd });
+
+test.each([
+  [() => asked('待结算'), 'user_main/get_jsddlb page=1 limit=20 sou=a b&c xzzt=3 lx= sj= jstd=1'],
+  [() => asked('已结算'), 'user_main/get_jsddlb page=1 limit=20 sou=a b&c xzzt=3 lx= sj= jstd='],
+  [() => asked('已结算', '97'), 'user_main/get_jsddlb page=1 limit=20 sou=a b&c xzzt=3 lx= sj= jstd=97'],
+  [() => settlementTypeChange('toBalance'), 'user_main/set_jsfs jsfs=99'],
+  [() => svSettlementSubmit('1', ['5', '6'], { bz2: '' }), 'user_main/jiesuan_zh fs=1 id[0]=5 id[1]=6'],
+  [
+    () => svSettlementSubmit('97', ['5'], { qbid: '8', bz2: '货款' }),
+    'user_main/jiesuan_zh fs=97 id[0]=5 qbid=8 bz2=货款',
+  ],
+  [() => inviteSubAccount('7', { resend: true }), 'user_zu/yaoqing uid=7 faznx=1'],
+  [() => inviteSubAccount('7', { bz: '李' }), 'user_zu/yaoqing uid=7 bz=李'],
+  [() => updateSubAccountRemark('3', ''), 'user_zu/xiugai id=3 bz= lx=备注'],
+])('%s', async (run, sent) => {
+  expect(await sentBy(run)).toBe(sent);
+});
+
+test('all members of a group come at once, and never from a cache', async () => {
+  expect(await sentBy(getUserZuList)).toMatch(/^user_zu\/v_userlb page=1 limit=10000 _=\d{13}$/);
+});
+
+test('an order is settled by hand, or not at all', () => {
+  const order = { xzzt: 0, jstd: '0', zt: '0' };
+  const others = [{ xzzt: 1 }, { jstd: '' }, { zt: '1' }].map((change) => ({ ...order, ...change }));
+  expect([order, ...others].map(canSelect)).toEqual([true, false, false, false]);
+});
+
+test('only some sales are worth more on the balance', () => {
+  const types = ['PUSH域名', 'push域名', '金牌折扣'].map((lx) => ({ lx }));
+  expect(types.map(orderType)).toEqual(['pushDomain', 'unknown', 'goldDiscount']);
+  expect(types.map(canEnjoyBalanceSubsidy)).toEqual([true, false, false]);
+});
+
+test('what went to the balance stays there', () => {
+  expect(canCancel({ zt: '9', jstd: '99' })).toBe(false);
+  expect(canCancel({ zt: '7', jstd: '97' })).toBe(true);
+});
+
+test('wallets have the currencies that have a network', () => {
+  const { szqbpz } = SettlementInfoData.of({ szqbpz: { ' USDT': ['TRC20 ', ''], BTC: [' '], ETH: 'x' } });
+  expect(szqbpz).toEqual([{ bz: 'USDT', wl: ['TRC20'] }]);
+});
+
+test('the ways of settlements may stand in one map or in several', () => {
+  const summary = SettlementRecordSummary.of({
+    jszjtj: [],
+    jsfs_lx: [{ 银行卡: 97, 余额: 99 }, 'x', { 汉罗: 1 }],
+  });
+  expect(summary.jszjtj.zqian).toBe('');
+  expect(summary.jsfs_lx.map(({ value, label }) => value + label)).toEqual(['97银行卡', '99余额', '1汉罗']);
+});
+
+test.each([
+  ['from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
+  ['from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
+  ['half and half', '{"个人":1,"2":"企业"}', ['个人1', '2企业']],
+  ['in pieces, of which the later holds', '[{"1":"A"},{"2":"B"},{"1":"C"}]', ['1C', '2B']],
+  ['without names', '{"1":null}', ['1']],
+  ['none', '"x"', []],
+])('kinds of holders: %s', (_, json, read) => {
+  const { js_ztlx } = SettlementBankConfigData.of(parseJson(`{"js_ztlx":${json}}`) as Source);
+  expect(js_ztlx.map(({ value, label }) => value + label)).toEqual(read);
+});
+
+test.each([
+  ['DE,,FR', ['DE', 'FR']],
+  ['', []],
+  [7, []],
+  [
+    [1, '', 'AT'],
+    ['1', 'AT'],
+  ],
+])('countries with a BIC in %j', (js_yhomgj, read) => {
+  expect(SettlementBankConfigData.of({ js_yhomgj }).js_yhomgj).toEqual(read);
+});
+
+test('an account is called by what is known of it', () => {
+  const name = (fields: object) => displayName(SvSettlementBankAccount.of({ ...fields }));
+  expect([name({}), name({ xm: '李', yhzhhm: '62', yhbz: 'CNY' })]).toEqual(['--', '李(62)(CNY)']);
+});
+
+test('its pictures and its address are taken apart', () => {
+  expect([personCerts({ tu1: 'a##b' }), personCerts({ tu1: '' })]).toEqual([['a', 'b'], []]);
+  expect(addressParts({ yhdz: 'CN|沪|沪|路|1号' })).toEqual({
+    country: 'CN',
+    province: '沪',
+    city: '沪',
+    detail: '路|1号',
+  });
+  expect(addressParts({ yhdz: '' })).toEqual({ country: '', province: '', city: '', detail: '' });
+});

@@ -1,0 +1,300 @@
+import { pairs } from '#/base/json';
+import {
+  always,
+  amount,
+  type Choice,
+  int,
+  isSource,
+  labels,
+  list,
+  type Of,
+  or,
+  pooled,
+  record,
+  text,
+  texts,
+} from '#/base/record';
+import { t } from '#/base/texts';
+import type { Reply } from '#/network/request';
+import type { Paging } from '#/state/paged_list';
+import { call, indexed } from '../call';
+import { dataOf, pageOf, rowsOf } from '../replies';
+import { SvSettlementBankAccount } from './bank_accounts';
+import { type ApiSettlementType, SETTLEMENT_TYPES } from './ways';
+
+// What the user's sales have brought leaves the registrar in settlements: to the balance "99", the Hanlo account "1", a
+// crypto wallet "98" or a bank account "97".
+
+const sumText = or(text, '0');
+
+/** All of it `zqian`, what waits `qianx`, what waits here `qian`, and what is settled `jsqian`. */
+export const RespSettlementInfoDataJsddtj = record({
+  zqian: sumText,
+  qian: sumText,
+  kqian: sumText,
+  jsqian: sumText,
+  /** The bound Hanlo account, and what waits there, is settled there in all, and is settled there. */
+  hlid: text,
+  hlqian: sumText,
+  hljszqian: sumText,
+  hljsqian: sumText,
+  qianx: sumText,
+  kqianx: sumText,
+  bkqian: sumText,
+});
+export type RespSettlementInfoDataJsddtj = Of<typeof RespSettlementInfoDataJsddtj>;
+
+export const RespSettlementInfoDataSkzhxx = record({ skhm: text, kfyqm: text });
+export type RespSettlementInfoDataSkzhxx = Of<typeof RespSettlementInfoDataSkzhxx>;
+
+/** A wallet `qbdz` for the currency `bz` on the network `wl`. */
+export const SvSettlementCryptoConfig = record({ id: text, bz: text, wl: text, qbdz: text, bz2: text });
+export type SvSettlementCryptoConfig = Of<typeof SvSettlementCryptoConfig>;
+
+/** A currency that a wallet can have, and its networks. */
+export const CryptoCurrency = record({ bz: text, wl: texts });
+export type CryptoCurrency = Of<typeof CryptoCurrency>;
+
+/** They come as a map from currency to networks; one without a network is of no use. */
+const currencies = (value: unknown): readonly CryptoCurrency[] => {
+  if (!isSource(value)) return list(CryptoCurrency)(value);
+  const trimmed = (networks: unknown) => texts(networks).map((each) => each.trim());
+  return pairs(value)
+    .map(([bz, networks]) => ({ bz: bz.trim(), wl: trimmed(networks).filter(Boolean) }))
+    .filter(({ bz, wl }) => bz !== '' && wl.length > 0);
+};
+
+export const SettlementInfoData = record({
+  /** States and types of orders, and states of settlements. */
+  jsddzt: labels,
+  jsddlx: labels,
+  jsddtj: always(RespSettlementInfoDataJsddtj),
+  skzhxx: always(RespSettlementInfoDataSkzhxx),
+  minjsqian: amount,
+  maxjsqian: amount,
+  maxjsqian2: amount,
+  jsjlzt: labels,
+  szhb_jssl: int,
+  /** 1 when the wallet `szhbsz` is bound. */
+  isbdszhb: int,
+  szhbsz: SvSettlementCryptoConfig,
+  szqbpz: currencies,
+  szqb_iskf: int,
+  jsyhkxx: list(SvSettlementBankAccount),
+  /** Where the money goes by itself: see `SETTLEMENT_TYPES`. */
+  jsfs: text,
+  jsfstxt: text,
+  /** What the registrar adds to settlements to the balance, in percent. */
+  jsyebt: text,
+  /** What a US dollar costs. */
+  huilv: text,
+});
+export type SettlementInfoData = Of<typeof SettlementInfoData>;
+
+export const settlementInfo = call('user_main/v_jsdd', {
+  method: 'GET',
+  loading: '',
+  reply: dataOf(SettlementInfoData),
+});
+
+export const settlementTypeChange = call('user_main/set_jsfs', {
+  fields: (type: ApiSettlementType) => ({ jsfs: SETTLEMENT_TYPES[type].jsfs }),
+});
+
+export const setSettlementCryptoWallet = call('user_main/set_jsqb', {
+  loading: '',
+  mayRefuse: true,
+  fields: ({ bz, wl, qbdz }: Pick<SvSettlementCryptoConfig, 'bz' | 'wl' | 'qbdz'>) => ({ bz, wl, qbdz }),
+});
+
+// --- Orders: what was sold and can be settled ---
+
+/** The sale of `ymsl` domains `ymlb` for `zqian`, of which `qian` is the user's. */
+export const RespSettlementListData = record({
+  id: text,
+  /** See `orderType`. */
+  lx: text,
+  lxid: text,
+  zqian: text,
+  qian: text,
+  ym: text,
+  zt: text,
+  sj: text,
+  xzsj: text,
+  /** "0" for those that the user settles by hand. */
+  jstd: text,
+  ddsm: text,
+  zttxt: text,
+  /** 1: it can't be chosen. */
+  xzzt: int,
+  ymsl: int,
+  ymlb: texts,
+  url: text,
+});
+export type RespSettlementListData = Of<typeof RespSettlementListData>;
+
+/** What the server calls them. */
+export const SettlementOrderType = {
+  fixedPrice: '一口价',
+  entrustedSale: '委托出售',
+  pushDomain: 'PUSH域名',
+  goldDiscount: '金牌折扣',
+  otherDiscount: '其他折扣',
+  auction: '域名拍卖',
+  unknown: '',
+} as const;
+export type SettlementOrderType = keyof typeof SettlementOrderType;
+
+export function orderType({ lx }: Pick<RespSettlementListData, 'lx'>): SettlementOrderType {
+  const types = Object.keys(SettlementOrderType) as SettlementOrderType[];
+  return types.find((type) => SettlementOrderType[type] === lx) ?? 'unknown';
+}
+
+export const canSelect = ({
+  xzzt,
+  jstd,
+  zt,
+}: Pick<RespSettlementListData, 'xzzt' | 'jstd' | 'zt'>): boolean => xzzt !== 1 && jstd === '0' && zt !== '1';
+
+const TONES: Readonly<Record<string, 'link' | 'content'>> = {
+  待手动结算: 'link',
+  待推送汉罗: 'link',
+  暂不可结算: 'content',
+};
+/** Settled, when the server says nothing else. */
+export const getSettlementColor = ({ zttxt }: Pick<RespSettlementListData, 'zttxt'>) =>
+  TONES[zttxt] ?? 'success';
+
+/** The registrar adds something to it when it is settled to the balance. */
+export const canEnjoyBalanceSubsidy = (order: Pick<RespSettlementListData, 'lx'>): boolean =>
+  ['fixedPrice', 'pushDomain', 'auction'].includes(orderType(order));
+
+/** Orders with the words `sou`, of the type `lx`, of the time `sj`, that go to `jstd`. */
+export interface SettlementQuery {
+  readonly sou: string;
+  readonly state: Choice;
+  readonly lx: string;
+  readonly sj?: string;
+  readonly jstd?: string;
+}
+
+/** Two states share the code "3": without a place to go to, that is what is settled, or what waits at Hanlo. */
+const placeOf = ({ value, label }: Choice) =>
+  value === '3' && label !== '已结算' && label !== '已結算' ? '1' : '';
+
+export const settlementList = call('user_main/get_jsddlb', {
+  method: 'GET',
+  fields: (paging: Paging, { sou, state, lx, sj = '', jstd }: SettlementQuery) => ({
+    ...paging,
+    sou,
+    xzzt: state.value,
+    lx,
+    sj,
+    jstd: jstd || placeOf(state),
+  }),
+  reply: pageOf(RespSettlementListData),
+});
+
+/** Settles these orders by the way `fs`; a bank account is named by its id `qbid`. */
+export const svSettlementSubmit = call('user_main/jiesuan_zh', {
+  binding: true,
+  loading: '',
+  fields: (
+    fs: string,
+    ids: readonly string[],
+    { qbid, bz2 }: { readonly qbid?: string; readonly bz2?: string } = {},
+  ) => ({ fs, ...indexed('id', ids), qbid: qbid || undefined, bz2: bz2 || undefined }),
+});
+
+/** Moves the money of these sales, at least one, to the user's account at Hanlo. */
+export const zHlSettlement = (ids: readonly string[]): Promise<Reply> => svSettlementSubmit('1', ids);
+
+// --- Settlements: what has left, or is about to ---
+
+/** A settlement of `zqian` yuan, or `jzqian` US dollars, to the account or wallet `qbdz`. */
+export const SettlementRecordItem = record({
+  id: text,
+  /** The way in words, and as code. */
+  jsfs_lx: text,
+  jstd: text,
+  zqian: text,
+  jzqian: text,
+  /** The currency, and what it cost. */
+  bz: text,
+  huilv: text,
+  qbdz: text,
+  /** "0" waits, "1" done, "2" failed, "3" under way, "4" cancelled, "7" and "9" looked at, "8" lacks papers. */
+  zt: text,
+  zttxt: text,
+  sj: text,
+  /** The user's remark. */
+  bz2: text,
+  /** When it should be there. */
+  js_ycdksj: text,
+  /** What whoever looked at it had to say. */
+  js_shsm: text,
+});
+export type SettlementRecordItem = Of<typeof SettlementRecordItem>;
+
+export const canSupplement = ({ zt }: Pick<SettlementRecordItem, 'zt'>): boolean => zt === '8';
+export const canCancel = ({ zt, jstd }: Pick<SettlementRecordItem, 'zt' | 'jstd'>): boolean =>
+  ['7', '9'].includes(zt) && ['1', '97', '98'].includes(jstd);
+export const displayStatusText = (item: Pick<SettlementRecordItem, 'zt' | 'zttxt'>): string =>
+  canSupplement(item) ? t('待补充') : item.zttxt;
+
+/** Settlements with the words `jssou`, of the time `sj`, to `jstd`, in the state `zt`. */
+export interface SettlementRecordQuery {
+  readonly jssou: string;
+  readonly sj?: string;
+  readonly jstd?: string;
+  readonly zt: string;
+}
+
+export const settlementRecordList = call('user_main/szhb_jsjl', {
+  method: 'GET',
+  fields: (paging: Paging, { jssou, sj = '', jstd = '', zt }: SettlementRecordQuery) => ({
+    ...paging,
+    jssou,
+    sj,
+    jstd,
+    zt,
+  }),
+  reply: pageOf(SettlementRecordItem),
+});
+
+/** In all, to the balance, to Hanlo, to crypto wallets, and to bank accounts. */
+const SettlementTotals = record({
+  zqian: text,
+  yeqian: text,
+  hlqian: text,
+  szjsqian: text,
+  yhjsqian: text,
+});
+
+/** With the ways and states to choose from. */
+export const SettlementRecordSummary = record({
+  jszjtj: always(SettlementTotals),
+  jsfs_lx: pooled(labels),
+  jszjzt: pooled(labels),
+});
+export type SettlementRecordSummary = Of<typeof SettlementRecordSummary>;
+
+export const settlementRecordSummary = call('user_main/szhb_jszj', {
+  method: 'GET',
+  reply: dataOf(SettlementRecordSummary),
+});
+
+/** An order that the settlement was for, and its amount `jsqian`. */
+export const SettlementRecordDetailItem = record({ id: text, lx: text, jsqian: text, ddsm: text, sj: text });
+export type SettlementRecordDetailItem = Of<typeof SettlementRecordDetailItem>;
+
+export const settlementRecordDetail = call('user_main/cha_jiesuanmx', {
+  fields: (id: string) => ({ id }),
+  reply: rowsOf(SettlementRecordDetailItem),
+});
+
+export const settlementRecordCancel = call('user_main/szhbjs_quxiao', { fields: (id: string) => ({ id }) });
+
+export const settlementRecordRemark = call('user_main/gai_jsbz', {
+  fields: (jsid: string, bz2: string) => ({ jsid, bz2 }),
+});

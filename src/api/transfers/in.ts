@@ -1,0 +1,65 @@
+import { int, type Of, record, text } from '#/base/record';
+import type { Paging } from '#/state/paged_list';
+import { call, indexed } from '../call';
+import { optionsOf } from '../options';
+import { pageOf, RespBase, results } from '../replies';
+
+// Domains come from another registrar.
+
+/** Takes a domain with its transfer code, and answers with the fee and what the user has to agree to. */
+export const doDomainIntoVerify = call('user_ym/zhuanru_ymyz', {
+  quiet: true,
+  mayRefuse: true,
+  fields: (line: string) => ({ ym: line }),
+  reply: RespBase.of,
+});
+
+/** `qr` agrees for each domain, in their order, to what its check has asked. */
+export const intoBatch = call('user_ym/zhuanru_add', {
+  binding: true,
+  quiet: true,
+  mayRefuse: true,
+  fields: (lines: readonly string[], remark: string, qr: readonly string[]) => ({
+    bzsm: remark,
+    ...indexed('ym', lines),
+    ...indexed('qr', qr),
+  }),
+  reply: results,
+});
+
+/** A domain on its way here since `sj`, for the fee `qian`. Its holder has to agree by e-mail. */
+export const RespIntoListData = record({
+  id: text,
+  qian: text,
+  sj: text,
+  sm: text,
+  uid: text,
+  /** The holder's address, and its state: 0 and 2 unknown, 1 being looked up, else the e-mail can go out again. */
+  whoisemail: text,
+  whoisemailzt: int,
+  ym: text,
+  /** 0 under way, 1 done; and the same in words, which may have tags. */
+  zt: int,
+  zt_txt: text,
+});
+export type RespIntoListData = Of<typeof RespIntoListData>;
+
+export const intoList = call('user_ym/zhuanru_list', {
+  fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
+    ...paging,
+    zt,
+    sou,
+  }),
+  reply: pageOf(RespIntoListData),
+});
+
+export const intoStatus = optionsOf('zrzt', { zrzt: '1' });
+
+/** Has the server look how the transfer stands. */
+export const intoStatusUpdate = call('user_ym/zhuanru_ok', {
+  mayRefuse: true,
+  fields: (id: string) => ({ id }),
+});
+
+/** Looks up the holder's address, and writes to it. */
+export const intoEmail = call('user_ym/zhuanru_whoisemail', { fields: (ym: string) => ({ ym }) });

@@ -1,0 +1,114 @@
+import { expect, test } from 'vitest';
+import { readBy, sentBy } from '../../../tests/sent';
+import { exchange, exchangeReceiveConfirm } from '../push/exchange';
+import {
+  canChose,
+  doDomainPushCancel,
+  doDomainPushRecv,
+  doDomainPushRefuse,
+  doPush,
+  getPushPackDomains,
+} from '../push/push';
+import {
+  canDelete,
+  domainTemplateTransfer,
+  templateAdd,
+  templateInfoRefresh,
+  templateTransfer,
+} from '../registrants';
+import { entrySubmit } from './entry';
+import { intoBatch } from './in';
+import { canSelect, isShowReSendButton, out, OutListData, outRegistrar, outSubmit } from './out';
+
+const push = { fzid: '', ymlb: 'a.cn\nb.cn', puid: '7', sm: 'x', qian: '0', pushfs: '0', zffs: '0' };
+const template = {
+  mbmc: 'T',
+  gsid: '1',
+  lxrid: '2',
+  email: 'a@b.cn',
+  sheng: 'S',
+  shi: 'C',
+  youbian: '1000',
+  phone: ['86', '010', '123'],
+  re_yzm: 'x1',
+} as const;
+const TEMPLATE =
+  'user_ym/mb_add mbmc=T gsid=1 lxrid=2 email=a@b.cn sheng=S shi=C youbian=1000 dianhua1=86 dianhua2=010 dianhua3=123 re_yzm=x1 chkagreement=1';
+
+test.each([
+  [
+    () => intoBatch(['a.cn|c1', 'b.cn'], 'x', ['1', '']),
+    'user_ym/zhuanru_add bzsm=x ym[0]=a.cn|c1 ym[1]=b.cn qr[0]=1 qr[1]=',
+  ],
+  [() => outRegistrar(true), 'user_ym/zhuanchu_okzcs fs=快速转出'],
+  [() => outRegistrar(false), 'user_ym/zhuanchu_okzcs fs='],
+  [
+    () => outSubmit(['a.cn'], '普通转出', ['r', 's'], 'z'),
+    'user_ym/zhuanchu_add fs=普通转出 zcs=z sm[0]=r sm[1]=s ym[0]=a.cn',
+  ],
+  [() => out(['1', '2'], 'reSend'), 'user_ym/zhuanchu_cz id=1 id=2 fs=cxfs'],
+  [
+    () => doPush(push),
+    'user_ym/push fzid= ymlb=a.cn\nb.cn puid=7 sm=x qian=0 pushfs=0 zffs=0 chkagreement=1',
+  ],
+  [() => doDomainPushRecv(5, '2', { ty: '' }), 'user_ym/push_cz id=5 fs=1 qkjx=2'],
+  [() => doDomainPushRecv(5, '1', { ty: '3' }), 'user_ym/push_cz id=5 fs=1 qkjx=1 ty=3'],
+  [() => doDomainPushCancel(5), 'user_ym/push_cz id=5 fs=2 qkjx=0'],
+  [() => doDomainPushRefuse(5), 'user_ym/push_cz id=5 fs=3 qkjx=0'],
+  [
+    () => exchange('a.cn', '', 'a@b.cn', '7'),
+    'user_ym/jiaohuan fzid= ymlb=a.cn puid=7 pemail=a@b.cn chkagreement=1',
+  ],
+  [() => exchangeReceiveConfirm('a.cn', '2', '5'), 'user_ym/jiaohuan_cz fs=2 id=5'],
+  [() => exchangeReceiveConfirm('a.cn', '1', '5'), 'user_ym/jiaohuan_cz fs=1 id=5 chkagreement=1 ymlb=a.cn'],
+  [() => entrySubmit(['a.cn', 'b.cn'], 'z', '9'), 'user_rk/add zid=9 zcs=z ymlb=a.cn,b.cn'],
+  [() => templateInfoRefresh('1', true, 'z'), 'user_ym/mb_wbsx id=1 zcs=z fs=0'],
+  [() => templateTransfer(['a.cn'], 'g', '1'), 'user_ym/mb_gh fzid=g mbid=1 ym[0]=a.cn'],
+  [() => domainTemplateTransfer('1', 'a.cn'), 'user_ym/mb_gh ym=a.cn mbid=1'],
+  [() => templateAdd({ ...template, address: 'A，B' }), `${TEMPLATE} dizhi=A,B`],
+  [
+    () => templateAdd({ ...template, area: 'X', guojia: 'US', address: 'A' }),
+    `${TEMPLATE} xian=X guojia=US lxfs=1 dizhi=A,`,
+  ],
+])('%s', async (run, sent) => {
+  expect(await sentBy(run)).toBe(sent);
+});
+
+test('a refused push names its domains, with or without the reason', async () => {
+  const refusal = { code: -1, data: [{ ym: 'a.cn', msg: 'no' }, 'b.cn', { msg: 'lost' }, null] };
+  const { data } = await readBy(() => doPush(push), refusal);
+  expect(data.map(({ ym, msg }) => `${ym}:${msg}`)).toEqual(['a.cn:no', 'b.cn:']);
+});
+
+test('a push without data has no domains to show', async () => {
+  expect(await readBy(() => getPushPackDomains(1), { data: [] })).toBeNull();
+});
+
+test('only free and open pushes are accepted together', () => {
+  expect(['0.00', '0', '0.50', ''].map((qian) => canChose({ qian, zt: 0 }))).toEqual([
+    true,
+    true,
+    false,
+    false,
+  ]);
+  expect(canChose({ qian: '0', zt: 1 })).toBe(false);
+});
+
+test.each([
+  [{ zt: 1, fs: '普通转出' }, true, true],
+  [{ zt: 1, fs: '普通转出', ok_del: 1 }, true, false],
+  [{ zt: 1, fs: '普通转出 ' }, false, false],
+  [{ zt: 7, qxok: 2 }, true, false],
+])('a transfer out as %s', (row, selectable, resend) => {
+  const data = OutListData.of(row);
+  expect([canSelect(data), isShowReSendButton(data)]).toEqual([selectable, resend]);
+});
+
+test('the approved default template stays', () => {
+  const deleted = [
+    [1, '否'],
+    [1, '是'],
+    [2, '是'],
+  ].map(([zt, mr]) => canDelete({ zt: Number(zt), mr: String(mr) }));
+  expect(deleted).toEqual([true, false, true]);
+});

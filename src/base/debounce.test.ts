@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest';
+import { KVDebounce } from './debounce';
+
+test('the last action of a burst runs, unless its page is gone', () => {
+  vi.useFakeTimers();
+  const page = new AbortController();
+  const debounce = new KVDebounce(300, page.signal);
+  const ran: number[] = [];
+  for (const n of [1, 2, 3]) {
+    debounce.run(() => ran.push(n));
+    vi.advanceTimersByTime(100);
+  }
+  vi.advanceTimersByTime(200);
+  expect(ran).toEqual([3]);
+
+  debounce.run(() => ran.push(4));
+  page.abort();
+  debounce.run(() => ran.push(5));
+  vi.runAllTimers();
+  expect(ran).toEqual([3]);
+  vi.useRealTimers();
+});

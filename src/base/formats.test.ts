@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { isInvalidChars, isMatchDomain, isMatchDomains, suffix } from './formats';
+
+const label = 'a'.repeat(63);
+
+test.each([
+  [' a.Example ', true, true],
+  ['好茶.中国', true, true],
+  ['xn--fiq228c.example', true, true],
+  [`${label}.example`, true, true],
+  ['a-b.example', true, true],
+  ['example', false, true],
+  ['a..example', false, false],
+  ['-a.example', false, false],
+  ['a-.example', false, false],
+  ['a.example.', false, false],
+  ['.example', false, false],
+  ['a_b.example', false, false],
+  [`${label}a.example`, false, false],
+  [[label, label, label, 'a'.repeat(62)].join('.'), false, false],
+  ['', false, false],
+])('"%s" is a domain: %s; a part of one: %s', (text, domain, part) => {
+  expect([isMatchDomain(text), !isInvalidChars(text)]).toEqual([domain, part]);
+});
+
+test('one line that is no domain is enough', () => {
+  expect([isMatchDomains('a.cn\r\n\n b.cn'), isMatchDomains('a.cn\nb'), isMatchDomains('')]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+});
+
+test.each([
+  ['Example.COM', 'com'],
+  ['a.b.c', 'b.c'],
+  ['a.', undefined],
+  ['a', undefined],
+])('"%s" ends in %s', (domain, ending) => {
+  expect(suffix(domain)).toBe(ending);
+});

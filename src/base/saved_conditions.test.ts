@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest';
+import { parseConditionMap, parsePreset, resolveOnePriceListType } from './saved_conditions';
+
+test.each([
+  [parseConditionMap, 'a=1&&=2&b&c=%E8%8C%B6+d=e&time=9&kv_app_name=x&a=', { a: '', c: '茶+d=e' }],
+  [parseConditionMap, 'off=50%&on=50%25', { off: '50%', on: '50%' }],
+  [parseConditionMap, '', {}],
+  [parsePreset, 'a=%25E8%258C%25B6&b=1+2&c=1%2B2', { a: '茶', b: '1 2', c: '1 2' }],
+  [parsePreset, 'off=50%&on=50%2525', { off: '50%', on: '50%' }],
+])('%o reads "%s"', (read, text, conditions) => {
+  expect(read(text)).toEqual(conditions);
+});
+
+test('sold listings are a list of their own', () => {
+  expect(resolveOnePriceListType('onePriceShop', { zt: '1' })).toBe('onePriceSuccessRecord');
+  expect(resolveOnePriceListType('onePrice', { zt: '0' })).toBe('onePrice');
+  expect(resolveOnePriceListType('bid', { zt: '1' })).toBe('bid');
+});

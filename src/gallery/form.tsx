@@ -1,0 +1,293 @@
+import { useEffect, useMemo, useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { DomainLines } from '#/state';
+import {
+  Agree,
+  AmountInput,
+  Button,
+  Card,
+  Chip,
+  Chips,
+  Choose,
+  Column,
+  Condition,
+  Divider,
+  DomainLinesInput,
+  DomainName,
+  Field,
+  FormPage,
+  FormRow,
+  ImgCaptcha,
+  ImgCaptchaLogic,
+  ownPhoneArea,
+  Page,
+  PasswordField,
+  PhoneField,
+  PickBox,
+  Row,
+  SideMenu,
+  SlideCaptcha,
+  Switch,
+  Tag,
+  Text,
+  Tip,
+} from '#/ui';
+import { nothing } from './nothing';
+import { answerWith } from './server';
+
+export function Form() {
+  const [name, setName] = useState('蓝海');
+  const [agreed, setAgreed] = useState(true);
+  const [kind, setKind] = useState('1');
+  return (
+    <FormPage
+      title={t('新增模板')}
+      submit={{ text: t('添加'), onTap: nothing }}
+      consent={
+        <Agree on={agreed} onTap={() => setAgreed(!agreed)} to={[{ text: t('《域名模板服务协议》') }]} />
+      }
+    >
+      <Tip>{t('请务必填写真实的信息，如因信息不真实而造成域名被停止解析甚至被删除，责任自负！')}</Tip>
+      <Card>
+        <FormRow name={t('模板类型')}>{t('域名通用模板')}</FormRow>
+        <FormRow name={t('模板名称')} wrong={t('模板名称长度为3-50个字符！')}>
+          <Field
+            look="bare"
+            align="end"
+            value={name}
+            onInput={setName}
+            hint={t('请输入模板名称，3-50位的字符')}
+          />
+        </FormRow>
+        <FormRow name={t('公司名称')}>
+          <Button look="link">{t('企业认证')}</Button>
+        </FormRow>
+        <FormRow onTap={nothing}>
+          <Text short>{t('杭州蓝海数字科技有限公司')}</Text>
+        </FormRow>
+        <FormRow onTap={nothing} wrong={t('联系人不能为空！')}>
+          <Text tone="hint">{t('请选择')}</Text>
+        </FormRow>
+      </Card>
+      <Card>
+        <FormRow name={t('选择所在地区')} onTap={nothing}>
+          {t('浙江省 杭州市 西湖区')}
+        </FormRow>
+        <FormRow name={t('类型')}>
+          <Choose
+            choices={[
+              { value: '1', label: t('企业') },
+              { value: '2', label: t('个人') },
+            ]}
+            value={kind}
+            onChoose={setKind}
+          />
+        </FormRow>
+        <FormRow
+          name={t('详细地址')}
+          below={<Field value="古荡街道" hint={t('请输入详细地址')} lines={3} onInput={nothing} />}
+          advice={t('1. 请详细到门牌号，不用再带入省、市、区县。\n2. 格式如：xxx镇,xxx路,xxx号')}
+        />
+      </Card>
+      <Card>
+        <FormRow
+          name={t('联系电话')}
+          below={
+            <Field value="13800000000" hint={t('请输入电话')} kind="phone" onInput={nothing} before="+86" />
+          }
+          wrong={t('区号不能为空！')}
+        />
+      </Card>
+    </FormPage>
+  );
+}
+
+export const Detail = () => (
+  <Page title={t('域名详情')} action={{ text: t('日志'), onTap: nothing }}>
+    <Tip>
+      {t(
+        '域名到期当天，您即不再是该域名的所有者， 所以请务必在到期前续费域名，由于域名到期无法续费导致的问题本站一概不负责！',
+      )}
+    </Tip>
+    <Card title={t('域名注册信息')}>
+      <FormRow name={t('域名')}>
+        <DomainName name="lanhai.example" size={20} />
+        <Button look="link">{t('Whois查询')}</Button>
+      </FormRow>
+      <FormRow name={t('状态')}>
+        <Tag tone="success">{t('正常')}</Tag>
+        <Tag tone="link">{t('续')}</Tag>
+        <Tag tone="link">{t('售')}</Tag>
+        <Button look="link">{t('关闭保护')}</Button>
+      </FormRow>
+      <FormRow name={t('注册时间')}>
+        <Text face="figures">2016-03-18 09:42:15</Text>
+      </FormRow>
+    </Card>
+    <Card title={t('域名功能')}>
+      <FormRow name={t('域名模板')} onTap={nothing}>
+        <Text short>{t('杭州蓝海数字科技有限公司')}</Text>
+        <Divider />
+        <Text tone="success">{t('已实名')}</Text>
+      </FormRow>
+      <FormRow name={t('域名DNS')} onTap={nothing}>
+        <Text face="names" short>
+          ns1.dns.example,ns2.dns.example
+        </Text>
+      </FormRow>
+      <FormRow name={t('注册商')}>{t('澜川网络')}</FormRow>
+      <FormRow name={t('管理面板')} onTap={nothing}>
+        <Switch on size={[29, 16]} label={t('管理面板')} onTap={nothing} />
+      </FormRow>
+    </Card>
+  </Page>
+);
+
+export function Segments() {
+  const [chosen, setChosen] = useState(0);
+  const views = ['全部', '领先', '落后'].map((text, value) => ({ value, label: t(text) }));
+  return (
+    <Page title={t('选择')}>
+      <Row pad={[10, 16]}>
+        <Choose look="segments" choices={views} value={chosen} onChoose={setChosen} />
+      </Row>
+      <Card>
+        <FormRow name={t('联系人')}>
+          <Choose
+            look="segments"
+            width={100}
+            choices={[
+              { value: 0, label: t('男') },
+              { value: 1, label: t('女') },
+            ]}
+            value={chosen}
+            onChoose={setChosen}
+          />
+        </FormRow>
+        <FormRow
+          name={t('提醒')}
+          below={<Choose look="lines" choices={views} value={chosen} onChoose={setChosen} />}
+        />
+      </Card>
+    </Page>
+  );
+}
+
+export function FilterForm() {
+  const [part, setPart] = useState(0);
+  const [chosen, setChosen] = useState('.com');
+  return (
+    <Page title={t('高级筛选')} white>
+      <SideMenu
+        of={[{ name: t('域名属性'), marked: true }, { name: t('时间相关') }]}
+        chosen={part}
+        onChoose={setPart}
+      >
+        <Column gap={12} pad={12}>
+          <Chips gap={9}>
+            {['不限', '.com', '.cn', '.com.cn'].map((name) => (
+              <Chip key={name} on={name === chosen} onTap={() => setChosen(name)}>
+                {name}
+              </Chip>
+            ))}
+          </Chips>
+          <Row gap={6}>
+            <PickBox value="2027-03-18" hint={t('开始日期')} onTap={nothing} />
+            <PickBox value="" hint={t('不限')} onTap={nothing} arrow />
+          </Row>
+          <Chips>
+            <Condition text="域名后缀：.com" onRemove={nothing} />
+          </Chips>
+        </Column>
+      </SideMenu>
+    </Page>
+  );
+}
+
+export function Inputs() {
+  const [phone, setPhone] = useState({ area: ownPhoneArea(), number: '13800000000' });
+  const [amount, setAmount] = useState('9860');
+  const [password, setPassword] = useState('secret');
+  const step = (more: boolean) => setAmount(String(Math.max(0, Number(amount) + (more ? 100 : -100))));
+  return (
+    <Page title={t('输入')}>
+      <Column gap={10} pad={[10, 16]}>
+        <PhoneField
+          {...phone}
+          hint={t('请输入手机号码')}
+          onChange={(area, number) => setPhone({ area, number })}
+        />
+        <PasswordField value={password} onInput={setPassword} hint={t('请输入密码')} tall />
+        <Field value="" hint={t('短信验证码')} kind="digits" max={6} onInput={nothing} />
+        <Row gap={10}>
+          <AmountInput value={amount} onInput={setAmount} onStep={step} />
+          <AmountInput value={amount} onInput={setAmount} onStep={step} size={44} />
+        </Row>
+      </Column>
+    </Page>
+  );
+}
+
+const lines = new DomainLines({ domains: ['lanhai.example', 'yunqi.example'], max: 300 });
+const loadGroup = async () => ['好茶.example', '8848.example'];
+
+export const Lines = () => (
+  <Page title={t('批量设置分组')}>
+    <DomainLinesInput
+      of={lines}
+      hint={t('请输入域名，每行一个，最多300个')}
+      onImport={() => lines.importGroup({ id: '7', name: '自用品牌' }, loadGroup)}
+    />
+    <DomainLinesInput of={new DomainLines()} hint={t('请输入域名，每行一个，最多300个')} />
+  </Page>
+);
+
+/** A picture as a server would draw it. */
+async function drawn(characters: string): Promise<Uint8Array> {
+  const canvas = new OffscreenCanvas(200, 88);
+  const pen = canvas.getContext('2d')!;
+  pen.font = 'italic 56px serif';
+  pen.fillText(characters, 36, 62);
+  return new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer());
+}
+const svg = (picture: string) => `data:image/svg+xml;utf8,${encodeURIComponent(picture)}`;
+
+const GAP = 'M170 60h40v40h-40z';
+const PUZZLE = {
+  id: '1',
+  picture: svg(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="150"><rect width="300" height="150" fill="#7aa9d8"/><path d="${GAP}" fill="#3b5f86"/></svg>`,
+  ),
+  piece: svg(
+    '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><rect width="40" height="40" fill="#ffd27a"/></svg>',
+  ),
+  width: 300,
+  height: 150,
+  top: 60,
+};
+
+export function Captchas() {
+  const [ready, setReady] = useState(false);
+  const captcha = useMemo(() => new ImgCaptchaLogic(), []);
+  useEffect(() => {
+    const serve = async () => {
+      answerWith({ 'captcha/puzzle': PUZZLE, 'captcha/verify': { code: '1' }, xcode: await drawn('a7Kp') });
+      setReady(true);
+    };
+    void serve();
+  }, []);
+  return (
+    <Page title={t('安全验证')}>
+      {ready && (
+        <Column gap={10} pad={[10, 16]}>
+          <SlideCaptcha onSlid={nothing} />
+          <SlideCaptcha onSlid={nothing} open />
+          <Row gap={10}>
+            <Field value="" onInput={nothing} hint={t('请输入图片验证码')} max={6} />
+            <ImgCaptcha of={captcha} />
+          </Row>
+        </Column>
+      )}
+    </Page>
+  );
+}

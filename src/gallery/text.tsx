@@ -1,0 +1,172 @@
+import { t } from '#/base/texts';
+import {
+  Amount,
+  Card,
+  Column,
+  CopyBox,
+  DomainName,
+  ExpandableText,
+  Field,
+  Formatted,
+  Marked,
+  Page,
+  Progress,
+  Row,
+  SearchBox,
+  TabBar,
+  Tag,
+  Text,
+  Tip,
+  toast,
+} from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+import { nothing } from './nothing';
+
+const STATES = [
+  ['正常', 'success'],
+  ['出售中', 'link'],
+  ['即将到期', 'warning'],
+  ['已到期', 'error'],
+  ['已锁定', 'content'],
+] as const;
+
+export const Names = () => (
+  <Page title={t('域名与数字')}>
+    <Card>
+      <Row gap={6} wrap>
+        {STATES.map(([text, tone]) => (
+          <Tag key={text} tone={tone}>
+            {t(text)}
+          </Tag>
+        ))}
+        <Tag tone="warning" gone>
+          {t('赎回期')}
+        </Tag>
+      </Row>
+    </Card>
+    <Card>
+      <Column gap={14}>
+        <Row gap={16} at="both ends">
+          <DomainName name="lilac1l0.example" size={20} />
+          <Amount value={1286000} />
+        </Row>
+        <Row gap={16} at="both ends">
+          <DomainName name="international-logistics-platform.example" />
+          <Amount value={128600} unit="元" />
+        </Row>
+        <Row gap={16} at="both ends">
+          <DomainName name="xn--fiq228c.example" />
+          <Amount value={860.5} size={24} unit="元" />
+        </Row>
+        <Row gap={16} at="both ends">
+          <Text face="names">ns1.dns.example</Text>
+          <Text face="figures">2027-03-18 09:42:15</Text>
+        </Row>
+      </Column>
+    </Card>
+    <Card>
+      <Column gap={6}>
+        <Text size={30} bold>
+          {t('欢迎登录')}
+        </Text>
+        <Text size={17} bold>
+          {t('域名详情')}
+        </Text>
+        <Text size={16} bold>
+          {t('财务中心')}
+        </Text>
+        <Text>{t('浙江省 杭州市 西湖区')}</Text>
+        <Text size={12} tone="subtitle">
+          {t('出价时间、备注、说明')}
+        </Text>
+      </Column>
+    </Card>
+    <Column gap={10} pad={[10, 0]}>
+      <TabBar titles={[t('基本信息'), t('出价记录')]} chosen={0} onChoose={nothing} />
+      <TabBar
+        titles={['全部', '待付款', '即将到期', '已到期', '出售中', '转出中'].map((title) => t(title))}
+        chosen={2}
+        onChoose={nothing}
+        more="···"
+      />
+    </Column>
+  </Page>
+);
+
+export const Texts = () => (
+  <Page title={t('文字')}>
+    <Card>
+      <Marked
+        text={t('您已报价8600元，提交即表示同意《域名在线交易服务协议》')}
+        marks={[
+          { text: t('8600元'), tone: 'amount', bold: true },
+          { text: t('《域名在线交易服务协议》'), onTap: nothing },
+        ]}
+      />
+    </Card>
+    <Card>
+      <Formatted
+        text={HOSTILE}
+        onLink={(address, attributes) => toast(`${address} ${attributes.type ?? ''}`)}
+      />
+    </Card>
+    <Card>
+      <Formatted text={'a < b\nno tags here'} />
+    </Card>
+  </Page>
+);
+
+const HOSTILE = `<p>转入成功，<font color="red">请续费</font>，<span style="color:#18b45b;position:fixed;inset:0">绿色</span></p>
+<ul><li>第一</li><li>第二</li></ul>
+<script>document.title = 'broken'</script><style>* { display: none }</style>
+<img src="x" onerror="document.title = 'broken'"><svg onload="document.title = 'broken'"></svg>
+<iframe src="javascript:parent.document.title = 'broken'"></iframe>
+<b onclick="document.title = 'broken'">粗体</b>
+<a href="javascript:document.title = 'broken'" type="sm" onclick="document.title = 'broken'">认证</a>`;
+
+export const Export = () => (
+  <Page title={t('批量导出结果')}>
+    <CopyBox text={'yunqi.example\n8848.example'} onLongPress={() => toast(t('复制成功'))} />
+  </Page>
+);
+
+export const Notice = () => (
+  <Page title={t('提示')}>
+    <ExpandableText>
+      {t(
+        '域名备注设置后自动同步到预订域名，竞价域名，我的域名列表中，全站统一，一次设置自动同步！域名备注自动同步到预订域名，竞价域名，我的域名列表中。',
+      )}
+    </ExpandableText>
+    <ExpandableText>{t('域名备注设置后自动同步到预订域名')}</ExpandableText>
+    <Card>
+      <Progress part={0.4} />
+    </Card>
+  </Page>
+);
+
+export const Fields = () => (
+  <Page
+    title={<SearchBox text="" hint={t('搜索全部的域名')} onTap={nothing} />}
+    action={{ text: t('筛选'), picture: iconFilter, onTap: nothing }}
+  >
+    <Tip>{t('域名到期后将无法解析，请尽快续费。')}</Tip>
+    <Tip kind="hint">{t('域名备注自动同步到预订域名，竞价域名。')}</Tip>
+    <Tip kind="quiet" stays>
+      {t('该域名已出售，但您还可以申请：<a href="wtgb">委托购买</a>')}
+    </Tip>
+    <Column gap={10} pad={[10, 16]}>
+      <Row gap={10}>
+        <Field value="" hint={t('请输入账号')} onInput={nothing} />
+        <Field value="8806217" hint={t('请输入账号')} clear first onInput={nothing} />
+      </Row>
+      <Field value="13800" hint={t('请输入账号')} wrong onInput={nothing} />
+      <Field value="secret" hint={t('请输入密码')} secret tall onInput={nothing} />
+    </Column>
+    <Card>
+      <Column gap={8}>
+        <Text bold>{t('域名')}</Text>
+        <Field value={'a.example\nb.example'} hint="" lines={4} onInput={nothing} />
+      </Column>
+    </Card>
+  </Page>
+);

@@ -1,0 +1,97 @@
+import { toDateString } from '#/base/dates';
+import { LOG } from '#/base/log';
+import { t } from '#/base/texts';
+import { host, HostError } from '#/platform/host';
+import { requestPhotosPermission } from '#/services/permissions';
+import { state } from '#/state';
+import { getAllServices } from '#/storage/authenticator/accounts';
+import { decryptBackupRecord, encryptBackupRecord } from '#/storage/authenticator/backup';
+import { ask, Field, tell, Text, toast } from '#/ui';
+
+const MIN_PASSWORD = 8;
+const MAX_PASSWORD = 15;
+
+/** Saves all accounts to a file under a password. */
+export const backUp = (): Promise<boolean> =>
+  orToast(t('备份失败'), async () => {
+    const { services } = await getAllServices();
+    if (services.length > 0) return withPassword(t('请设置备份密码(至少8位字符)'), performBackup);
+    toast(t('当前无可备份数据'));
+    return false;
+  });
+
+/** Takes in the accounts of such a file. */
+export async function importBackup(): Promise<void> {
+  if (!(await requestPhotosPermission())) return;
+  const file = await host.pickFile({ extensions: [] });
+  if (!file) return LOG('用户取消选择');
+  await withPassword(t('请输入此文件的备份密码(至少8位字符)'), (password) =>
+    performRestore(file.bytes, password),
+  );
+}
+
+const performBackup = (password: string): Promise<boolean> =>
+  orToast(t('备份失败'), async () => {
+    if (!(await requestPhotosPermission())) return false;
+    const bytes = await encryptBackupRecord(password);
+    const saved = bytes !== undefined && (await save(bytes));
+    if (!bytes) toast(t('当前无可备份数据'));
+    if (saved) toast(t('备份成功'));
+    return saved;
+  });
+
+async function save(bytes: Uint8Array): Promise<boolean> {
+  const name = `fma.${toDateString(new Date(), 'yyyy-MM-dd_HH:mm:ss')}.enc`;
+  try {
+    return await host.saveFile({ name, bytes });
+  } catch {
+    return host.saveFile({ name: name.replaceAll(':', '-'), bytes }); // some places take no colons
+  }
+}
+
+const performRestore = (file: Uint8Array, password: string): Promise<boolean> =>
+  orToast(t('导入失败'), async () => {
+    const merged = await decryptBackupRecord(file, password);
+    if (!merged) toast(t('备份密码错误'));
+    else if (merged.refused.length > 0)
+      void tell(<Text tone="content">{[t('以下账号未能导入：'), ...merged.refused].join('\n')}</Text>);
+    return merged !== undefined;
+  });
+
+/** Says so when the device has failed to do a job, and answers false. */
+async function orToast(failure: string, job: () => Promise<boolean>): Promise<boolean> {
+  try {
+    return await job();
+  } catch (error) {
+    if (!(error instanceof HostError)) throw error;
+    toast(failure);
+    return false;
+  }
+}
+
+/** What is typed into the dialog, and gone with it. */
+class Typed {
+  @state accessor password = '';
+}
+
+/** Asks for a password until `run` has done its work with it, or the user leaves. */
+async function withPassword(hint: string, run: (password: string) => Promise<boolean>): Promise<boolean> {
+  const typed = new Typed();
+  const onOk = () => {
+    if (typed.password.length >= MIN_PASSWORD) return run(typed.password);
+    toast(t('备份密码至少8位字符'));
+    return false;
+  };
+  return ask(<PasswordInput typed={typed} hint={hint} />, { onOk });
+}
+
+const PasswordInput = ({ typed, hint }: { readonly typed: Typed; readonly hint: string }) => (
+  <Field
+    secret
+    first
+    max={MAX_PASSWORD}
+    value={typed.password}
+    onInput={(text) => (typed.password = text)}
+    hint={hint}
+  />
+);

@@ -1,0 +1,64 @@
+import type { OrderChannelData } from '#/api/backorders/orders';
+import { app, data, domains, json, keys, link, nothing, oneOf, text, whole } from '#/navigation';
+import type { OperateResultPageParams } from '../portfolio/params';
+import { soon } from '../start/routes';
+import type { DomainReserveResParamsData } from './params';
+
+const params = () => import('./params');
+
+// --- The market ---
+
+export const drMainList = link('/app/domain_rush/main_list', soon, nothing);
+export const drAllDomains = link(
+  '/app/domain_rush/all_domains',
+  soon,
+  data(json(() => import('#/base/filter_params'), 'DomainAllListPageParams')),
+);
+export const drReserveList = link('/app/domain_rush/reserve_list', soon, nothing);
+
+// --- Ordering ---
+
+export const domainOrder = link('/app/domain/reserve', soon, data(domains));
+export const domainOrderFormatted = link('/app/domain/reserve_formatted', soon, nothing);
+/** Begins with the channel of this id, and hands back the chosen one; "1" sets the usual one as well. */
+export const domainOrderChannel = link(
+  '/app/domain/reserve_channel',
+  soon<OrderChannelData>,
+  keys({ data: text, isEdit: oneOf('0', '1') }),
+);
+export const domainBatchOrder = link(
+  '/app/domain/batch_reserve',
+  soon,
+  data(json(params, 'DomainReserveResParams')),
+);
+/** Hands back the order as the user has changed it. */
+export const domainBatchOrderEdit = link(
+  '/app/domain/batch_reserve_edit',
+  soon<DomainReserveResParamsData>,
+  data(json(params, 'DomainReserveResParamsData')),
+);
+
+// --- Orders ---
+
+export const myOrderDomains = link('/app/user/domain/my_order', soon, data(whole));
+export const myOrderDomainsSearch = link(
+  '/app/user/domain/my_order/search',
+  soon,
+  data(json(() => import('../search/params'), 'DomainSearchParams')),
+);
+/** Hands back true when a budget was changed. */
+export const myOrderBudget = link(
+  '/app/user/domain/my_order/budget',
+  soon<boolean>,
+  data(json(params, 'MyOrderBudgetPageParams')),
+);
+
+// --- Reminders ---
+
+export const domainRemindList = link('/app/user/domain/remind_list', soon, nothing);
+export const domainRemindAdd = link('/app/user/domain/remind_add', soon, data(domains));
+export const domainRemindAddResult = app(
+  '/app/user/domain/remind_add_result',
+  soon<void, OperateResultPageParams>,
+);
+export const domainRemindDel = link('/app/user/domain/remind_del', soon, data(domains));

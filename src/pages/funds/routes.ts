@@ -1,0 +1,40 @@
+import { data, json, type Key, keys, link, maybe, nothing, whole } from '#/navigation';
+import { soon } from '../start/routes';
+
+// --- Money ---
+
+/** With the way of payment and the amount to begin with. */
+export const recharge = link('/app/user/account/recharge', soon, keys({ type: maybe, payAmount: maybe }));
+export const rechargeVerify = link(
+  '/app/user/account/recharge_verify',
+  soon,
+  data(json(() => import('#/api/funds/history'), 'CzyzListData')),
+);
+/** Only this word says yes. */
+const isTrue: Key<boolean | undefined> = {
+  read: (found) => /^true$/i.test(found ?? ''),
+  write: (value) => (value ? 'true' : null),
+};
+/** Begins with the list of this number; `isJP` shows what the account has earned with others. */
+export const rechargeHistory = link(
+  '/app/user/account/recharge_history',
+  soon,
+  keys({ uid: maybe, isJP: isTrue, index: whole }),
+);
+
+// --- Credit ---
+
+export const creditLimitRequest = link('/app/user/account/credit_limit_request', soon, nothing);
+export const creditLimitRequestList = link('/app/user/account/credit_limit_request_list', soon, nothing);
+export const creditLimitReturnList = link('/app/user/account/credit_limit_return_list', soon, nothing);
+export const creditLimitReturnListDetail = link(
+  '/app/user/account/credit_limit_return_list_detail',
+  soon,
+  data(json(() => import('#/api/funds/credit'), 'RespCreditLimitRequestListData')),
+);
+export const creditLimitRules = link('/app/user/account/credit_limit_rules', soon, nothing);
+
+// --- Points and coupons ---
+
+export const integralDetail = link('/app/user/account/integral_detail', soon, nothing);
+export const couponList = link('/app/user/account/coupon', soon, nothing);

@@ -1,0 +1,18 @@
+import { data, json, keys, link, nothing, text } from '#/navigation';
+import { soon } from '../start/routes';
+
+const params = () => import('./params');
+
+export const customerCenter = link('/app/customer_center', soon, nothing);
+export const questionList = link('/app/user/customer_center/question_list', soon, nothing);
+export const contactUs = link('/app/contact_us', soon, nothing);
+export const feedBack = link('/app/user/feedback', soon, nothing);
+export const ticketAdd = link('/app/user/ticket', soon, data(json(params, 'TicketPageParams')));
+export const ticketList = link('/app/user/work_order_list', soon, nothing);
+export const ticketDetails = link('/app/user/ticket_view_ticket', soon, data(text));
+/** For the ticket of this id. */
+export const ticketAddComment = link(
+  '/app/user/ticket_add_comment',
+  soon,
+  keys({ data: text, params: json(params, 'TicketPageParams') }),
+);

@@ -1,0 +1,60 @@
+import { t } from '#/base/texts';
+import { domainSynthesizeInfoLink, integralMarketLink } from '#/base/web_links';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { counted } from '#/services/usage_events';
+import { Card, FormRow, Page } from '#/ui';
+import {
+  discoverIconBid,
+  discoverIconBroker,
+  discoverIconIntegral,
+  discoverIconPrice,
+  discoverIconRush,
+  discoverIconSearch,
+  icAddRound,
+} from '#/ui/pictures';
+import { AddMenu } from '#/views/add_menu';
+import { dbMainList } from '../auctions/routes';
+import { drMainList } from '../backorders/routes';
+import { domainBroker } from '../broker/routes';
+import { dpMainList } from '../market/routes';
+
+interface Cell {
+  readonly text: string;
+  readonly icon: string;
+  readonly onTap: () => unknown;
+}
+
+const TRADES: readonly Cell[] = [
+  { text: '抢注域名', icon: discoverIconRush, onTap: counted('p9', () => open(drMainList)) },
+  { text: '域名竞价', icon: discoverIconBid, onTap: counted('p10', () => open(dbMainList)) },
+  { text: '一口价', icon: discoverIconPrice, onTap: counted('p11', () => open(dpMainList)) },
+  { text: '域名经纪', icon: discoverIconBroker, onTap: counted('p12', () => open(domainBroker)) },
+];
+const WEB_PAGES: readonly Cell[] = [
+  {
+    text: '积分集市',
+    icon: discoverIconIntegral,
+    onTap: counted('p14', () => toWeb(integralMarketLink(), { title: t('积分集市') })),
+  },
+  {
+    text: '域名综合查询',
+    icon: discoverIconSearch,
+    onTap: counted('p15', () => toWeb(domainSynthesizeInfoLink())),
+  },
+];
+
+export default page(PageLogic, function DiscoverPage() {
+  return (
+    <Page title={t('发现')} end={<AddMenu picture={icAddRound} />}>
+      {[TRADES, WEB_PAGES].map((cells) => (
+        <Card key={cells[0]!.text}>
+          {cells.map(({ text, icon, onTap }) => (
+            <FormRow key={text} picture={icon} onTap={onTap}>
+              {t(text)}
+            </FormRow>
+          ))}
+        </Card>
+      ))}
+    </Page>
+  );
+});

@@ -1,0 +1,59 @@
+import { app, data, json, link, nothing } from '#/navigation';
+import { soon } from '../start/routes';
+import type {
+  DomainBuyBargainSubmitParams,
+  KanjiaRecvBatchResultPageParams,
+  KanjiaSendBatchPayPageParams,
+} from './params';
+
+const params = () => import('./params');
+const received = data(json(params, 'KanjiaRecvBatchPageParams'));
+
+// --- Making an offer ---
+
+export const kanjiaSubmit = link(
+  '/app/user/domain_price/kanjia/submit',
+  soon,
+  data(json(params, 'DomainKanjiaParams')),
+);
+export const domainBuyBargainSubmit = link(
+  '/app/user/domain/buy_bargain_submit',
+  soon,
+  data(json(() => import('../market/params'), 'YkjBuyPageParams')),
+);
+export const domainBuyBargainResult = app(
+  '/app/user/domain/buy_bargain_result',
+  soon<void, DomainBuyBargainSubmitParams>,
+);
+
+// --- Offers received ---
+
+export const myKanjiaReceived = link('/app/user/domain_price/kanjia/list/recv', soon, nothing);
+export const kanjiaRecvBatchAgree = link(
+  '/app/user/domain_price/kanjia/list/recv/batch_agree',
+  soon,
+  received,
+);
+export const kanjiaRecvBatchRefuse = link(
+  '/app/user/domain_price/kanjia/list/recv/batch_refuse',
+  soon,
+  received,
+);
+export const kanjiaRecvBatchResult = app(
+  '/app/user/domain_price/kanjia/list/recv/batch_result',
+  soon<void, KanjiaRecvBatchResultPageParams>,
+);
+export const kanjiaSetting = link('/app/user/domain_price/kanjia/setting', soon, nothing);
+
+// --- Offers sent ---
+
+export const myKanjiaSend = link('/app/user/domain_price/kanjia/list/send', soon, nothing);
+export const kanjiaSendBatchPayConfirm = link(
+  '/app/user/domain_price/kanjia/list/send/batch_pay_confirm',
+  soon,
+  data(json(params, 'KanjiaSendBatchPayPageParams')),
+);
+export const kanjiaSendBatchPayResult = app(
+  '/app/user/domain_price/kanjia/list/send/batch_pay_result',
+  soon<void, KanjiaSendBatchPayPageParams>,
+);

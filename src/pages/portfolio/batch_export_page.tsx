@@ -1,0 +1,31 @@
+import { toDisplayDomain } from '#/base/domain_names';
+import { filledLines } from '#/base/lines';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { Button, copy, CopyBox, Page, Tip, toast } from '#/ui';
+
+class BatchExportLogic extends PageLogic<readonly string[]> {
+  readonly text = filledLines(this.args.join('\n')).map(toDisplayDomain).join('\n');
+
+  async copy(): Promise<void> {
+    await copy(this.text);
+    toast(t('内容已复制，您可以去粘贴了！'));
+  }
+}
+
+/** Shows the domains of a list, or other lines, to be taken elsewhere. */
+export default page(BatchExportLogic, function BatchExportPage({ logic }) {
+  return (
+    <Page
+      title={t('批量导出结果')}
+      bottom={
+        <Button wide onTap={() => logic.copy()}>
+          {t('一键复制')}
+        </Button>
+      }
+    >
+      <Tip>{t('长按复制内容')}</Tip>
+      <CopyBox text={logic.text} onLongPress={() => logic.copy()} />
+    </Page>
+  );
+});

@@ -1,0 +1,102 @@
+import { getFenzu2DomainLs } from '#/api/options';
+import { doSubmitBatchSetGroup } from '#/api/portfolio/groups';
+import type { Choice } from '#/base/record';
+import { t } from '#/base/texts';
+import { NotifyGroupSetEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, DomainLines, Loaded, state } from '#/state';
+import { ask, askOne, Card, Field, FormPage, FormRow, Text, toast, useLoading } from '#/ui';
+import { GroupDomainsInput } from '#/views/group_domains_input';
+import { groupManage, operateResult } from './routes';
+
+interface BatchSetGroupArgs {
+  readonly data: readonly string[];
+  readonly fs?: string;
+}
+
+/** In which list of the account the domains stand, by its number. */
+const BELONGS = ['我的域名', '一口价域名', '竞价域名', '预订域名'];
+
+class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
+  readonly domains = new DomainLines({ domains: this.args.data, max: 300 });
+  @state accessor belongs = Math.max(0, Object.keys(BELONGS).indexOf(this.args.fs?.trim() ?? ''));
+  /** Where they go. */
+  @state accessor group: Choice | undefined = undefined;
+  /** Of a new group. */
+  @state accessor name = '';
+  readonly groups = new Loaded({
+    load: async (signal) => {
+      const groups = await getFenzu2DomainLs.with({ signal })();
+      if (!this.isNew) this.group = groups[0];
+      return groups;
+    },
+    reloadOn: [NotifyGroupSetEvent],
+  });
+
+  get isNew(): boolean {
+    return this.group?.value === '0';
+  }
+
+  async chooseBelongs(): Promise<void> {
+    const lists = BELONGS.map((label, value) => ({ value, label: t(label) }));
+    this.belongs = (await askOne(lists, { chosen: this.belongs })) ?? this.belongs;
+  }
+
+  async chooseGroup(): Promise<void> {
+    if (!this.groups.value) await this.groups.pull();
+    const groups = (this.groups.value ?? []).map((group) => ({ value: group, label: group.label }));
+    this.group = (await askOne(groups, { chosen: this.group })) ?? this.group;
+  }
+
+  @action async submit(): Promise<void> {
+    const { all: domains, importing, group: from } = this.domains;
+    if (importing) return toast(t('分组域名导入中，请稍后再试！'));
+    if (domains.length === 0) return toast(`${t('请输入您要操作的域名')}！`);
+    if (this.isNew && !this.name.trim()) return toast(t('请输入新的分组名！'));
+    const move = {
+      domains,
+      groupId: from?.id,
+      choGroupId: this.group?.value ?? '',
+      fs: String(this.belongs),
+      fenzu: this.name,
+    };
+    if (!(await ask(t('您是否确定操作？')))) return;
+    const { ok, err } = await doSubmitBatchSetGroup(move);
+    if (move.choGroupId === '0') NotifyGroupSetEvent.send();
+    await open(operateResult, { type: 'group', list: [...ok, ...err] });
+  }
+}
+
+export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
+  useLoading(logic.groups);
+  return (
+    <FormPage
+      title={t('批量设置分组')}
+      action={{ text: t('管理分组'), onTap: () => open(groupManage) }}
+      submit={{ text: t('提交'), onTap: () => logic.submit() }}
+    >
+      <GroupDomainsInput of={logic.domains} hint={t('请输入域名，每行一个，最多300个，输入的域名需带后缀')} />
+      <Card>
+        <FormRow name={t('设置分组')} onTap={() => logic.chooseBelongs()}>
+          {t(BELONGS[logic.belongs]!)}
+        </FormRow>
+        <FormRow name={t('选择分组')} onTap={() => logic.chooseGroup()}>
+          {logic.group?.label ?? <Text tone="hint">{t('请选择')}</Text>}
+        </FormRow>
+      </Card>
+      {logic.isNew && (
+        <Card>
+          <FormRow name={t('新的分组名')} advice={t('请不要超过10个字符')}>
+            <Field
+              look="bare"
+              align="end"
+              value={logic.name}
+              onInput={(name) => (logic.name = name)}
+              hint={t('请输入新的分组名称')}
+            />
+          </FormRow>
+        </Card>
+      )}
+    </FormPage>
+  );
+});

@@ -1,0 +1,62 @@
+import { updateDomainRemark } from '#/api/portfolio/remarks';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, DomainLines, state } from '#/state';
+import { ask, Card, DomainLinesInput, Field, FormPage, FormRow, Text, Tip, toast } from '#/ui';
+import { operateResult, remarkManage } from './routes';
+
+class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
+  readonly domains = new DomainLines({ domains: this.args, max: 300 });
+  /** For the domains whose line has no remark of its own. */
+  @state accessor remark = '';
+
+  @action async submit(): Promise<void> {
+    const lines = this.domains.all;
+    if (lines.length === 0) return toast(`${t('请输入您要操作的域名')}！`);
+    if (!(await ask(t('您是否确定操作？')))) return;
+    const { ok, err } = await updateDomainRemark(lines, this.remark);
+    await open(operateResult, { type: 'note', list: [...ok, ...err] });
+  }
+}
+
+export default page(BatchSetRemarkLogic, function BatchSetRemarkPage({ logic }) {
+  return (
+    <FormPage
+      title={t('批量设置备注')}
+      action={{ text: t('管理'), onTap: () => open(remarkManage) }}
+      submit={{ text: t('设置'), onTap: () => logic.submit() }}
+    >
+      <Tip>
+        {t('域名备注设置后自动同步到预订域名，竞价域名，我的域名列表中，全站统一，一次设置自动同步！')}
+      </Tip>
+      <DomainLinesInput of={logic.domains} title={`${t('域名')}|${t('备注')}`} hint={hint()} lines={8} />
+      <Card>
+        <FormRow
+          name={t('统一备注')}
+          below={
+            <Field
+              value={logic.remark}
+              onInput={(text) => (logic.remark = text)}
+              hint={t('请输入域名备注')}
+            />
+          }
+        />
+        <Text tone="subtitle" size={12}>
+          <Text tone="error" size={12}>
+            *
+          </Text>{' '}
+          {t('如果按照格式1，那么域名将统一设置成该备注。')}
+        </Text>
+      </Card>
+    </FormPage>
+  );
+});
+
+const hint = () =>
+  [
+    t('请输入域名，每行一个，最多300个'),
+    t('格式1：域名'),
+    `${t('例如：')}example.com ${t('每个域名占一行')}`,
+    t('格式2：域名|备注'),
+    `${t('例如：')}example.com|test ${t('每个域名占一行')}`,
+  ].join('\n');

@@ -1,0 +1,111 @@
+import {
+  doDelGroupDomain,
+  type DomainGroupData,
+  getGroupDomainLs,
+  getGroupDomainNum,
+} from '#/api/portfolio/groups';
+import { hkString, t } from '#/base/texts';
+import { NotifyGroupSetEvent } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { action, BatchRun, each, PagedList } from '#/state';
+import { ask, batchTold, Link, List, Page, RecordCard, Tag, Text, Tip, toast } from '#/ui';
+import { editGroup } from './edit_group';
+
+interface Group extends DomainGroupData {
+  /** How many domains it has, once the user has asked. */
+  readonly count?: string;
+}
+
+export class GroupManageLogic extends PageLogic {
+  readonly groups = new PagedList<Group>({ load: getGroupDomainLs, key: ({ id }) => id });
+
+  @action async addOrEdit(group?: Group): Promise<void> {
+    if (!(await editGroup(group))) return;
+    toast(group ? t('修改成功！') : t('添加成功！'));
+    NotifyGroupSetEvent.send();
+    await this.groups.refresh();
+  }
+
+  @action async count({ id }: Group): Promise<void> {
+    this.groups.patch(id, { count: await getGroupDomainNum(id) });
+  }
+
+  @action async remove({ id }: Group): Promise<void> {
+    if (!(await ask(t('是否删除该条数据？')))) return;
+    const { code, msg } = await doDelGroupDomain(id);
+    if (code < 1) return toast(hkString(msg));
+    this.groups.drop(id);
+    toast(t('删除成功'));
+    NotifyGroupSetEvent.send();
+  }
+
+  @action async removeChosen(): Promise<void> {
+    const { chosen } = this.groups.ticks;
+    if (chosen.length === 0) return toast(t('请至少选择一个分组'));
+    if (!(await ask(t('是否删除选中的分组？')))) return;
+    const run = new BatchRun({
+      items: chosen,
+      send: each(({ id }) => doDelGroupDomain(id)),
+      until: this.closed,
+    });
+    await batchTold(run, t('删除成功'));
+    if (run.acted) NotifyGroupSetEvent.send();
+    await this.groups.refresh();
+  }
+}
+
+export default page(GroupManageLogic, function GroupManagePage({ logic }) {
+  return (
+    <Page title={t('管理域名分组')} action={{ text: t('添加分组'), onTap: () => logic.addOrEdit() }}>
+      <Tip>{t('域名分组功能，让您管理域名变得更方便。')}</Tip>
+      <List
+        of={logic.groups}
+        row={(group) => <GroupCard group={group} logic={logic} />}
+        batch={{ text: t('批量删除'), unit: t('分组'), onTap: () => logic.removeChosen() }}
+      />
+    </Page>
+  );
+});
+
+interface GroupCardProps {
+  readonly group: Group;
+  readonly logic: GroupManageLogic;
+}
+
+function GroupCard({ group, logic }: GroupCardProps) {
+  const { mc, dptxt, px, bz, sj, count } = group;
+  const number = count ? (
+    <Counts of={hkString(count)} />
+  ) : (
+    <Link onTap={() => logic.count(group)}>{t('查询')}</Link>
+  );
+  return (
+    <RecordCard
+      of={logic.groups}
+      row={group}
+      title={mc + hkString(dptxt)}
+      facts={[
+        { name: t('域名数量'), value: number, wide: !!count },
+        { name: t('排序'), value: px },
+        { name: t('分组备注'), value: bz, wide: true },
+        { name: t('添加时间'), value: sj, wide: true },
+      ]}
+      actions={[
+        { text: t('编辑'), onTap: () => logic.addOrEdit(group) },
+        { text: t('删除'), onTap: () => logic.remove(group) },
+      ]}
+    />
+  );
+}
+
+/** What the group has of each kind, or a text in place of that. */
+function Counts({ of: text }: { readonly of: string }) {
+  const counts = text.match(/\S+:\d+/g);
+  if (!counts) return <Text tone="success">{text}</Text>;
+  return counts.flatMap((count) => [
+    <Tag key={count} tone="success">
+      {count}
+    </Tag>,
+    ' ',
+  ]);
+}

@@ -1,0 +1,73 @@
+import { type MyDomainsListData, WAITS_FOR_PAYMENT } from '#/api/portfolio/domains';
+import { batchPay } from '#/api/registration';
+import { getOperateProtect } from '#/api/security/protection';
+import { t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { open, type Route } from '#/navigation';
+import { BatchRun, each } from '#/state';
+import { batchTold, toast } from '#/ui';
+import { auctionReleasePublish } from '../auction_releases/routes';
+import { dnsUpdate } from '../dns/routes';
+import { domainProtect } from '../domain/routes';
+import { domainPush } from '../push/routes';
+import { templateTransfer } from '../registrants/routes';
+import { abandonRenew, renewDomain } from '../renewal/routes';
+import { dpMySaleSearch, publishDomain } from '../selling/routes';
+import { domainOut } from '../transfers/routes';
+import { batchExport, batchSetGroup, batchSetRemark, newRegDomainDelete } from './routes';
+
+type Chosen = readonly MyDomainsListData[];
+type Operate = (chosen: Chosen, closed: AbortSignal) => unknown;
+
+const namesOf = (chosen: Chosen): readonly string[] => [...new Set(chosen.map(({ ym }) => ym))];
+
+/** Takes the chosen domains to a page that does something with them. */
+const to =
+  (page: Route<readonly string[]>): Operate =>
+  (chosen) =>
+    open(page, namesOf(chosen));
+
+/** What can be done with the chosen domains. */
+export const OPERATES: Readonly<Record<string, Operate>> = {
+  批量出售: (chosen) => open(publishDomain, { data: namesOf(chosen), saleType: '1' }),
+  发布拍卖: (chosen) => open(auctionReleasePublish, { domains: namesOf(chosen) }),
+  查询出售: (chosen) => open(dpMySaleSearch, { data: 0, keywords: namesOf(chosen).join(',') }),
+  批量续费: to(renewDomain),
+  批量付款: pay,
+  批量PUSH: (chosen) => open(domainPush, { ym: namesOf(chosen).join(','), id: '' }),
+  批量转出: (chosen) => open(domainOut, { index: 0, domains: namesOf(chosen) }),
+  批量过户模板: to(templateTransfer),
+  批量设置分组: (chosen) => open(batchSetGroup, { data: namesOf(chosen) }),
+  批量修改DNS: to(dnsUpdate),
+  批量放弃续费: to(abandonRenew),
+  批量设置域名备注: to(batchSetRemark),
+  批量设置域名保护: to(domainProtect),
+  批量导出: to(batchExport),
+};
+
+/** For domains that were registered a moment ago. */
+export const NEW_OPERATES: typeof OPERATES = {
+  批量删除: to(newRegDomainDelete),
+  批量导出: to(batchExport),
+};
+
+/** Here the code 2 is no success: it means too little money. */
+const isPaid = ({ code }: { readonly code: number }): boolean => code === 1;
+
+/** Pays for the domains that wait for it, one after another. One that isn't paid leaves the rest of its ten unpaid. */
+async function pay(chosen: Chosen, closed: AbortSignal): Promise<void> {
+  await getOperateProtect();
+  const unpaid = namesOf(chosen.filter(({ zt, ym }) => zt === WAITS_FOR_PAYMENT && ym));
+  if (unpaid.length === 0) return toast(t('未找到可付款的项'));
+
+  const run = new BatchRun({
+    items: unpaid,
+    send: each((name) => batchPay(name)),
+    succeeded: isPaid,
+    stopAtFailure: true,
+    block: 10,
+    until: closed,
+  });
+  await batchTold(run, t('操作完成，请自行查看结果'), t('加载中...'));
+  if (run.succeeded.length + run.unknown.length > 0) NotifyMyDomainEvent.send();
+}

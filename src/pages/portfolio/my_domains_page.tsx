@@ -1,0 +1,39 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic, Tabs } from '#/navigation';
+import { Page, SearchBox, TabView } from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+import { advancedFilter, domainSearch } from '../search/routes';
+import { MyDomainsTabLogic, MyDomainsList, TABS } from './my_domains_tab';
+
+class MyDomainsLogic extends PageLogic<number> {
+  readonly tabs = new Tabs(this, TABS, MyDomainsTabLogic, this.args);
+
+  /** Looks among the domains of the chosen tab. */
+  search(): Promise<void> {
+    const { params: map } = this.tabs.logic.args;
+    const params = { returnParams: { map, list: [] }, isFilter: true };
+    return open(domainSearch, { type: 'myDomain', status: String(this.tabs.chosen), params });
+  }
+
+  filter(): Promise<unknown> {
+    const { params: filterParams } = this.tabs.logic.args;
+    const status = String(this.tabs.chosen);
+    return open(advancedFilter, { type: 'myDomain', filterParams, isBackJump: '1', status });
+  }
+}
+
+export default page(MyDomainsLogic, function MyDomainsPage({ logic }) {
+  const { title, isDeleted } = logic.tabs.logic.args;
+  return (
+    <Page
+      title={
+        <SearchBox text="" hint={t('搜索{tab}的域名', { tab: t(title) })} onTap={() => logic.search()} />
+      }
+      action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter(), hidden: isDeleted }}
+    >
+      <TabView of={logic.tabs} title={(tab) => t(tab.title)} all>
+        {(tab) => <MyDomainsList logic={tab} />}
+      </TabView>
+    </Page>
+  );
+});

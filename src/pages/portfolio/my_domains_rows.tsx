@@ -1,0 +1,87 @@
+import type { MyDomainsListData } from '#/api/portfolio/domains';
+import { displayDomain } from '#/api/replies';
+import { t } from '#/base/texts';
+import { open } from '#/navigation';
+import type { PagedList } from '#/state';
+import { DomainRow, RecordCard, Tag, Text, useShort } from '#/ui';
+import { inProcessDomain } from '../auction_releases/routes';
+import { domainDetail, domainDetailNewReg, domainProtect, rotateInterfaceList } from '../domain/routes';
+import { abandonRenew, renewList } from '../renewal/routes';
+import { dpMySaleSearch } from '../selling/routes';
+import { domainOutList } from '../transfers/routes';
+import { buildMyDomainStatusSegments, toneOf } from './my_domain_status';
+
+/** Where a state is managed, by its code. */
+const PAGES: Readonly<Record<number, (name: string) => unknown>> = {
+  2: (name) => open(abandonRenew, [name]),
+  88: () => open(domainOutList),
+  9883: () => open(rotateInterfaceList),
+  9974: () => open(inProcessDomain, { type: 'auctionIng' }),
+  9981: () => open(renewList),
+  9988: (name) => open(domainProtect, [name]),
+  9998: (name) => open(dpMySaleSearch, { data: 0, keywords: name }),
+};
+const REDEMPTION = 9993;
+
+interface MyDomainRowProps {
+  readonly domain: MyDomainsListData;
+  readonly of: Pick<PagedList<MyDomainsListData, unknown>, 'ticks'>;
+  /** It can still be given back, until the date that is shown. */
+  readonly isNew?: boolean;
+}
+
+export function MyDomainRow({ domain, of, isNew }: MyDomainRowProps) {
+  const { ym, bz, dqsj, okscsj } = domain;
+  const short = useShort();
+  const detail = isNew ? domainDetailNewReg : domainDetail;
+  return (
+    <DomainRow
+      of={of}
+      row={domain}
+      domain={displayDomain(domain)}
+      note={bz}
+      end={isNew ? okscsj.slice(0, 16) : dqsj.slice(0, 10)}
+      onTap={() => open(detail, { ym, data: domain })}
+    >
+      {!short &&
+        buildMyDomainStatusSegments(domain).map(({ code, text, label }) => {
+          const page = PAGES[code];
+          return (
+            <Tag
+              key={text}
+              tone={toneOf(code)}
+              gone={code === REDEMPTION}
+              onTap={page && (() => page(ym.trim() || displayDomain(domain)))}
+            >
+              {label ?? text}
+            </Tag>
+          );
+        })}
+    </DomainRow>
+  );
+}
+
+/** `DeleteReason`: why a domain is no longer here. */
+const REASONS: Readonly<Record<number, string>> = {
+  1: '过期删除',
+  9: '注册失败',
+  88: '已转出',
+  99: '已转原注册商',
+};
+
+export const DeletedDomainCard = ({ domain }: { readonly domain: MyDomainsListData }) => (
+  <RecordCard
+    domain={displayDomain(domain)}
+    state={
+      <Text face="figures" tone="subtitle" size={13}>
+        {domain.dqsj.slice(0, 10)}
+      </Text>
+    }
+    facts={[
+      { name: t('注册时间'), value: domain.zcsj, wide: true },
+      { name: t('删除时间'), value: domain.scsj, wide: true },
+      { name: t('原注册商'), value: domain.zcs, wide: true },
+      { name: t('删除原因'), value: t(REASONS[domain.scfs] ?? '其他'), wide: true },
+    ]}
+  />
+);

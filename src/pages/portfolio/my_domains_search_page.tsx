@@ -1,0 +1,21 @@
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { Page } from '#/ui';
+import type { DomainSearchParams } from '../search/params';
+import { MyDomainsTabLogic, MyDomainsList, TABS } from './my_domains_tab';
+
+/** What a search or a filter has found in one tab of the domains. */
+class MyDomainsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
+  readonly tab = new MyDomainsTabLogic(
+    { ...(TABS[Number(this.args?.status)] ?? TABS[0]!), start: this.args?.params },
+    this,
+  );
+}
+
+export default page(MyDomainsSearchLogic, function MyDomainsSearchPage({ logic }) {
+  return (
+    <Page title={t('我的域名搜索结果')}>
+      <MyDomainsList logic={logic.tab} />
+    </Page>
+  );
+});

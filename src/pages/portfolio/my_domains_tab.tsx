@@ -1,0 +1,95 @@
+import { getDomainDeleteList, getMyDomainList } from '#/api/portfolio/domains';
+import type { DomainAllListPageParams } from '#/base/filter_params';
+import type { Source } from '#/base/record';
+import { t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { Logic } from '#/navigation';
+import { action, PagedList } from '#/state';
+import { askOne, List, ListHead, Sort, toast } from '#/ui';
+import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
+import { NEW_OPERATES, OPERATES } from './my_domains_operates';
+import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
+
+interface MyDomainsTabType {
+  readonly title: string;
+  /** What its domains have in common, as the server and the filter take it. */
+  readonly params: Source;
+  /** They can still be given back. */
+  readonly isNew?: boolean;
+  /** They have left the account. */
+  readonly isDeleted?: boolean;
+}
+
+/** In the order of their numbers, by which links name them. */
+export const TABS: readonly MyDomainsTabType[] = [
+  { title: '全部', params: {} },
+  { title: '待付款', params: { ymzt: '100' } },
+  { title: '即将到期', params: { ymzt: '9992' } },
+  { title: '已到期', params: { ymzt: '9994' } },
+  { title: '出售中', params: { ymzt: '9998' } },
+  { title: '放弃续费', params: { zdxf: '2' } },
+  { title: '已删除', params: {}, isDeleted: true },
+  { title: '新注期', params: { oksc: '1' }, isNew: true },
+];
+
+interface MyDomainsTab extends MyDomainsTabType {
+  /** What is searched in it; without it the tab shows everything. */
+  readonly start?: DomainAllListPageParams;
+}
+
+export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
+  readonly filter = new DomainListFilter(this, {
+    type: 'myDomain',
+    start: this.args.start,
+    search: (filter) => this.domains.search({ ...this.domains.query, filter }),
+  });
+  readonly domains = new PagedList({
+    load: this.args.isDeleted ? getDomainDeleteList : getMyDomainList,
+    key: ({ ym, scsj }) => ym + scsj, // a domain can leave more than once
+    query: { tab: this.args.params, filter: this.filter.map },
+    size: 50,
+    reloadOn: [NotifyMyDomainEvent],
+  });
+
+  /** By date, the earliest first; the other way round at every second tap. */
+  sort(): Promise<void> {
+    const { query } = this.domains;
+    return this.domains.search({ ...query, ascending: !query.ascending });
+  }
+
+  @action async operate(): Promise<void> {
+    const { chosen } = this.domains.ticks;
+    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const operate = await askOne(this.args.isNew ? NEW_OPERATES : OPERATES);
+    await operate?.(chosen, this.closed);
+  }
+}
+
+export function MyDomainsList({ logic }: { readonly logic: MyDomainsTabLogic }) {
+  const { domains, filter } = logic;
+  const { isNew, isDeleted } = logic.args;
+  return (
+    <>
+      <DomainListFilterView of={filter} />
+      <ListHead of={domains}>
+        {!isDeleted && (
+          <Sort
+            text={isNew ? t('截止时间') : t('到期时间')}
+            ascending={domains.query.ascending}
+            onTap={() => logic.sort()}
+          />
+        )}
+      </ListHead>
+      {isDeleted ? (
+        <List of={domains} ahead row={(domain) => <DeletedDomainCard domain={domain} />} />
+      ) : (
+        <List
+          of={domains}
+          ahead
+          row={(domain) => <MyDomainRow domain={domain} of={domains} isNew={isNew} />}
+          batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
+        />
+      )}
+    </>
+  );
+}

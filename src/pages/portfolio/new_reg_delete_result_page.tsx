@@ -1,0 +1,31 @@
+import { doDelNewRegDomain } from '#/api/registration';
+import { t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { BatchRun, each } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
+
+class NewRegDomainDeleteResultLogic extends PageLogic<readonly string[]> {
+  readonly run = new BatchRun({
+    items: this.args,
+    send: each((domain) => doDelNewRegDomain(domain)),
+    until: this.closed,
+    report: () => NotifyMyDomainEvent.send(),
+  });
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+}
+
+/** Gives new domains back, one after another. What was refused is not sent again. */
+export default page(NewRegDomainDeleteResultLogic, function NewRegDomainDeleteResultPage({ logic }) {
+  return (
+    <ResultPage
+      title={t('新注期删除结果')}
+      of={logic.run}
+      row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item} compact />}
+      bottom={false}
+    />
+  );
+});

@@ -1,0 +1,87 @@
+import { doBuy } from '#/api/market/buying';
+import { displayDomain, type RespBase } from '#/api/replies';
+import { Unanswered } from '#/base/failure';
+import { digits } from '#/base/record';
+import { PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { action, batch, state } from '#/state';
+import { OPERATED } from './operate_result_types';
+import type { OperateResultPageParams } from './params';
+
+/** How an item has ended. Only orders can be "booked": they were made before. */
+export type End = 'good' | 'bad' | 'booked' | 'unknown';
+
+/** What became of one domain. */
+export class OperateResultItem {
+  @state accessor answer: RespBase;
+  /** The server may have done it: no answer came. */
+  @state private accessor isUnknown: boolean;
+
+  constructor(
+    readonly id: number,
+    answer: RespBase,
+    isUnknown: boolean,
+  ) {
+    this.answer = answer;
+    this.isUnknown = isUnknown;
+  }
+
+  /** Lines of a batch may have more behind their domain, even its password. */
+  get domain(): string {
+    return displayDomain(this.answer).split('|')[0]!;
+  }
+
+  /** None for a code that says neither. */
+  get end(): End | undefined {
+    const { code } = this.answer;
+    if (this.isUnknown) return 'unknown';
+    if (code === 1 || code === 2) return 'good';
+    if (code === -9 || code === -92) return 'booked';
+    return code < 0 ? 'bad' : undefined;
+  }
+
+  /** Agrees to what the answer asks and buys. The new answer takes its place, in the same tab. */
+  @action async buy(): Promise<void> {
+    const { id, ym, qian, ty } = this.answer;
+    try {
+      const answer = await buyAloud(id, qian, digits(ty));
+      this.answer = { ...answer, ym, id: answer.id || id, qian: answer.qian || qian };
+    } catch (error) {
+      if (error instanceof Unanswered) {
+        batch(() => {
+          this.isUnknown = true;
+          this.answer = { ...this.answer, msg: error.message };
+        });
+      }
+      throw error;
+    }
+  }
+}
+
+const buyAloud = doBuy.with({ quiet: false, loading: '加载中...' });
+
+export class DomainOperateResultLogic extends PageLogic<OperateResultPageParams> {
+  readonly items = [
+    ...this.args.list.map((answer, i) => new OperateResultItem(i, answer, false)),
+    ...(this.args.unknown ?? []).map((answer, i) => new OperateResultItem(-1 - i, answer, true)),
+  ];
+  readonly ended: Readonly<Record<End, readonly OperateResultItem[]>> = {
+    good: this.endedAs('good'),
+    bad: this.endedAs('bad'),
+    booked: this.args.type === 'advance' ? this.endedAs('booked') : [],
+    unknown: this.endedAs('unknown'),
+  };
+
+  override opened(): void {
+    const { good, bad } = this.ended;
+    traceEvent(OPERATED[this.args.type].trace ?? 'ignore', {
+      totalCount: this.items.length,
+      successCount: good.length,
+      failCount: bad.length,
+    });
+  }
+
+  private endedAs(end: End): readonly OperateResultItem[] {
+    return this.items.filter((item) => item.end === end);
+  }
+}

@@ -1,0 +1,111 @@
+import { isConfirmBuy, isRecharge } from '#/api/replies';
+import { hkString, t } from '#/base/texts';
+import { open, page } from '#/navigation';
+import {
+  Card,
+  Column,
+  DomainName,
+  followLink,
+  Formatted,
+  inTone,
+  Link,
+  Page,
+  ResultTabs,
+  Row,
+  Tag,
+  Text,
+} from '#/ui';
+import { domainRemindAdd } from '../backorders/routes';
+import { recharge } from '../funds/routes';
+import { templateTransfer } from '../registrants/routes';
+import { DomainOperateResultLogic, type End, type OperateResultItem } from './operate_result_logic';
+import { OPERATED } from './operate_result_types';
+
+/** The tab of each end, and what its items say. */
+const ENDS = {
+  good: { title: '成功', state: '操作成功', tone: 'success', text: 'success' },
+  bad: { title: '失败', state: '操作失败', tone: 'error', text: 'error-text' },
+  booked: { title: '已预订过', state: '', tone: 'warning', text: 'warning-text' },
+  unknown: { title: '未知', state: '结果未知', tone: 'warning', text: 'warning-text' },
+} as const;
+
+export default page(DomainOperateResultLogic, function DomainOperateResultPage({ logic }) {
+  const { verb, next } = OPERATED[logic.args.type];
+  const tabs = (Object.keys(ENDS) as End[])
+    .map((end) => ({ title: t(ENDS[end].title), items: logic.ended[end] }))
+    .filter(({ items }) => items.length > 0);
+  return (
+    <Page title={t(verb) + t('结果')} action={next && { text: t(next.text), onTap: next.onTap }}>
+      <ResultTabs
+        of={tabs.length > 0 ? tabs : [{ title: '', items: [] }]}
+        head={() => <Summary of={logic} />}
+        keyOf={({ id }) => id}
+        row={(item) => <ResultCard item={item} />}
+      />
+    </Page>
+  );
+});
+
+function Summary({ of: { items, ended } }: { readonly of: DomainOperateResultLogic }) {
+  const { good, bad, booked, unknown } = ended;
+  const lines = [
+    t('本次操作完毕，共操作{all}个域名，\n其中操作成功{good}个域名，操作失败{bad}个域名。', {
+      all: inTone('link', items.length),
+      good: inTone('success', good.length),
+      bad: inTone('error', bad.length),
+    }),
+    booked.length > 0 && t('已预订{count}个域名，', { count: inTone('warning', booked.length) }),
+    unknown.length > 0 &&
+      t('{count}{unit}的结果未知，请先查看是否已成功', {
+        count: inTone('warning', unknown.length),
+        unit: t('个域名'),
+      }),
+  ];
+  return (
+    <Column pad={[10, 16]}>
+      <Formatted text={lines.filter(Boolean).join('\n').replaceAll('\n', '<br>')} size={12} line={18} />
+    </Column>
+  );
+}
+
+function ResultCard({ item }: { readonly item: OperateResultItem }) {
+  const { answer, domain, end = 'bad' } = item;
+  const { state, tone, text } = ENDS[end];
+  const links = [
+    isRecharge(answer) && { text: t('立即充值'), onTap: () => open(recharge, {}) },
+    answer.code === -201 && { text: t('添加提醒'), onTap: () => open(domainRemindAdd, [domain]) },
+    end === 'bad' && isConfirmBuy(answer) && { text: t('确认'), onTap: () => item.buy() },
+  ].filter((link) => link !== false);
+  /** The app has this page of the web site too. */
+  const follow = (address: string) =>
+    address === '/user/#/ym_mbguohu' ? open(templateTransfer, [domain]) : followLink(address);
+  return (
+    <Card pad={[12, 14]}>
+      <Column gap={4}>
+        <DomainName name={domain} selectable />
+        <Row gap={8} align="start">
+          {state && <Tag tone={tone}>{t(state)}</Tag>}
+          <Column grow>
+            {answer.msg !== state && (
+              <Formatted
+                text={hkString(answer.msg)}
+                domains={answer.ym}
+                size={13}
+                line={18}
+                tone={text}
+                onLink={follow}
+              />
+            )}
+            <Row gap={16}>
+              {links.map((link) => (
+                <Text key={link.text} size={13}>
+                  <Link onTap={link.onTap}>{link.text}</Link>
+                </Text>
+              ))}
+            </Row>
+          </Column>
+        </Row>
+      </Column>
+    </Card>
+  );
+}

@@ -1,0 +1,64 @@
+import { open, stack } from '#/navigation';
+import type { TraceEventKey } from '#/services/usage_events';
+import { analysisTemplateManage, dnsManage } from '../dns/routes';
+import { rotateInterfaceList } from '../domain/routes';
+import { myBought } from '../market/routes';
+import { templateManage } from '../registrants/routes';
+import { renewList } from '../renewal/routes';
+import { dpMySale } from '../selling/routes';
+import { domainIntoList, domainOutList } from '../transfers/routes';
+import type { OperateResultType } from './params';
+import { groupManage, myDomains, operateResult, remarkManage } from './routes';
+
+interface Operated {
+  /** What was done. */
+  readonly verb: string;
+  /** Where the user may go on from the result. */
+  readonly next?: { readonly text: string; readonly onTap: () => unknown };
+  readonly trace?: TraceEventKey;
+}
+
+const myDomainList = () => open(myDomains, 0);
+const outList = { text: '转出列表', onTap: () => open(domainOutList) };
+const saleList = { text: '出售列表', onTap: openMySaleList };
+
+/** What the pages with the results of a batch say for each kind of it. */
+export const OPERATED: Readonly<Record<OperateResultType, Operated>> = {
+  register: { verb: '注册', next: { text: '我的域名', onTap: myDomainList }, trace: 'domain_register' },
+  modify: { verb: '修改', next: { text: '模板管理', onTap: myDomainList } },
+  submit: {
+    verb: '提交',
+    next: { text: '转入列表', onTap: () => open(domainIntoList) },
+    trace: 'domain_into',
+  },
+  renewal: { verb: '续费', next: { text: '续费列表', onTap: () => open(renewList) }, trace: 'domain_renew' },
+  advance: { verb: '预订', trace: 'domain_order' },
+  offer: { verb: '出价' },
+  rollout: { verb: '提交', next: outList, trace: 'domain_out' },
+  interface: { verb: '提交', next: { text: '转接口列表', onTap: () => open(rotateInterfaceList) } },
+  registrar: { verb: '提交', next: { text: '查看列表', onTap: myDomainList } },
+  dns: { verb: '修改', next: { text: 'DNS管理', onTap: () => open(dnsManage) } },
+  template: {
+    verb: '修改',
+    next: { text: '管理模板', onTap: () => open(templateManage) },
+    trace: 'domain_change',
+  },
+  note: { verb: '修改', next: { text: '管理', onTap: () => open(remarkManage) } },
+  publish: { verb: '提交', next: saleList },
+  group: { verb: '分组', next: { text: '管理', onTap: () => open(groupManage) } },
+  shelves: { verb: '修改', next: saleList },
+  intoRegister: { verb: '提交', next: outList, trace: 'domain_back_registrar' },
+  parse: { verb: '批量域名解析', next: { text: '管理模板', onTap: () => open(analysisTemplateManage) } },
+  clear: { verb: '批量清空' },
+  change: { verb: '批量修改域名密码' },
+  offlineBid: { verb: '离线竞价设置' },
+  bulkDomainProtect: { verb: '批量设置域名保护' },
+  fixedPrice: { verb: '一口价购买', next: { text: '查看', onTap: () => open(myBought) } },
+};
+
+/** Opens the list of sales in place of this result, and of such a list that lies below. */
+function openMySaleList(): void {
+  const before = new Set(stack.entries);
+  void open(dpMySale, { data: 0 });
+  stack.close((entry) => before.has(entry) && [dpMySale.path, operateResult.path].includes(entry.path));
+}

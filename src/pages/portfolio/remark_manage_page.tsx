@@ -1,0 +1,100 @@
+import {
+  domainRemarkDelete,
+  domainRemarkEdit,
+  domainRemarkList,
+  type RespDomainRemarkListData,
+} from '#/api/portfolio/remarks';
+import { toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, BatchRun, each, PagedList } from '#/state';
+import { ask, askText, batchTold, List, Page, RecordCard, SearchBox, Tip, toast } from '#/ui';
+
+type Remark = RespDomainRemarkListData;
+
+export class RemarkManageLogic extends PageLogic {
+  readonly remarks = new PagedList({ load: domainRemarkList, key: (remark) => remark.id, query: '' });
+
+  @action async search(): Promise<void> {
+    const words = await askText({
+      kind: 'dialog',
+      title: t('搜索域名备注'),
+      hint: t('搜索域名备注'),
+      value: this.remarks.query,
+      ok: t('搜索'),
+      clear: t('清空'),
+    });
+    if (words !== undefined) await this.remarks.search(words);
+  }
+
+  @action async edit({ id, ym, bz }: Remark): Promise<void> {
+    const title = t('设置"{name}"备注', { name: toDisplayDomain(ym) });
+    const text = await askText({ title, hint: t('请输入备注'), value: bz, ok: t('完成') });
+    if (text === undefined) return;
+    await domainRemarkEdit(ym, text);
+    this.remarks.patch(id, { bz: text });
+  }
+
+  @action async remove({ id, ym }: Remark): Promise<void> {
+    if (!(await ask(t('确定要删除({name})的备注吗？', { name: toDisplayDomain(ym) })))) return;
+    await domainRemarkDelete(ym);
+    this.remarks.drop(id);
+  }
+
+  @action async removeChosen(): Promise<void> {
+    const { chosen } = this.remarks.ticks;
+    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    if (!(await ask(t('确定删除选中的域名备注吗？')))) return;
+
+    const run = new BatchRun({
+      items: chosen,
+      send: each((remark) => domainRemarkDelete(remark.ym)),
+      stopAtFailure: true,
+      until: this.closed,
+    });
+    await batchTold(run, t('操作成功'));
+    if (run.acted) await this.remarks.refresh();
+  }
+}
+
+export default page(RemarkManageLogic, function RemarkManagePage({ logic }) {
+  return (
+    <Page
+      title={
+        <SearchBox
+          text={logic.remarks.query}
+          hint={t('请输入你要查询的域名备注')}
+          onTap={() => logic.search()}
+        />
+      }
+    >
+      <Tip>{t('域名备注自动同步到预订域名，竞价域名，我的域名列表中，全站统一，一次设置自动同步！')}</Tip>
+      <List
+        of={logic.remarks}
+        row={(remark) => <RemarkCard remark={remark} logic={logic} />}
+        batch={{ text: t('批量删除'), onTap: () => logic.removeChosen() }}
+      />
+    </Page>
+  );
+});
+
+interface RemarkCardProps {
+  readonly remark: Remark;
+  readonly logic: RemarkManageLogic;
+}
+
+const RemarkCard = ({ remark, logic }: RemarkCardProps) => (
+  <RecordCard
+    of={logic.remarks}
+    row={remark}
+    domain={remark.ym}
+    facts={[
+      { name: t('更新时间'), value: remark.sj, wide: true },
+      { name: t('备注'), value: remark.bz, wide: true },
+    ]}
+    actions={[
+      { text: t('修改'), onTap: () => logic.edit(remark) },
+      { text: t('删除'), onTap: () => logic.remove(remark) },
+    ]}
+  />
+);

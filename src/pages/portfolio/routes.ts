@@ -1,0 +1,60 @@
+import { app, data, domains, json, keys, lines, link, maybe, nothing, whole } from '#/navigation';
+
+// --- The account's domains ---
+
+/** Begins with the tab of this number. */
+export const myDomains = link('/app/user/domain/my_domains', () => import('./my_domains_page'), data(whole));
+export const myDomainsSearch = link(
+  '/app/user/domain/my_domains_search_result',
+  () => import('./my_domains_search_page'),
+  data(json(() => import('../search/params'), 'DomainSearchParams')),
+);
+export const batchExport = link(
+  '/app/user/domain/batch_export',
+  () => import('./batch_export_page'),
+  data(lines),
+);
+/** Domains that were registered a moment ago can still be given back. */
+export const newRegDomainDelete = link(
+  '/app/user/domain/newreg/delete',
+  () => import('./new_reg_delete_page'),
+  data(domains),
+);
+export const newRegDomainDeleteResult = app(
+  '/app/user/domain/newreg/delete/result',
+  () => import('./new_reg_delete_result_page'),
+);
+export const operateResult = app('/app/user/domain/operate_result', () => import('./operate_result_page'));
+
+// --- Groups and remarks ---
+
+/** `fs` says of which kind the groups are. */
+export const batchSetGroup = link(
+  '/app/user/domain/batch_set_group',
+  () => import('./batch_set_group_page'),
+  keys({ data: domains, fs: maybe }),
+);
+export const groupManage = link(
+  '/app/user/domain/group_manage',
+  () => import('./group_manage_page'),
+  nothing,
+);
+export const batchSetRemark = link(
+  '/app/user/domain/batch_set_remark',
+  () => import('./batch_set_remark_page'),
+  data(domains),
+);
+export const remarkManage = link(
+  '/app/user/domain/remark_manage',
+  () => import('./remark_manage_page'),
+  nothing,
+);
+
+// --- Put by, and followed ---
+
+export const myCollectDomains = link(
+  '/app/user/domain/my_collect',
+  () => import('./my_collect_page'),
+  nothing,
+);
+export const domainFollow = link('/app/user/domain/follow', () => import('./domain_follow_page'), nothing);

@@ -1,0 +1,6 @@
+/** Domains that are to get the template `mbid`. */
+export interface TemplateTransferParams {
+  readonly domains: readonly string[];
+  readonly mbid: string;
+  readonly fzid: string;
+}

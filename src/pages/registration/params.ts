@@ -1,0 +1,14 @@
+import { flag, optional, record, texts } from '#/base/record';
+
+export const DomainBatchRegisterPageParams = record({
+  domains: texts,
+  /** They come from the cart. */
+  isCartEnter: optional(flag),
+});
+
+export interface DomainRegisterParams {
+  readonly domains: readonly string[];
+  /** 1 uses coupons. */
+  readonly useYhq: number;
+  readonly fzid: string;
+}

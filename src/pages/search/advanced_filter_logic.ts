@@ -1,0 +1,203 @@
+import { addSearchParams as saveForAuctions } from '#/api/auctions/auctions';
+import { addSearchParams as saveForDrops } from '#/api/backorders/domains';
+import { addSearchParams as saveForListings } from '#/api/market/listings';
+import { getAdvancedFilter } from '#/api/search/advanced_filter';
+import {
+  type AdvancedFilter,
+  type AdvancedFilterChildrenModel,
+  chips,
+  clear,
+  downValue,
+  enter,
+  enterSide,
+  recover,
+  removeChip,
+  result,
+  tap,
+  upValue,
+} from '#/base/advanced_filter';
+import { addDays, dateForDateStr, toDateString } from '#/base/dates';
+import { Failure, Interrupted } from '#/base/failure';
+import type { DomainAllListPageParams, DomainFilterReturnParams, FilterChip } from '#/base/filter_params';
+import type { FilterType } from '#/base/filter_type';
+import { type Source, text } from '#/base/record';
+import { hkString, t } from '#/base/texts';
+import { open, PageLogic } from '#/navigation';
+import { Refused, type Reply } from '#/network/request';
+import { action, derived, Loaded, state } from '#/state';
+import { ask, askDate, askEither, askText, askWheel, toast } from '#/ui';
+import { dbAllDomains } from '../auctions/routes';
+import { drAllDomains } from '../backorders/routes';
+import { myBiddingSearch } from '../bids/routes';
+import { dpAllDomains } from '../market/routes';
+import { myDomainsSearch } from '../portfolio/routes';
+import { dpMySaleSearch } from '../selling/routes';
+import type { AdvancedFilterPageParams } from './params';
+
+type Part = AdvancedFilterChildrenModel;
+type Side = 'down' | 'up';
+
+type Show = (params: DomainAllListPageParams, status: string) => unknown;
+
+/** The page that shows the results of each list, in its tab `status`. The lists left out get the conditions back. */
+const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
+  rush: (data) => open(drAllDomains, data),
+  bid: (data) => open(dbAllDomains, data),
+  onePrice: (data) => open(dpAllDomains, { data }),
+  myDomain: (params, status) => open(myDomainsSearch, { type: 'myDomain', status, params }),
+  myBid: (params, status) => open(myBiddingSearch, { type: 'myBid', status, params }),
+  bidEnd: (params, status) => open(myBiddingSearch, { type: 'myBidEnd', status, params }),
+  csz: (params) => open(dpMySaleSearch, { data: 0, params }),
+  yxj: (params) => open(dpMySaleSearch, { data: 1, params }),
+  ycs: (params) => open(dpMySaleSearch, { data: 2, params }),
+};
+
+/** The lists whose searches can be saved. */
+const SAVERS: Readonly<Partial<Record<FilterType, (search: Source) => Promise<Reply>>>> = {
+  rush: saveForDrops,
+  bid: saveForAuctions,
+  myBid: saveForAuctions,
+  onePrice: saveForListings,
+  onePriceShop: saveForListings,
+  // `zt` tells later that the search belongs to the sold listings.
+  onePriceSuccessRecord: (search) => saveForListings({ ...search, zt: '1' }),
+};
+const NAME_IS_TAKEN = -2;
+
+/** The ranges whose sides are days; all others are numbers. */
+const SALES = ['dqsj', 'mjsj', 'gxsj'];
+const DAYS: Readonly<Partial<Record<FilterType, readonly string[]>>> = {
+  myDomain: ['zcsj', 'dqsj'],
+  csz: SALES,
+  yxj: SALES,
+  ycs: SALES,
+};
+
+export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, DomainFilterReturnParams> {
+  readonly form = new Loaded<AdvancedFilter>({
+    load: async (signal) =>
+      recover(await getAdvancedFilter(this.args.type, { signal }), this.args.filterParams ?? {}),
+  });
+  /** Of the form. */
+  @state accessor page = 0;
+
+  @derived get chips(): readonly FilterChip[] {
+    return this.form.value ? chips(this.form.value) : [];
+  }
+
+  get canSave(): boolean {
+    return this.args.type in SAVERS;
+  }
+
+  isChosen(option: Part): boolean {
+    return !!this.form.value?.chosen.has(option);
+  }
+
+  /** What was entered. */
+  entered(input: Part): string {
+    return this.form.value?.chosen.get(input) ?? '';
+  }
+
+  // --- Choosing ---
+
+  tap(option: Part): void {
+    this.change((filter) => tap(filter, option));
+  }
+
+  enter(input: Part, typed: string): void {
+    this.change((filter) => enter(filter, input, typed));
+  }
+
+  enterSide(input: Part, side: Side, typed: string): void {
+    this.change((filter) => enterSide(filter, input, side, typed));
+  }
+
+  isDays({ key }: Part): boolean {
+    return !!DAYS[this.args.type]?.includes(key);
+  }
+
+  /** Neither side may lie beyond the other. */
+  async pickDay(input: Part, side: Side): Promise<void> {
+    const range = this.entered(input);
+    const [from, to] = [downValue(range), upValue(range)].map((day) => dateForDateStr(`${day} 00:00:00`));
+    const now = new Date();
+    const picked = await askDate({
+      title: t('请选择日期'),
+      value: side === 'down' ? from : to,
+      min: addDays(now, -36_500),
+      max: addDays(now, 3650),
+    });
+    if (!picked) return;
+    const day = toDateString(picked);
+    if (side === 'down' && to && day > toDateString(to)) return toast(t('开始时间不能超过结束时间'));
+    if (side === 'up' && from && day < toDateString(from)) return toast(t('结束时间不能早于开始时间'));
+    this.enterSide(input, side, day);
+  }
+
+  /** The labels count from 1, whatever the first number is. */
+  async pickNumber(input: Part, side: Side): Promise<void> {
+    const count = Math.max(0, input.to - input.from + 1);
+    const numbers = Array.from({ length: count }, (_, i) => ({
+      label: `${i + 1}`,
+      value: `${input.from + i}`,
+    }));
+    const picked = await askWheel([{ label: t('不限'), value: '' }, ...numbers], {
+      title: hkString(input.name),
+      text: ({ label }) => label,
+    });
+    if (picked) this.enterSide(input, side, picked.value);
+  }
+
+  removeChip(key: string): void {
+    this.change((filter) => removeChip(filter, key));
+  }
+
+  @action async reset(): Promise<void> {
+    if (await ask(t('确定要重置筛选条件吗？'))) this.change((filter) => clear(filter, filter.menu));
+  }
+
+  private change(change: (filter: AdvancedFilter) => AdvancedFilter): void {
+    if (this.form.value) this.form.value = change(this.form.value);
+  }
+
+  // --- Using what was chosen ---
+
+  apply(): unknown {
+    const { value: filter } = this.form;
+    if (!filter) return undefined;
+    const { type, filterParams, isBackJump, status = '' } = this.args;
+    const tao = type === 'onePriceShop' && text(filterParams?.tao);
+    const found = { map: { ...result(filter), ...(tao && { tao }) }, list: this.chips };
+    if (isBackJump !== '1') return this.close(found);
+    return RESULTS[type]?.({ returnParams: found, isFilter: true }, status);
+  }
+
+  /** Keeps the conditions on the server, under a name. */
+  @action async save(): Promise<void> {
+    const search = this.form.value ? result(this.form.value) : {};
+    if (Object.keys(search).length === 0) return toast(t('请先添加条件'));
+    const diyname = await askText({
+      kind: 'dialog',
+      title: t('保存条件'),
+      hint: t('请输入保存名称'),
+      ok: t('保存'),
+    });
+    if (diyname === undefined) return;
+    if (diyname === '') return toast(t('请先保存名称'));
+    await this.send({ ...search, diyname });
+  }
+
+  private async send(search: Source): Promise<void> {
+    try {
+      const { code } = await SAVERS[this.args.type]!(search);
+      toast(code === 1 ? t('保存成功') : t('保存失败'));
+    } catch (error) {
+      if (!(error instanceof Failure) || error instanceof Interrupted) throw error;
+      if (!(error instanceof Refused)) return toast(t('保存失败'));
+      const message = hkString(error.message);
+      if (error.reply.code !== NAME_IS_TAKEN) return toast(message);
+      const beside = await askEither(message, { cancel: t('覆盖保存'), ok: t('保存') });
+      if (beside !== undefined) await this.send({ ...search, fg: beside ? '2' : '1' });
+    }
+  }
+}

@@ -1,0 +1,116 @@
+import { condition } from '#/base/advanced_filter';
+import { hkString, t } from '#/base/texts';
+import { page } from '#/navigation';
+import { user } from '#/services/user';
+import {
+  Button,
+  Chips,
+  Column,
+  Condition,
+  Frame,
+  LoadedView,
+  Page,
+  Picture,
+  Row,
+  showLayer,
+  SideMenu,
+  Text,
+  toast,
+} from '#/ui';
+import { iconMinArrowRight } from '#/ui/pictures';
+import { AdvancedFilterLogic } from './advanced_filter_logic';
+import { FilterSection } from './advanced_filter_parts';
+
+interface OfLogic {
+  readonly logic: AdvancedFilterLogic;
+}
+
+export default page(AdvancedFilterLogic, function AdvancedFilterPage({ logic }) {
+  return (
+    <Page
+      title={t('高级筛选')}
+      action={{ text: t('保存设置'), onTap: () => logic.save(), hidden: !logic.canSave }}
+      bottom={<Answers logic={logic} />}
+      white
+    >
+      <LoadedView of={logic.form} still>
+        {(filter) => {
+          const pages = filter.menu.filter(({ isAgent }) => !isAgent || user.isAgent);
+          return (
+            <SideMenu
+              of={pages.map((each) => ({ name: hkString(each.name), marked: !!condition(filter, each) }))}
+              chosen={logic.page}
+              onChoose={(at) => (logic.page = at)}
+            >
+              <Column gap={16} pad={[12, 12]}>
+                {pages[logic.page]?.children.map((section, i) => (
+                  <FilterSection key={i} of={section} logic={logic} />
+                ))}
+              </Column>
+            </SideMenu>
+          );
+        }}
+      </LoadedView>
+    </Page>
+  );
+});
+
+function Answers({ logic }: OfLogic) {
+  const count = logic.chips.length;
+  return (
+    <Column grow gap={10}>
+      {count > 0 ? (
+        <Button look="bare" onTap={() => showConditions(logic)}>
+          <Row gap={4}>
+            <Text tone="subtitle" grow>
+              {t('已添加')}
+              <Text tone="warning-text" face="figures" bold>{` ${count} `}</Text>
+              {t('个条件')}
+            </Text>
+            <Text tone="subtitle" size={13}>
+              {t('点击查看')}
+            </Text>
+            <Picture of={iconMinArrowRight} size={16} />
+          </Row>
+        </Button>
+      ) : (
+        <Text tone="primary" align="center">
+          {t('您还没有添加条件哦!')}
+        </Text>
+      )}
+      <Row gap={10}>
+        <Button look={count > 0 ? 'plain' : 'outline'} wide onTap={() => logic.reset()}>
+          {t('重置条件')}
+        </Button>
+        <Button wide disabled={!logic.form.value} onTap={() => logic.apply()}>
+          {t('立即筛选')}
+        </Button>
+      </Row>
+    </Column>
+  );
+}
+
+/** Shows all conditions, to take single ones off. */
+function showConditions(logic: AdvancedFilterLogic): unknown {
+  if (logic.chips.length === 0) return toast(t('请先添加条件'));
+  return showLayer<void>('sheet', (close) => <ChosenConditions logic={logic} close={close} />);
+}
+
+function ChosenConditions({ logic, close }: OfLogic & { readonly close: () => void }) {
+  const { chips } = logic;
+  const remove = (key: string) => {
+    logic.removeChip(key);
+    if (logic.chips.length === 0) close();
+  };
+  return (
+    <Frame title={`${t('已添加的条件')}(${chips.length})`} onClose={close}>
+      <Column pad={[12, 16]}>
+        <Chips gap={9}>
+          {chips.map(({ key, text1, text2 }) => (
+            <Condition key={key} text={`${hkString(text1)}：${text2}`} onRemove={() => remove(key)} />
+          ))}
+        </Chips>
+      </Column>
+    </Frame>
+  );
+}

@@ -1,0 +1,196 @@
+import type { ComponentChildren } from 'preact';
+import { useState } from 'preact/hooks';
+import { type AdvancedFilterChildrenModel, downValue, LOOK, upValue } from '#/base/advanced_filter';
+import { hkString, t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { toWeb } from '#/navigation';
+import { Button, Check, Chip, Chips, Column, Field, PickBox, Picture, Row, tell, Text } from '#/ui';
+import { iconQuestion } from '#/ui/pictures';
+import type { AdvancedFilterLogic } from './advanced_filter_logic';
+
+// The server's form, drawn part by part: `VIEWS` says how.
+
+type Part = AdvancedFilterChildrenModel;
+interface PartProps {
+  readonly of: Part;
+  readonly logic: AdvancedFilterLogic;
+}
+
+/** What some conditions need to be understood, by their names. */
+const HELP: Readonly<Record<string, () => unknown>> = {
+  保价: () => toWeb(webLink('declaredHelpLink')),
+  Whois到期时间: () => tell(t('delete类型，实际到期时间将从抢注成功起重新计算')),
+};
+
+/** A condition of the form. */
+export function FilterSection({ of: section, logic }: PartProps) {
+  const help = HELP[section.name];
+  const isTitle = section.type === LOOK.title;
+  return (
+    <Column gap={8}>
+      <Row gap={6}>
+        <Text bold>{hkString(section.name)}</Text>
+        {help && (
+          <Button look="bare" label={t('说明')} onTap={help}>
+            <Picture of={iconQuestion} size={16} color="var(--primary)" />
+          </Button>
+        )}
+      </Row>
+      <Parts of={isTitle ? section.children : [section]} and={section.attachment} logic={logic} />
+    </Column>
+  );
+}
+
+interface PartsProps {
+  readonly of: readonly Part[];
+  readonly and?: Part | null;
+  readonly logic: AdvancedFilterLogic;
+}
+
+const Parts = ({ of: parts, and, logic }: PartsProps) => (
+  <>
+    {(and ? [...parts, and] : parts).map((part, i) => {
+      const View = VIEWS[part.type];
+      return View && <View key={i} of={part} logic={logic} />;
+    })}
+  </>
+);
+
+const Title = ({ of: part, logic }: PartProps) => (
+  <Column gap={8}>
+    <Text tone="subtitle" size={13}>
+      {hkString(part.name)}
+    </Text>
+    <Parts of={part.children} and={part.attachment} logic={logic} />
+  </Column>
+);
+
+const Option = ({ of: option, logic }: PartProps) => (
+  <Chip on={logic.isChosen(option)} onTap={() => logic.tap(option)}>
+    {hkString(option.name)}
+  </Chip>
+);
+
+const Options = ({ of: part, logic }: PartProps) => (
+  <Chips gap={9}>
+    {part.children.map((option, i) => (
+      <Option key={i} of={option} logic={logic} />
+    ))}
+  </Chips>
+);
+
+/** Below its options stands what lies in the one that opens more. */
+function OpeningOptions({ of: part, logic }: PartProps) {
+  const opened = part.children.find((option) => option.action === 60 && logic.isChosen(option));
+  return (
+    <>
+      <Options of={part} logic={logic} />
+      {opened && <Parts of={opened.children} logic={logic} />}
+    </>
+  );
+}
+
+const Boxes = ({ of: part, logic }: PartProps) => (
+  <Row gap={18} wrap>
+    {part.children.map((option, i) => (
+      <Row key={i} pad={[7, 0]}>
+        <Check on={logic.isChosen(option)} onTap={() => logic.tap(option)}>
+          {hkString(option.name)}
+        </Check>
+      </Row>
+    ))}
+  </Row>
+);
+
+const Groups = ({ of: part, logic }: PartProps) => (
+  <>
+    {part.children.map((group, i) => (
+      <Column key={i} gap={8}>
+        {group.type === LOOK.title && (
+          <Text tone="subtitle" size={13}>
+            {hkString(group.name)}
+          </Text>
+        )}
+        <Options of={group} logic={logic} />
+      </Column>
+    ))}
+  </>
+);
+
+/** Its words are put in order once the user has left it, not while they type. */
+function Words({ of: input, logic }: PartProps) {
+  const [typed, setTyped] = useState<string>();
+  const text = typed ?? logic.entered(input);
+  return (
+    <>
+      <Row>
+        <Field
+          value={text}
+          onInput={(now) => {
+            setTyped(now);
+            logic.enter(input, now);
+          }}
+          onLeave={() => setTyped(undefined)}
+          hint={hkString(input.hint)}
+          label={hkString(input.name)}
+          lines={Math.min(5, Math.max(2, text.split('\n').length))}
+        />
+      </Row>
+      {input.children.length > 0 && <Options of={input} logic={logic} />}
+    </>
+  );
+}
+
+interface SidesProps {
+  readonly down: ComponentChildren;
+  readonly up: ComponentChildren;
+}
+const Sides = ({ down, up }: SidesProps) => (
+  <Row gap={6}>
+    {down}
+    <Text tone="content">-</Text>
+    {up}
+  </Row>
+);
+
+function Range({ of: input, logic }: PartProps) {
+  const value = logic.entered(input);
+  if (logic.isDays(input))
+    return (
+      <Sides
+        down={
+          <PickBox value={downValue(value)} hint={t('开始日期')} onTap={() => logic.pickDay(input, 'down')} />
+        }
+        up={<PickBox value={upValue(value)} hint={t('结束日期')} onTap={() => logic.pickDay(input, 'up')} />}
+      />
+    );
+  const side = (which: 'down' | 'up', text: string) => (
+    <Field
+      kind="digits"
+      value={text}
+      onInput={(typed) => logic.enterSide(input, which, typed)}
+      hint={t('请输入')}
+      align="center"
+    />
+  );
+  return <Sides down={side('down', downValue(value))} up={side('up', upValue(value))} />;
+}
+
+function Wheels({ of: input, logic }: PartProps) {
+  const value = logic.entered(input);
+  const side = (which: 'down' | 'up', number: string) => (
+    <PickBox value={number} hint={t('不限')} arrow onTap={() => logic.pickNumber(input, which)} />
+  );
+  return <Sides down={side('down', downValue(value))} up={side('up', upValue(value))} />;
+}
+
+const VIEWS: Readonly<Record<number, (props: PartProps) => ComponentChildren>> = {
+  [LOOK.title]: Title,
+  [LOOK.option]: Option,
+  [LOOK.options]: OpeningOptions,
+  [LOOK.boxes]: Boxes,
+  [LOOK.text]: Words,
+  [LOOK.range]: Range,
+  [LOOK.wheels]: Wheels,
+  [LOOK.groups]: Groups,
+};

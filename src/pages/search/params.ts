@@ -1,0 +1,35 @@
+import { DomainAllListPageParams } from '#/base/filter_params';
+import type { FilterType } from '#/base/filter_type';
+import { type Of, oneOf, optional, record, type Source, text } from '#/base/record';
+
+const SEARCHED = [
+  'rush',
+  'bidding',
+  'price',
+  'home',
+  'myDomain',
+  'myOrder',
+  'myBid',
+  'myBidEnd',
+  'shop',
+] as const;
+export type SearchedList = (typeof SEARCHED)[number];
+export const DomainSearchParams = record({
+  /** The list that is searched. */
+  type: oneOf('', ...SEARCHED),
+  /** The tab or the state of that list from which the search began. */
+  status: text,
+  params: optional(DomainAllListPageParams),
+});
+export type DomainSearchParams = Of<typeof DomainSearchParams>;
+
+export interface AdvancedFilterPageParams {
+  /** The list that is filtered. */
+  readonly type: FilterType;
+  /** What it is filtered by now. */
+  readonly filterParams?: Source | null;
+  /** "1": shows what is found above this page, instead of handing back the conditions. */
+  readonly isBackJump?: string;
+  /** The tab of the list, for what is found. */
+  readonly status?: string;
+}

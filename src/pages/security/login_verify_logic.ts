@@ -1,0 +1,169 @@
+import { uInfo } from '#/api/account/account';
+import { sjrzSmsLoginStatusUpdate } from '#/api/certification/certification';
+import { fingerprintBinding, getUzhbdConfig, loginVerifyOpen, mfaSignOpen } from '#/api/security/factors';
+import { prepareSfBind, submitSfBind, unbindSf } from '#/api/sign_in/fingerprint';
+import { deviceId } from '#/base/device_id';
+import { flavor } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { open, PageLogic } from '#/navigation';
+import type { Reply } from '#/network/request';
+import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
+import {
+  detectBiometrics,
+  faultText,
+  forgetBiometry,
+  isCancelled,
+  openBiometrySettings,
+} from '#/services/biometry';
+import { user } from '#/services/user';
+import { action, Loaded } from '#/state';
+import { LoginUserDao } from '#/storage';
+import { ask, toast } from '#/ui';
+import { certificationPhone } from '../certification/routes';
+import { verifyChange } from './routes';
+
+/** What the account wants of whoever signs in, and whether a finger on this device will do. */
+async function loadChecks(signal: AbortSignal) {
+  const info = await uInfo.with({ signal })();
+  const { data } = await getUzhbdConfig.with({ signal })();
+  const known = await LoginUserDao.getCurrentLoginUser();
+  const bindingId = (data && fingerprintBinding(data)?.id) ?? '';
+  return {
+    phone: info.sj,
+    isSmsOn: info.sjdl === 1,
+    /** An authenticator is bound; its code may be asked for at each sign-in. */
+    isMfaBound: info.mfabd === 1,
+    isMfaOn: data?.mfayz === 1,
+    isVerifyOn: (data ?? info).dlyz === 1,
+    bindingId,
+    // The key may be on another device.
+    isBiometryOn: bindingId !== '' && !!known?.credential_id.trim(),
+  };
+}
+type Checks = Awaited<ReturnType<typeof loadChecks>>;
+
+export class LoginVerifyLogic extends PageLogic {
+  readonly checks = new Loaded({ load: loadChecks });
+
+  /** There are switches to tap only once this is known. */
+  private get known(): Checks {
+    return this.checks.value!;
+  }
+  private change(change: Partial<Checks>): void {
+    this.checks.value = { ...this.known, ...change };
+  }
+
+  @action async switchSms(): Promise<void> {
+    const isSmsOn = !this.known.isSmsOn;
+    toast(hkString((await sjrzSmsLoginStatusUpdate(isSmsOn)).msg));
+    this.change({ isSmsOn });
+  }
+
+  @action async switchMfa(): Promise<void> {
+    const isMfaOn = !this.known.isMfaOn;
+    if (await this.isDone(await mfaSignOpen(isMfaOn))) this.change({ isMfaOn });
+  }
+
+  @action async switchVerify(): Promise<void> {
+    const isVerifyOn = !this.known.isVerifyOn;
+    const reply = await loginVerifyOpen(isVerifyOn);
+    toast(hkString(reply?.msg ?? ''));
+    if (await this.isDone(reply)) this.change({ isVerifyOn });
+  }
+
+  /** Without an answer the server knows how it stands. */
+  private async isDone(reply: Reply | undefined): Promise<boolean> {
+    if (!reply) await this.checks.refresh();
+    return reply?.code === 1;
+  }
+
+  @action async bindMfa(): Promise<void> {
+    if (flavor() === 'koRvan' && !(await user.info()).sj) {
+      const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
+      if (await ask(text, { ok: t('确认') })) void open(certificationPhone);
+    } else if (await open(verifyChange)) await this.checks.refresh();
+  }
+
+  @action async switchBiometry(): Promise<void> {
+    await (this.known.isBiometryOn ? this.unbind() : this.check());
+  }
+
+  /** Binds a key of this device only where its owner can use it. */
+  private async check(): Promise<void> {
+    const { screenLock, available, kinds, reason } = await host.biometrics();
+    if (!screenLock) return toast(faultText('passcodeNotSet'));
+    if (kinds.length === 0) return detectBiometrics();
+    if (LOCKED_OUT.test(reason)) return askForSettings(faultText('lockedOutPermanent'));
+    if (!available) return toast(t('操作系统不受支持'));
+    await this.bind();
+  }
+
+  private async bind(): Promise<void> {
+    const known = await LoginUserDao.getCurrentLoginUser();
+    if (!known) return toast(t('绑定失败'));
+    const [{ model: name }, { buildNumber: appVersion }, id] = await Promise.all([
+      host.device(),
+      host.app(),
+      deviceId(),
+    ]);
+    const { data } = await prepareSfBind({ name, appVersion });
+    if (!data?.credential_id) return toast(t('认证ID不能为空'));
+    const { credential_id: alias, bind_challenge_id, payload_to_sign: payload } = data;
+    if (!bind_challenge_id || !payload) return toast(t('生物认证参数异常，请稍后重试'));
+
+    const prompt = { title: t('请验证身份以绑定生物认证'), cancel: t('取消') };
+    let isBound = false;
+    try {
+      await host.deleteKey({ alias });
+      const key = await host.createKey({ alias, prompt });
+      if (!key.value) return await explain(key, t('绑定失败'));
+      const signed = await host.signWithKey({ alias, payload, prompt });
+      if (!signed.value) return await explain(signed, t('绑定失败'));
+      const proof = { publicKey: key.value, signature: signed.value };
+      const { msg } = await submitSfBind(data, proof, { name, appVersion, id });
+      isBound = (await LoginUserDao.saveCredentialId(known.user_id, alias)) > 0;
+      toast(isBound ? msg || t('绑定成功') : t('绑定失败'));
+    } finally {
+      if (!isBound) await host.deleteKey({ alias });
+    }
+    await this.checks.refresh();
+  }
+
+  private async unbind(): Promise<void> {
+    if (!(await ask(t('您确定要关闭生物认证登录功能吗？')))) return;
+    const known = await LoginUserDao.getCurrentLoginUser();
+    const { kinds } = await host.biometrics();
+    if (known?.credential_id.trim() && kinds.length > 0) {
+      const answer = await host.authenticate({ title: t('请验证身份以关闭生物认证'), cancel: t('取消') });
+      if (isCancelled(answer)) return toast(t('用户已取消'));
+      if (answer.fault && answer.fault !== 'notEnrolled') return explain(answer, t('关闭生物认证失败'));
+    }
+    const { msg } = await unbindSf(this.known.bindingId);
+    if (known) await forgetBiometry(known.user_id);
+    this.change({ isBiometryOn: false });
+    toast(hkString(msg) || t('关闭成功'));
+  }
+}
+
+/** How devices say that they take no finger for now. */
+const LOCKED_OUT = /locked out|lockout|biometry is locked|too many attempts|已锁定|被锁定|次数过多/i;
+
+/** Says why there is no key, and leads to the settings that would help. */
+async function explain(answer: BiometricAnswer, failure: string): Promise<void> {
+  const { fault, message } = answer;
+  if (fault === 'notEnrolled') return detectBiometrics();
+  if (isCancelled(answer)) return toast(faultText('userCanceled'));
+  const text = faultText(fault) || [failure, message].filter(Boolean).join('：');
+  if (SETTINGS_HELP.has(fault)) await askForSettings(text);
+  else toast(text);
+}
+
+const SETTINGS_HELP = new Set<BiometricFault | undefined>([
+  'lockedOut',
+  'lockedOutPermanent',
+  'passcodeNotSet',
+]);
+
+async function askForSettings(text: string): Promise<void> {
+  if (await ask(text, { title: t('温馨提示'), align: 'start', ok: t('开启') })) await openBiometrySettings();
+}

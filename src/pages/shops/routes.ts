@@ -1,0 +1,28 @@
+import { data, json, keys, link, maybe, nothing } from '#/navigation';
+import { soon } from '../start/routes';
+
+// --- Shops ---
+
+/** A shop, by its id or its address. */
+export const shopHome = link('/app/shop', soon, keys({ dpid: maybe, dpurl: maybe }));
+/** With the search that the shop's list shows. */
+export const shopSearch = link(
+  '/app/shop/search',
+  soon,
+  data(json(() => import('#/base/filter_params'), 'FilterMap')),
+);
+export const shopCollectList = link('/app/user/shop/collect', soon, nothing);
+export const dpRankingList = link('/app/user/domain_price/dp_ranking_list', soon, nothing);
+
+// --- The user's own ---
+
+export const shopSetting = link('/app/user/shop/setting', soon, nothing);
+export const shopSign = link('/app/user/shop/sign', soon, nothing);
+export const shopUpgrade = link('/app/user/shop/upgrade', soon, nothing);
+/** Hands back the logo that the user has picked. */
+export const shopLogoGallery = link(
+  '/app/user/shop/logo_gallery',
+  soon<{ readonly id: number; readonly url: string }>,
+  nothing,
+);
+export const shopLog = link('/app/user/shop/log', soon, nothing);

@@ -1,0 +1,53 @@
+import { Interrupted } from '#/base/failure';
+import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { state } from '#/state';
+import { Agree, ask, Button, Column, followLink, Marked } from '#/ui';
+
+const terms = () => [
+  { text: t('《用户服务协议》'), url: webLink('userServiceProtocolLink') },
+  { text: t('《隐私服务条款》'), url: webLink('privacyServiceProtocolLink') },
+];
+
+/** Nothing leaves a form before its user has accepted the terms; that holds for as long as the page is open. */
+export class Agreement {
+  @state accessor isAccepted = false;
+
+  /** Asks where need be. Who refuses ends whatever waits for it. */
+  async ask(): Promise<void> {
+    this.isAccepted ||= await ask(
+      <Marked
+        text={t(
+          '您还没有同意《用户服务协议》和《隐私服务条款》，请您阅读，点击“同意”即代表您已阅读并同意上述内容。',
+        )}
+        tone="subtitle"
+        marks={terms().map(({ text, url }) => ({ text, tone: 'primary', onTap: () => followLink(url) }))}
+      />,
+      { cancel: t('拒绝'), ok: t('同意') },
+    );
+    if (!this.isAccepted) throw new Interrupted();
+  }
+}
+
+interface SignButtonProps {
+  readonly text: string;
+  readonly enabled: boolean;
+  readonly onTap: () => unknown;
+  readonly agreement: Agreement;
+}
+
+/** Sends a form, and shows whether the terms are accepted. */
+export const SignButton = ({ text, enabled, onTap, agreement }: SignButtonProps) => (
+  <Column gap={10}>
+    <Button size="tall" disabled={!enabled} onTap={onTap}>
+      {text}
+    </Button>
+    <Agree
+      on={agreement.isAccepted}
+      onTap={() => (agreement.isAccepted = !agreement.isAccepted)}
+      to={terms()}
+      and={t('和')}
+      at="start"
+    />
+  </Column>
+);

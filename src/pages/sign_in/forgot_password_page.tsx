@@ -1,0 +1,133 @@
+import { getPass } from '#/api/sign_in/sign_up';
+import { isEmail, isMatchPwd } from '#/base/formats';
+import { hkString, t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, derived, state } from '#/state';
+import { LoginUserDao } from '#/storage';
+import {
+  Button,
+  Column,
+  Field,
+  ImgCaptcha,
+  ImgCaptchaLogic,
+  Page,
+  PasswordField,
+  Steps,
+  Text,
+  toast,
+} from '#/ui';
+import { iconSelectOnCircleFill, signIconEmailFill, signIconLockFill } from '#/ui/pictures';
+
+const EMPTY = { email: '', captcha: '', password: '', repeated: '', code: '' };
+type ForgotField = keyof typeof EMPTY;
+/** What each step asks for. */
+const STEPS = { email: ['email', 'captcha'], password: ['password', 'repeated', 'code', 'captcha'] } as const;
+
+class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
+  /** First the account's owner has a code sent to its address, then they set the password with it. */
+  @state accessor step: keyof typeof STEPS = 'email';
+  @state accessor form = EMPTY;
+  readonly picture = new ImgCaptchaLogic();
+
+  override async opened(): Promise<void> {
+    const last = isEmail(this.args.email.trim()) ? undefined : await LoginUserDao.getLastLoginUser();
+    const email = [this.args.email, last?.email ?? ''].map((text) => text.trim()).find(isEmail);
+    if (email) this.form = { ...this.form, email };
+  }
+
+  @derived get isNextEnabled(): boolean {
+    return STEPS[this.step].every((name) => this.form[name].trim());
+  }
+
+  private get wrong(): string | undefined {
+    const { email, captcha, password, repeated, code } = this.trimmed;
+    if (this.step === 'email') {
+      if (!isEmail(email)) return t('请输入正确格式的邮箱！');
+    } else {
+      if (!isMatchPwd(password)) return t('密码格式为8-32位字母数字组合！');
+      if (repeated !== password) return t('两次密码输入不一致！');
+      if (!code) return t('请输入邮箱验证码！');
+    }
+    return captcha ? undefined : t('请输入图形验证码！');
+  }
+
+  private get trimmed(): typeof EMPTY {
+    const texts = Object.entries(this.form).map(([name, text]) => [name, text.trim()]);
+    return Object.fromEntries(texts) as typeof EMPTY;
+  }
+
+  @action async submit(): Promise<void> {
+    if (this.wrong) return toast(this.wrong);
+    const { email, captcha, password, repeated, code } = this.trimmed;
+    const proof = { re_yx: email, re_yzm: captcha };
+    try {
+      if (this.step === 'email') {
+        toast(hkString((await getPass({ ...proof, step: '1' })).msg));
+        this.form = { ...EMPTY, email };
+        this.step = 'password';
+      } else {
+        const asked = { re_zhyzm: code, re_mm: password, re_mm2: repeated };
+        toast(hkString((await getPass({ ...proof, ...asked, step: '2' })).msg));
+        this.close();
+      }
+    } finally {
+      // A picture counts once.
+      if (!this.closed.aborted) void this.picture.renew();
+    }
+  }
+}
+
+const TITLES = {
+  email: { title: '邮箱验证', about: '为保障您的账号安全，请输入账号邮箱' },
+  password: { title: '修改密码', about: '请在下方设置不少于8位的新密码' },
+} as const;
+
+export default page(ForgotPasswordLogic, function ForgotPasswordPage({ logic }) {
+  const { step } = logic;
+  const { title, about } = TITLES[step];
+  const field = (name: ForgotField) => ({
+    tall: true,
+    value: logic.form[name],
+    onInput: (text: string) => (logic.form = { ...logic.form, [name]: text }),
+  });
+  return (
+    <Page title="忘记密码" white>
+      <Column gap={10} pad={[20, 24]}>
+        <Steps
+          of={[
+            { text: t('邮箱验证'), picture: signIconEmailFill },
+            { text: t('修改密码'), picture: signIconLockFill },
+            { text: t('找回成功'), picture: iconSelectOnCircleFill },
+          ]}
+          at={step === 'email' ? 0 : 1}
+        />
+        <Column gap={8} pad={[20, 0]}>
+          <Text size={30} bold>
+            {t(title)}
+          </Text>
+          <Text tone="subtitle">{t(about)}</Text>
+        </Column>
+        {step === 'email' ? (
+          <Field {...field('email')} kind="email" hint={t('请输入邮箱')} />
+        ) : (
+          <>
+            <PasswordField {...field('password')} hint={t('设置密码（8-32位数字、字母组合）')} />
+            <PasswordField {...field('repeated')} hint={t('请再次输入密码')} />
+            <Field {...field('code')} kind="digits" hint={t('请输入邮箱收到的验证码')} />
+          </>
+        )}
+        <Field
+          {...field('captcha')}
+          kind="address"
+          hint={t('请输入图形验证码')}
+          after={<ImgCaptcha of={logic.picture} />}
+        />
+        <Column pad={[20, 0]}>
+          <Button size="tall" disabled={!logic.isNextEnabled} onTap={() => logic.submit()}>
+            {t('下一步')}
+          </Button>
+        </Column>
+      </Column>
+    </Page>
+  );
+});

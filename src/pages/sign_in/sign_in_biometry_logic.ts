@@ -1,0 +1,125 @@
+import { getSfChallenge } from '#/api/sign_in/fingerprint';
+import { brandName } from '#/base/brand_texts';
+import { t } from '#/base/texts';
+import { accountLeft } from '#/base/topics';
+import { open, PageLogic } from '#/navigation';
+import { Refused } from '#/network/request';
+import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
+import { faultText, forgetBiometry, isCancelled } from '#/services/biometry';
+import { signIn, signInBy } from '#/services/sign_in';
+import { action, state } from '#/state';
+import { KVStorage, LoginUserDao } from '#/storage';
+import { ask, toast } from '#/ui';
+import { signIn as signInPage } from './routes';
+
+type TbLoginUser = LoginUserDao.TbLoginUser;
+
+const UNKNOWN_CREDENTIAL = -222;
+
+/** Who has just signed out by hand is asked for no finger at once, but the next time. */
+let hasRested = false;
+accountLeft.follow(() => {
+  hasRested = false;
+});
+
+export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> {
+  /** The accounts that are bound to this device, the one that the page was opened for first. */
+  @state accessor biometryUsers: readonly TbLoginUser[] = [];
+  @state accessor activeUser: TbLoginUser | undefined = undefined;
+
+  override async opened(): Promise<void> {
+    await this.loadUsers();
+    const rests = KVStorage.getBool('is_manual_logout') && !hasRested;
+    hasRested = true;
+    if (rests) return;
+    if (this.closed.aborted || !(await ensureFirstUseNoticeConfirmed())) return;
+    await this.submit();
+  }
+
+  private async loadUsers(): Promise<void> {
+    const { userId } = this.args;
+    const current = await (userId ? LoginUserDao.findUser(userId) : LoginUserDao.getLastLoginUser());
+    const bound = (await LoginUserDao.queryAllNoDel()).filter(({ credential_id }) => credential_id.trim());
+    const ids = bound.map(({ user_id }) => user_id);
+    const users = bound.filter(({ user_id }, place) => ids.indexOf(user_id) === place);
+    const own = users.find(({ user_id }) => user_id === current?.user_id);
+    this.biometryUsers = own ? [own, ...users.filter((user) => user !== own)] : users;
+    this.activeUser = own ?? current ?? users[0];
+  }
+
+  /** The account and what belongs to it stay the same through all steps, whatever is chosen meanwhile. */
+  @action async submit(): Promise<void> {
+    const user = this.activeUser;
+    if (!user) return toast(t('未找到最近登录账号，请使用普通登录'));
+    if (!user.credential_id.trim()) return toast(t('当前账号未开通生物认证，请使用普通登录'));
+    try {
+      await this.attempt(user.user_id, user.credential_id.trim());
+    } finally {
+      const known = await LoginUserDao.findUser(user.user_id);
+      // The attempt has shown that the binding is of no use any more.
+      if (!known?.credential_id && !this.closed.aborted) this.signInOtherwise(user);
+    }
+  }
+
+  private async attempt(uid: string, credential_id: string): Promise<void> {
+    const { data } = await getSfChallenge
+      .with({ signal: this.closed })(credential_id)
+      .catch(async (error: unknown) => {
+        if (error instanceof Refused && error.reply.code === UNKNOWN_CREDENTIAL) await forgetBiometry(uid);
+        throw error;
+      });
+    if (!data?.challenge_id || !data.payload_to_sign || data.expires_in < 1)
+      return toast(t('生物认证参数异常，请稍后重试'));
+    const until = Date.now() + data.expires_in * 1000;
+    void KVStorage.setBool('sign_in_biometry_first_use_notice_confirmed', true);
+
+    const prompt = { title: t('请验证身份以完成登录'), cancel: t('取消') };
+    const answer = await host.signWithKey({ alias: credential_id, payload: data.payload_to_sign, prompt });
+    const { fault, value: signature } = answer;
+    if (fault && UNUSABLE.has(fault)) {
+      await forgetBiometry(uid);
+      return toast(t('当前设备未满足生物认证条件，请使用普通登录'));
+    }
+    if (fault || !signature) return toast(explanation(answer));
+    if (Date.now() > until) return toast(t('认证已超时，请点击图标重新发起验证'));
+    const proof = { credential_id, challenge_id: data.challenge_id, signature, uid };
+    await signIn(signInBy.biometry, proof, this.closed);
+    toast(t('生物识别认证登录成功'));
+  }
+
+  signInOtherwise(user = this.activeUser): void {
+    const account = user?.account || user?.user_id || '';
+    this.close(open(signInPage, { account, isRemember: user?.is_remember }));
+  }
+}
+
+/** Neither another attempt nor another finger will help. */
+const UNUSABLE = new Set<BiometricFault>([
+  'notEnrolled',
+  'notSupported',
+  'passcodeNotSet',
+  'keyNotFound',
+  'keyInvalidated',
+  'keyAlreadyExists',
+]);
+
+function explanation(answer: BiometricAnswer): string {
+  const { fault, message } = answer;
+  if (isCancelled(answer)) return t('您已取消本次生物认证');
+  return faultText(fault) || message || t(fault ? '未知异常' : '生物认证失败');
+}
+
+/** What everybody who uses this device should know, until they have confirmed it once. */
+async function ensureFirstUseNoticeConfirmed(): Promise<boolean> {
+  const isConfirmed =
+    KVStorage.getBool('sign_in_biometry_first_use_notice_confirmed') ||
+    (await ask(
+      t(
+        '1、为了方便您使用{brand} APP，我们提供设备指纹的快捷认证方式，您可通过本功能进行开通。指纹信息由手机设备采集和处理，{brand} APP不留存上述信息。\n2、手机录入的所有指纹均可登录，请注意留存您本人的指纹。\n3、指纹登录开通后仅对本机有效，在其他手机上登录时需要重新开通。',
+        { brand: brandName() },
+      ),
+      { title: t('温馨提示'), align: 'start', ok: t('确认') },
+    ));
+  if (isConfirmed) await KVStorage.setBool('sign_in_biometry_first_use_notice_confirmed', true);
+  return isConfirmed;
+}

@@ -1,0 +1,228 @@
+import { sendLoginEmailCode, sendSms } from '#/api/sign_in/sign_up';
+import { getRePwd } from '#/base/crypto';
+import { isEmail } from '#/base/formats';
+import { LOG } from '#/base/log';
+import { flavor } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { ClientEvent } from '#/base/topics';
+import { open, PageLogic } from '#/navigation';
+import { getNationalAuthResult, type NationalAuthResult } from '#/services/national_identity';
+import { signIn, signInBy } from '#/services/sign_in';
+import { traceEvent } from '#/services/usage_events';
+import { action, derived, state } from '#/state';
+import { KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
+import { toast } from '#/ui';
+import { Agreement } from './agreement';
+import type { SignInPageParams } from './params';
+import { Phone } from './phone';
+import { forgotPassword, signInBiometry, signUp } from './routes';
+import { Slider } from './slider';
+
+export type SignInType = 'password' | 'sms';
+type TbLoginUser = LoginUserDao.TbLoginUser;
+
+export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
+  @state accessor signInType: SignInType = 'password';
+  /** Sorvi's second tab is for e-mail; a link may still ask for the telephone there. */
+  @state accessor isForcedSms = false;
+
+  @state accessor account = '';
+  /** A password, or the code of an authenticator. */
+  @state accessor password = '';
+  @state accessor isMfaLogin = false;
+  /** Stands for the password of a remembered account until the user types one. */
+  @state accessor rePwd = '';
+  @state accessor isRememberOn = false;
+  @state accessor rememberedUsers: readonly TbLoginUser[] = [];
+
+  @state accessor email = '';
+  readonly phone = new Phone();
+  @state accessor code = '';
+  readonly slider = new Slider();
+  readonly agreement = new Agreement();
+  /** Holds for another attempt when the server has neither taken nor refused it. */
+  private identity: NationalAuthResult | undefined;
+
+  /** What proves the user, by the form that is shown. */
+  @derived get mode(): 'password' | 'email' | 'sms' {
+    if (this.isForcedSms) return 'sms';
+    if (this.signInType === 'password') return 'password';
+    return flavor() === 'soRvi' ? 'email' : 'sms';
+  }
+
+  @derived get isSignInEnabled(): boolean {
+    const typed = {
+      password: [this.account, this.rePwd || this.password],
+      email: [this.email, this.code],
+      sms: [this.phone.number, this.code],
+    };
+    return typed[this.mode].every((text) => text.trim());
+  }
+
+  /** The remembered accounts that what is typed may mean. */
+  @derived get suggestions(): readonly TbLoginUser[] {
+    const plain = (text: string) => text.toLowerCase().replaceAll(' ', '');
+    const word = plain(this.account);
+    return this.rememberedUsers.filter(({ account, email }) =>
+      [account, email].some((own) => own && plain(own).includes(word)),
+    );
+  }
+
+  override async opened(): Promise<void> {
+    LOG('跳转到登录页');
+    ClientEvent.follow((account) => this.fillRegistered(account), this.closed);
+    this.rememberedUsers = await LoginUserDao.queryAllNoDel();
+    if (this.args) return this.begin(this.args);
+
+    const last = await LoginUserDao.getLastLoginUser();
+    if (last?.credential_id.trim()) this.close(open(signInBiometry, { userId: last.user_id }));
+    else if (last) await this.fill(last.account || last.user_id, last);
+  }
+
+  private async begin({ account, isRemember, loginType }: SignInPageParams): Promise<void> {
+    if (loginType === 'sms') {
+      this.signInType = 'sms';
+      this.isForcedSms = flavor() === 'soRvi';
+    }
+    const known = this.rememberedUsers.find((user) => [user.user_id, user.account].includes(account));
+    await this.fill(account, isRemember === '1' ? known : undefined);
+    this.isRememberOn = isRemember === '1';
+  }
+
+  /** Puts an account into the form, with its password if the device remembers that and the form asks for one. */
+  private async fill(account: string, known?: TbLoginUser): Promise<void> {
+    this.account = account;
+    this.password = '';
+    this.rePwd = known && !this.isMfaLogin ? await rememberedCredential(known.user_id) : '';
+    this.isRememberOn = known?.is_remember === '1';
+  }
+
+  choose(user: TbLoginUser): Promise<void> {
+    return this.fill(user.user_id, user);
+  }
+
+  /** A remembered password is that of its own account. */
+  typeAccount(text: string): void {
+    this.account = text;
+    this.rePwd = '';
+  }
+
+  typePassword(text: string): void {
+    this.password = text;
+    this.rePwd = '';
+  }
+
+  switchMfa(isMfa: boolean): void {
+    this.isMfaLogin = isMfa;
+    this.typePassword('');
+  }
+
+  chooseType(type: SignInType): void {
+    this.signInType = type;
+    this.isForcedSms = false;
+    this.slider.reset();
+  }
+
+  private fillRegistered(account: string): void {
+    this.account = account;
+    this.typePassword('');
+    this.isRememberOn = false;
+  }
+
+  /** Answers whether a code is on its way. */
+  async sendCode(): Promise<boolean> {
+    const { mode, phone, slider } = this;
+    const email = this.email.trim();
+    const wrong =
+      (mode === 'email' ? this.wrongEmail : phone.wrong) ?? (slider.isDone ? '' : t('请滑动验证！'));
+    if (wrong) {
+      toast(wrong);
+      return false;
+    }
+    await this.agreement.ask();
+    const manner = { slid: slider.take() };
+    if (mode === 'sms') {
+      toast(hkString((await sendSms.with(manner)(phone.formatted)).msg));
+      return true;
+    }
+    try {
+      toast(hkString((await sendLoginEmailCode.with(manner)(email)).msg));
+      return true;
+    } finally {
+      slider.reset();
+    }
+  }
+
+  private get wrongEmail(): string | undefined {
+    return isEmail(this.email.trim()) ? undefined : t('请输入正确格式的邮箱！');
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.wrong;
+    if (wrong) return toast(wrong);
+    await this.agreement.ask();
+    void KVStorage.setBool('sign_in_protocol_status_key', true);
+    if (this.mode === 'password') return this.loginByAccount();
+
+    const code = this.code.trim();
+    try {
+      if (this.mode === 'email')
+        await signIn(signInBy.emailCode, { email: this.email.trim(), code }, this.closed);
+      else await signIn(signInBy.smsCode, { phone: this.phone.formatted, code }, this.closed);
+    } finally {
+      this.slider.reset();
+    }
+  }
+
+  private get wrong(): string | undefined {
+    switch (this.mode) {
+      case 'password':
+        if (!this.account.trim()) return t('请输入账号！');
+        return this.rePwd || this.password.trim() ? undefined : t('密码格式为8-32位字母数字组合！');
+      case 'email':
+        return this.wrongEmail ?? (this.code.trim() ? undefined : t('请输入邮箱验证码！'));
+      case 'sms':
+        return this.phone.wrong ?? (this.code.trim() ? undefined : t('请输入短信验证码！'));
+    }
+  }
+
+  private loginByAccount(): Promise<void> {
+    const { account, password, rePwd, isRememberOn: remember } = this;
+    if (this.isMfaLogin) return signIn(signInBy.authenticator, { account, code: password }, this.closed);
+    return signIn(signInBy.password, { account, rePwd: rePwd || getRePwd(password), remember }, this.closed);
+  }
+
+  /** By the national identity app. */
+  @action async signInByIdentity(): Promise<void> {
+    await this.agreement.ask();
+    const identity = this.identity ?? (await getNationalAuthResult());
+    this.identity = undefined;
+    if (!identity) return;
+    const again = () => (this.identity = identity);
+    await signIn(signInBy.nationalIdentity, { identity, again }, this.closed);
+  }
+
+  signUp(): void {
+    traceEvent('account_register', { label: 'times' });
+    void open(signUp, { source: '' });
+  }
+
+  forgotPassword(): void {
+    const email = resolveForgotPasswordEmailFromInput(this.account, this.rememberedUsers);
+    void open(forgotPassword, { email });
+  }
+}
+
+/** The e-mail address of the account that was typed, where the device knows it. */
+export function resolveForgotPasswordEmailFromInput(
+  input: string,
+  users: readonly Pick<TbLoginUser, 'user_id' | 'account' | 'email'>[],
+): string {
+  const typed = input.trim();
+  if (isEmail(typed)) return typed;
+  const isMeant = (name: string) => name.trim().toLowerCase() === typed.toLowerCase();
+  const known = users.find(
+    ({ user_id, account, email }) => (isMeant(user_id) || isMeant(account)) && isEmail(email.trim()),
+  );
+  return known?.email.trim() ?? '';
+}

@@ -1,4 +1,0 @@
-import { app } from '#/navigation';
-
-/** The start opens it, and nobody else. */
-export const splash = app('/app/splash', () => import('./splash_page'));

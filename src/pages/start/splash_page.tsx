@@ -1,0 +1,54 @@
+import { LOG } from '#/base/log';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { page, PageLogic, toReplaceAllNamed } from '#/navigation';
+import { handleAppInit } from '#/services/after_consent';
+import { checkAppGranted } from '#/services/privacy_consent';
+import { AppData, type AppMode, KVStorage } from '#/storage';
+import { Picture, tell } from '#/ui';
+import { launchKorvan, launchSorvi } from '#/ui/pictures';
+import { home } from '../home/routes';
+import { tab } from './routes';
+
+/** So long is the picture in sight at least. */
+const SHOWN_MS = 1000;
+
+/** Finds out what the app may do, and then opens its main page. */
+class SplashLogic extends PageLogic {
+  override opened(): void {
+    LOG('APP已启动');
+    void this.checkStart();
+  }
+
+  private async checkStart(): Promise<void> {
+    const shown = new Promise((over) => setTimeout(over, SHOWN_MS));
+    // Their code comes meanwhile.
+    void Promise.all([tab.load(), home.load()]);
+    const isFirstLaunch = !KVStorage.getBool('app_granted') && !KVStorage.getString('app_mode');
+    const mode = await modeOf(isFirstLaunch);
+    await shown;
+    toReplaceAllNamed(tab);
+    if (mode === 'normal') handleAppInit({ isFirstLaunch });
+  }
+}
+
+/** Without an answer of the user the app does nothing; later on it can start with the answer that they gave once. */
+async function modeOf(isFirstLaunch: boolean): Promise<AppMode> {
+  try {
+    return await checkAppGranted();
+  } catch (error) {
+    if (!isFirstLaunch) {
+      LOG(`APP启动检查失败，进入兜底首页: ${String(error)}`, 'error');
+      const mode = KVStorage.getBool('app_granted') ? 'normal' : 'visitor';
+      await AppData.setAppMode(mode);
+      return mode;
+    }
+    LOG(`APP首次隐私授权检查失败，保持启动页等待重试: ${String(error)}`, 'error');
+    await tell(t('启动失败，请重试！'), { ok: t('重试') });
+    return modeOf(isFirstLaunch);
+  }
+}
+
+export default page(SplashLogic, function SplashPage() {
+  return <Picture of={flavor() === 'koRvan' ? launchKorvan : launchSorvi} size="full" />;
+});

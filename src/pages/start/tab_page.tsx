@@ -1,0 +1,173 @@
+import { unreadCount } from '#/api/messages/account';
+import { getKfMsgUnreadCount } from '#/api/messages/site_messages';
+import { KVDebounce } from '#/base/debounce';
+import { Failure } from '#/base/failure';
+import { t } from '#/base/texts';
+import { NotifyKfMsgReadAll, NotifyRefreshMessageEvent, SocketEvent } from '#/base/topics';
+import { open, page, PageLogic, PageTab, type Route, type TabPage, Tabs } from '#/navigation';
+import { updateUtils } from '#/services/app_update';
+import { user } from '#/services/user';
+import { follow, state } from '#/state';
+import { MainTabs, toast } from '#/ui';
+import {
+  tabDiscover,
+  tabDiscoverSel,
+  tabHome,
+  tabHomeSel,
+  tabMessage,
+  tabMessageSel,
+  tabMine,
+  tabMineSel,
+} from '#/ui/pictures';
+import { mine } from '../account/routes';
+import { discover, home } from '../home/routes';
+import { message } from '../messages/routes';
+import { discoverTab, homeTab, messageTab, mineTab } from './routes';
+
+interface TabModel extends TabPage {
+  readonly title: string;
+  readonly picture: string;
+  readonly chosenPicture: string;
+  /** Its place here. */
+  readonly tab: Route<void>;
+}
+
+const HOME: TabModel = {
+  title: '首页',
+  picture: tabHome,
+  chosenPicture: tabHomeSel,
+  tab: homeTab,
+  load: home.load,
+};
+const MESSAGE: TabModel = {
+  title: '消息',
+  picture: tabMessage,
+  chosenPicture: tabMessageSel,
+  tab: messageTab,
+  load: message.load,
+};
+const DISCOVER: TabModel = {
+  title: '发现',
+  picture: tabDiscover,
+  chosenPicture: tabDiscoverSel,
+  tab: discoverTab,
+  load: discover.load,
+};
+const MINE: TabModel = {
+  title: '我的',
+  picture: tabMine,
+  chosenPicture: tabMineSel,
+  tab: mineTab,
+  load: mine.load,
+};
+const TABS = [HOME, MESSAGE, DISCOVER, MINE];
+
+/** A page that closes here leads to the first tab. */
+class MainTab extends PageTab<TabModel> {
+  override close(): void {
+    void open(homeTab);
+  }
+}
+
+const POLL_MS = 10_000;
+const NEWS_MS = 1000;
+const REFRESH_MS = 2000;
+const LEAVE_MS = 2000;
+
+export class TabLogic extends PageLogic {
+  readonly tabs = new Tabs(this, TABS, MainTab, this.asked);
+  /** Unread messages of the customer service, and of the message server. */
+  @state accessor kfMsgCount = 0;
+  @state accessor socketMsgCount = 0;
+
+  private readonly news = new KVDebounce(NEWS_MS, this.closed);
+  private refreshedAt = 0;
+  private triedToLeaveAt = 0;
+
+  override opened(): void {
+    // A tap on a tab and a link to one do the same: they change the address of this page.
+    follow(
+      () => this.asked,
+      (at) => this.show(at),
+      this.closed,
+    );
+
+    this.every(POLL_MS, () => this.poll());
+    SocketEvent.messageUnreadCount.follow((count) => this.count({ socketMsgCount: count }), this.closed);
+    NotifyKfMsgReadAll.follow(() => this.fetchUnreadCounts(), this.closed);
+    void updateUtils.checkUpdate();
+  }
+
+  /** The app ends with the second of two gestures. */
+  override mayLeave(): boolean {
+    const now = Date.now();
+    if (now - this.triedToLeaveAt <= LEAVE_MS) return true;
+    this.triedToLeaveAt = now;
+    toast(t('再滑一次退出应用'));
+    return false;
+  }
+
+  /** The tab that the address names; the first one when it names none. */
+  private get asked(): number {
+    const at = TABS.findIndex(({ tab }) => tab.path === this.entry.path);
+    return Math.max(0, at);
+  }
+
+  private show(at: number): void {
+    const { tabs } = this;
+    if (at === tabs.chosen) return;
+    tabs.choose(at);
+    if (TABS[at] === HOME || TABS[at] === MINE) void refreshUser({ login: true });
+    if (TABS[at] === MESSAGE) void this.fetchUnreadCounts();
+  }
+
+  private async poll(): Promise<void> {
+    if (!user.isLogin) return this.count({ kfMsgCount: 0, socketMsgCount: 0 });
+    const refreshes = TABS[this.tabs.chosen] !== DISCOVER && Date.now() - this.refreshedAt > REFRESH_MS;
+    if (refreshes) this.refreshedAt = Date.now();
+    await Promise.all([this.fetchUnreadCounts(), refreshes && refreshUser()]);
+  }
+
+  /** Without an answer nothing counts as unread. */
+  private async fetchUnreadCounts(): Promise<void> {
+    const ofService = getKfMsgUnreadCount().catch((error: unknown) => {
+      if (error instanceof Failure) return 0;
+      throw error;
+    });
+    const [kfMsgCount, socketMsgCount = 0] = await Promise.all([ofService, unreadCount()]);
+    this.count({ kfMsgCount, socketMsgCount });
+  }
+
+  private count({
+    kfMsgCount = this.kfMsgCount,
+    socketMsgCount = this.socketMsgCount,
+  }: Partial<Pick<TabLogic, 'kfMsgCount' | 'socketMsgCount'>>): void {
+    this.kfMsgCount = kfMsgCount;
+    this.socketMsgCount = socketMsgCount;
+    this.news.run(() => NotifyRefreshMessageEvent.send(kfMsgCount));
+  }
+}
+
+/** Who is known to be signed in needs no check. */
+async function refreshUser(known?: { readonly login: boolean }): Promise<void> {
+  if (!user.isLogin) return;
+  await Promise.all([user.updateUserInfo(known), user.updateAccountInfo()]);
+}
+
+export default page(TabLogic, function TabPage({ logic }) {
+  const { tabs } = logic;
+  const unread = user.isLogin ? logic.kfMsgCount + logic.socketMsgCount : 0;
+  return (
+    <MainTabs
+      of={TABS.map((tab, at) => ({
+        ...tab,
+        title: t(tab.title),
+        place: tabs.logics[at],
+        count: tab === MESSAGE ? unread : 0,
+        gold: tab === MINE && user.isLogin && user.isAgent,
+      }))}
+      chosen={tabs.chosen}
+      onChoose={(at) => open(TABS[at]!.tab)}
+    />
+  );
+});

@@ -1,0 +1,41 @@
+import { getOaidInitKey } from '#/api/start';
+import { LOG } from '#/base/log';
+import { updateOaid } from '#/network/identity';
+import * as sdk from '#/platform/oaid_plugin';
+import { KVStorage } from '#/storage';
+
+/** The SDK's code for success. */
+const OK = 1;
+
+/**
+ * Gets the id by which shops know the device, for the headers of requests. When the SDK fails, the last one serves.
+ * Answers whether there is one.
+ */
+export async function initOaid(): Promise<boolean> {
+  LOG(`init oaid ${await sdk.init()}`);
+  try {
+    const oaid = await askSdk();
+    updateOaid(oaid);
+    await KVStorage.setString('oaid', oaid);
+    return true;
+  } catch (error) {
+    LOG(`获取OAID证书或初始化失败: ${String(error)}`, 'warning');
+  }
+  const last = KVStorage.getString('oaid');
+  updateOaid(last);
+  return last !== '';
+}
+
+async function askSdk(): Promise<string> {
+  const cert = await sdk.initCert(certificate(await getOaidInitKey()));
+  if (cert !== OK) throw new Error(`initCert ${cert}`);
+  const start = await sdk.initSDK();
+  if (start !== OK) throw new Error(`initSDK ${start}`);
+  const oaid = await sdk.getOAID();
+  if (oaid === null) throw new Error('getOAID');
+  return oaid;
+}
+
+/** The server has only the body of it. */
+export const certificate = (key: string): string =>
+  ['-----BEGIN CERTIFICATE-----', ...(key.match(/.{1,64}/g) ?? []), '-----END CERTIFICATE-----'].join('\n');

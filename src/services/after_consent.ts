@@ -1,0 +1,48 @@
+import { guiyin, launchProtocol } from '#/api/start';
+import { LOG } from '#/base/log';
+import { flavor, settings } from '#/base/settings';
+import { session } from '#/network/road';
+import { wsClient } from '#/network/socket';
+import { getAndroidAppMsgToken, getCookieStringForHost } from '#/platform/app_utils';
+import { BuyListDao, importOldAccounts, KVStorage, LoginUserDao } from '#/storage';
+import { startDeviceServices } from './device_services';
+import { socketScreen } from './server_demands';
+import { user } from './user';
+
+/** Starts what only runs once the user has agreed to the privacy policy; the start does this once. */
+export function handleAppInit({ isFirstLaunch }: { readonly isFirstLaunch: boolean }): void {
+  LOG('APP启动初始化中...');
+  startDeviceServices(async () => {
+    // The server learns the advertising id with the headers.
+    await Promise.all([launchProtocol(), isFirstLaunch && flavor() === 'koRvan' && guiyin()]);
+  });
+  wsClient.initialize(socketScreen);
+  void asyncOldData()
+    .catch((error: unknown) => LOG(`APP延迟初始化失败: ${String(error)}`, 'error'))
+    // A sign-in that failed in the last run may work now.
+    .then(() => user.isLogin || user.isUserLogin());
+}
+
+/** Takes over what earlier generations of the app have left on the device. */
+async function asyncOldData(): Promise<void> {
+  if (flavor() === 'koRvan' && (await importOldAccounts((await getAndroidAppMsgToken()) ?? '')))
+    await importOldSession();
+  const accounts = await LoginUserDao.queryAllNoDel();
+  await BuyListDao.migrateLegacyBuyList(accounts.map(({ user_id }) => user_id));
+}
+
+const TEN_DAYS = 864_000;
+
+/** Keeps the user of the earlier generation signed in, if the server still knows the session. */
+async function importOldSession(): Promise<void> {
+  const cookies = (await getCookieStringForHost(new URL(settings.API_URL).hostname)) ?? '';
+  LOG(`Android cookie = ${cookies.length}`);
+  const pairs = cookies.split(';').flatMap((part) => (part.includes('=') ? part.trim() : []));
+  if (pairs.length === 0 || user.isLogin) return;
+  await session.add(
+    settings.API_URL,
+    pairs.map((pair) => `${pair}; Path=/; Max-Age=${TEN_DAYS}`),
+  );
+  await KVStorage.setBool('is_sync_old_cookie', true);
+  await user.updateUserInfo();
+}

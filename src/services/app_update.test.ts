@@ -1,0 +1,52 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { settings } from '#/base/settings';
+import { roadToSandbox } from '../../tests/road';
+import { screenWith } from '../../tests/screen';
+import { updateUtils } from './app_update';
+
+let road: Awaited<ReturnType<typeof roadToSandbox>>;
+beforeAll(async () => (road = await roadToSandbox()));
+afterAll(() => road.sandbox.stop());
+
+/** The server's newest version; the installed one is 100. */
+const newest = (data: object) =>
+  road.sandbox.next('app/get_version', { body: JSON.stringify({ code: 1, msg: '', data }) });
+const NEWER = { ver: '1.0.1', ver_name: '1.0.1', ver_info: '更快', down_url: 'https://apk.example/' };
+
+test('only who has asked hears that there is nothing new', async () => {
+  const said = screenWith();
+  newest({ ver: '100' });
+  await updateUtils.checkUpdate();
+  expect([said, updateUtils.versionStatusText]).toEqual([[], '暂无新版本']);
+  newest({ ver: '100' });
+  await updateUtils.checkUpdate({ isManual: true });
+  expect(said).toEqual(['暂无新版本']);
+});
+
+test.each([
+  ['the server’s installer', NEWER, 'https://apk.example/'],
+  ['no installer that others can swap on the way', { ...NEWER, down_url: 'http://apk.example/' }, undefined],
+  ['the usual installer when the server names none', { ...NEWER, down_url: '' }, undefined],
+])('a newer version brings %s', async (_, data, url) => {
+  const opened: string[] = [];
+  road.host.openUrl = async (link) => opened.push(link.url) > 0;
+  const said = screenWith(true);
+  newest(data);
+  await updateUtils.checkUpdate();
+  expect([said, opened]).toEqual([['更快'], [url ?? settings.INSTALLER_URL]]);
+  expect(updateUtils.versionStatusText).toBe('有新版本');
+});
+
+test('who must update is asked until the app is another one', async () => {
+  const said = screenWith(false, true, false);
+  newest({ ...NEWER, up_type: '3' });
+  // The screen has no fourth answer.
+  await expect(updateUtils.checkUpdate()).rejects.toThrow('Nobody answers');
+  expect(said).toHaveLength(4);
+
+  road.host.plugin = async () => 'huawei';
+  newest({ ...NEWER, up_type: '3' });
+  const asked = screenWith(false);
+  await updateUtils.checkUpdate();
+  expect(asked).toHaveLength(1);
+});

@@ -1,0 +1,43 @@
+import { getVersion, type UpdateData, versionCode } from '#/api/start';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { getChannelName } from '#/platform/app_utils';
+import { host } from '#/platform/host';
+import { openUrlString } from '#/platform/launcher';
+import { action, state } from '#/state';
+import { ask, toast } from '#/ui';
+
+/** Looks for a newer version of the app, and offers it. */
+class UpdateUtils {
+  /** What the last check has found; nothing until there was one. */
+  @state private accessor hasUpdate: boolean | undefined = undefined;
+
+  get versionStatusText(): string {
+    if (this.hasUpdate === undefined) return '';
+    return this.hasUpdate ? t('有新版本') : t('暂无新版本');
+  }
+
+  /** Says that there is nothing new only after a check by hand. */
+  @action async checkUpdate({ isManual = false } = {}): Promise<void> {
+    const { data } = await getVersion();
+    const { buildNumber } = await host.app();
+    this.hasUpdate = data !== null && Number(buildNumber.replace(/\D/g, '')) < versionCode(data);
+    if (data && this.hasUpdate) await offer(data);
+    else if (isManual) toast(t('暂无新版本'));
+  }
+}
+
+export const updateUtils = new UpdateUtils();
+
+async function offer({ ver_name, ver_info, up_type, down_url }: UpdateData): Promise<void> {
+  // App stores have rules of their own for forced updates.
+  const forced = up_type === '3' && (await getChannelName()) === 'official';
+  // Nobody on the way may swap the installer.
+  const url = /^https:/i.test(down_url) ? down_url : settings.INSTALLER_URL;
+  do {
+    const title = `${t('发现新版本')} ${ver_name}`;
+    const cancel = forced ? '' : t('暂不更新');
+    if (await ask(ver_info, { title, cancel, ok: t('立即更新'), align: 'start' }))
+      await openUrlString(url, 'externalApplication');
+  } while (forced); // without the update this version is of no use
+}

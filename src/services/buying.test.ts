@@ -1,0 +1,60 @@
+import { expect, test, vi } from 'vitest';
+import { NotifyRefreshPageEvent } from '#/base/topics';
+import { stack } from '#/navigation';
+import type { OperateResultPageParams } from '#/pages/portfolio/params';
+import { operateResult } from '#/pages/portfolio/routes';
+import { BuyListDao } from '#/storage';
+import { rememberSignIn } from '../../tests/remember_sign_in';
+import { roadToSandbox } from '../../tests/road';
+import { toFixedPriceBatchBuy } from './buying';
+
+/** The result page as it was opened. */
+function resultPage(): Promise<OperateResultPageParams> {
+  return new Promise((opened) => {
+    const page = (args: OperateResultPageParams) => {
+      opened(args);
+      return () => null;
+    };
+    vi.spyOn(operateResult, 'load').mockResolvedValue({ default: page });
+  });
+}
+
+test('of 25 purchases each has its outcome, also when one reply is lost', async () => {
+  const { sandbox } = await roadToSandbox();
+  const left = new AbortController();
+  try {
+    await rememberSignIn(sandbox);
+    const { world } = sandbox;
+    world.trader.balance = 1e10;
+    const listings = [...world.listings.values()].filter(({ seller }) => seller !== world.trader.uid);
+    const items = listings.slice(0, 25).map(({ id, domain, seller, price }) => {
+      world.add({ name: domain, owner: seller });
+      return { id: String(id), ym: domain, qian: String(price) };
+    });
+    items[0]!.qian = '1';
+    for (const { id, ym } of items) await BuyListDao.add({ id: Number(id), ym });
+    const news: object[] = [];
+    NotifyRefreshPageEvent.follow((pages) => news.push(pages), left.signal);
+    sandbox.next('ykj/buy', {}, {}, { refuse: '系统繁忙' }, { loseReply: true }, { body: '{"code":1}' });
+
+    const result = resultPage();
+    await toFixedPriceBatchBuy(items);
+    const { list, unknown = [] } = await result;
+    const bought = list.filter(({ code }) => code === 1);
+    expect([bought.length, list.length, unknown.length]).toEqual([22, 24, 1]);
+    expect(new Set([...list, ...unknown].map(({ ym }) => ym))).toEqual(new Set(items.map(({ ym }) => ym)));
+    // Whoever agrees to the new price can buy it with what the row has.
+    expect(list.find(({ ty }) => ty === '1')).toMatchObject({
+      ...items[0],
+      qian: String(listings[0]!.price),
+    });
+
+    expect(await BuyListDao.getCount()).toBe(3);
+    expect(news).toEqual([{ DPAllDomainsLogic: true, DpBuyListVm: true }]);
+    expect(sandbox.formsOf('ykj/buy')).toHaveLength(25);
+  } finally {
+    left.abort();
+    stack.close(() => true);
+    sandbox.stop();
+  }
+});

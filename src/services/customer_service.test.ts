@@ -1,0 +1,97 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { AppIndexModel } from '#/api/account/account';
+import { loadSettings, settings } from '#/base/settings';
+import { speak } from '#/base/texts';
+import { accountLeft } from '#/base/topics';
+import { stack } from '#/navigation';
+import { LoginUidDao, LoginUserDao } from '#/storage';
+import { emptyPages } from '../../tests/empty_pages';
+import { roadToSandbox } from '../../tests/road';
+import { screenWith } from '../../tests/screen';
+import { goContact, kefudz, showCustomerService } from './customer_service';
+import { user } from './user';
+
+let road: Awaited<ReturnType<typeof roadToSandbox>>;
+beforeAll(async () => (road = await roadToSandbox()));
+afterAll(() => road.sandbox.stop());
+
+const brand = (name: 'KoRvan' | 'SoRvi') => loadSettings({ ...settings, APP_FLAVOR: name });
+beforeEach(async () => {
+  emptyPages();
+  stack.close(() => true);
+  await speak('zh-CN');
+  user.isLogin = true;
+  accountLeft.send();
+});
+
+/** Signs somebody in for whom the server names this place and these ids of the chat. */
+async function account(userId: string, kefudz: string, suid = '', kfappid = '') {
+  await LoginUserDao.add({ userId, email: '', appMsgToken: '', suid, kfappid });
+  await LoginUidDao.update(userId);
+  user.userInfo = AppIndexModel.of({ kefudz });
+}
+
+/** The page of the web that was opened, if any. */
+const opened = () => new URLSearchParams(stack.entries.at(-1)?.address.split('?')[1]).get('url');
+
+test.each([
+  ['KoRvan', 'zh-HK', 'https://kf.example/a', 'https://kf.example/a'],
+  ['SoRvi', 'zh-HK', 'https://kf.example/a', 'https://kf.example/a?lang=zh-tw'],
+  ['SoRvi', 'zh-CN', 'https://kf.example/a?b=1', 'https://kf.example/a?b=1&lang=zh-cn'],
+] as const)('%s opens the service in %s at %s', async (name, own, kefudz, expected) => {
+  brand(name);
+  await speak(own);
+  await account('1', kefudz);
+  await goContact();
+  expect(opened()).toBe(expected);
+});
+
+test('a tap before the account has loaded waits for it', async () => {
+  brand('KoRvan');
+  const data = { kefudz: 'https://kf.example/b' };
+  road.sandbox.next('user_main/app_index', { body: JSON.stringify({ code: 1, data }) });
+  await goContact();
+  expect([opened(), kefudz()]).toEqual([data.kefudz, data.kefudz]);
+});
+
+test('the chat knows who is signed in now, and nobody who was before', async () => {
+  brand('SoRvi');
+  await account('1', '', 'a b&c', 'app');
+  await goContact();
+  expect(opened()).toBe(
+    `${settings.CHAT_URL}fk?lang=zh-cn&isMobile=1&fs=fk&appid=app&suid=a%20b%26c&referer=`,
+  );
+  stack.close(() => true);
+
+  await account('2', '');
+  const said = screenWith();
+  await goContact();
+  expect([opened(), said]).toEqual([null, ['客服初始化失败，请退出登录重试！']]);
+});
+
+test('who isn’t signed in is shown where to do that', async () => {
+  brand('KoRvan');
+  user.isLogin = false;
+  await expect(goContact()).rejects.toThrow();
+  expect(stack.entries.map(({ path }) => path)).toEqual(['/app/sign_in']);
+});
+
+test('the contact is asked for once an account, and not kept after a failure', async () => {
+  brand('KoRvan');
+  const said = screenWith();
+  const asked = () => road.sandbox.formsOf('user_zh/kefu').length;
+  const show = async () => {
+    void showCustomerService().catch(() => undefined);
+    await expect.poll(() => stack.entries.length + said.length).toBe(1);
+    stack.close(() => true);
+  };
+  road.sandbox.next('user_zh/kefu', { loseRequest: true });
+  await show();
+  expect(said.splice(0)).toEqual(['未知异常']);
+  await show();
+  await show();
+  expect(asked()).toBe(1);
+  accountLeft.send();
+  await show();
+  expect(asked()).toBe(2);
+});

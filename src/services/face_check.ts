@@ -1,0 +1,37 @@
+import { doVerifyResult, getVerifyToken } from '#/api/security/verification';
+import { LOG } from '#/base/log';
+import { hkString, t } from '#/base/texts';
+import * as sdk from '#/platform/aliyun_face_plugin';
+import { HostError } from '#/platform/host';
+import { toast } from '#/ui';
+
+/** How a check can end before it has begun to compare. */
+const codeMap: Readonly<Record<string, string>> = {
+  1001: '系统错误',
+  1003: '验证中断',
+  2002: '网络错误',
+  2003: '客户端设备时间错误',
+  2006: '刷脸失败',
+};
+
+/** Lets the account's owner prove with their face to be there; `cz` is what the server wants that for. */
+export async function verifyFace(cz: string): Promise<void> {
+  try {
+    const metainfo = await sdk.getMetaInfos();
+    if (!metainfo) return toast(t('系统错误'));
+    const { data } = await getVerifyToken(cz, metainfo);
+    if (!data) return;
+
+    const answer = await sdk.verify({ certifyId: data.certifyid });
+    LOG(`result = ${answer}`);
+    if (!answer) return;
+    const fault = codeMap[answer.split(',', 1)[0]!];
+    if (fault) return toast(t(fault));
+    const { msg } = await doVerifyResult({ cz, time: data.time });
+    toast(hkString(msg) || t('恭喜您，验证通过，您可以继续操作了。'));
+  } catch (error) {
+    if (!(error instanceof HostError)) throw error;
+    LOG(error, 'error');
+    toast(t('系统错误'));
+  }
+}

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { AppIndexModel } from '#/api/account/account';
+import { MenusSecModel } from '#/api/home';
+import { rememberSignIn } from '../../tests/remember_sign_in';
+import { roadToSandbox } from '../../tests/road';
+import { buildMenuSections, MenusSc } from './home_menu';
+import { user } from './user';
+
+const section = (title: string, ...entries: object[]) => MenusSecModel.of({ title, data: entries });
+const SERVER = [
+  section(
+    '我是卖家',
+    { name: '排行', link: '/app/user/domain_price/dp_ranking_list' },
+    { name: '活动', link: '/app/user/domain_price/supreme/supreme' },
+    { name: '出售', link: 'sale', isPrefs: 1 },
+  ),
+  section('域名抢注', { name: '预订', link: 'order' }),
+  section('域名抢注', { name: '其它', link: 'other' }),
+];
+
+test.each([
+  ['entries of its own, each once', false, '活动 出售* 我收到的砍价 | 预订 | 其它'],
+  ['one for agents', true, '活动 出售* 我收到的砍价 | 预订 离线竞价设置 | 其它'],
+])('the app adds to the menu of the server %s', (_, isAgent, expected) => {
+  const sections = buildMenuSections(isAgent, [], SERVER);
+  const shown = sections.map(({ data }) =>
+    data.map(({ name, isPrefs }) => name + (isPrefs ? '*' : '')).join(' '),
+  );
+  expect(shown.join(' | ')).toBe(expected);
+});
+
+test('a chosen menu is there on every page, and after a start', async () => {
+  const { sandbox } = await roadToSandbox();
+  const page = new AbortController();
+  const opened = async () => {
+    const menus = new MenusSc({ closed: page.signal });
+    await menus.server.refresh();
+    await expect.poll(() => menus.prefs.length).toBeGreaterThan(0);
+    return menus;
+  };
+  const names = ({ prefs }: MenusSc) => prefs.map(({ name }) => name);
+  try {
+    await rememberSignIn(sandbox); // the account itself has not loaded yet
+    const [home, manage] = [await opened(), await opened()];
+    const usual = names(home);
+    const [first, added] = [manage.prefs[0]!, manage.other[0]!.data[0]!];
+    manage.edit();
+    manage.delete(first);
+    manage.add(added);
+    const changed = [...usual.slice(1), added.name];
+    expect([names(manage), names(home)]).toEqual([changed, usual]);
+    expect(manage.other.flatMap(({ data }) => data)).toContainEqual(first);
+
+    expect(await manage.archive()).toBe(true);
+    await expect.poll(() => names(home)).toEqual(changed);
+    user.userInfo = AppIndexModel.of({ uid: sandbox.world.trader.uid });
+    expect(names(await opened())).toEqual(changed);
+    const withoutMenu = new MenusSc({ closed: page.signal });
+    withoutMenu.edit();
+    expect(await withoutMenu.archive(), 'nothing was there to choose from').toBe(false);
+    expect(names(await opened())).toEqual(changed);
+    await manage.restore();
+    await expect.poll(() => names(home)).toEqual(usual);
+  } finally {
+    page.abort();
+    user.userInfo = undefined;
+    sandbox.stop();
+  }
+});

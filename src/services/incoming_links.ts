@@ -1,0 +1,125 @@
+import { LOG } from '#/base/log';
+import { isBrandHost, isOwnHost, webAddress } from '#/base/own_hosts';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { SCHEMES } from '#/base/wire_names';
+import { open, type Route, stack, toNamed, toWeb } from '#/navigation';
+import { biddingDetail } from '#/pages/auctions/routes';
+import { domainOrder } from '#/pages/backorders/routes';
+import { domainBrokerEntrustBuy } from '#/pages/broker/routes';
+import { ticketDetails } from '#/pages/help/routes';
+import { dpDetail } from '#/pages/market/routes';
+import { batchRegister } from '#/pages/registration/routes';
+import { renewDomain } from '#/pages/renewal/routes';
+import { shopHome, shopSign } from '#/pages/shops/routes';
+import { signIn as signInPage } from '#/pages/sign_in/routes';
+import { domainEntry, domainInto } from '#/pages/transfers/routes';
+import { signInVerify, webview } from '#/pages/web/routes';
+import { host } from '#/platform/host';
+import { openUrlString } from '#/platform/launcher';
+import { copy, toast } from '#/ui';
+import { signInByLink } from './sign_in';
+import { tabPageOpened } from './tab_page_opened';
+import { user } from './user';
+
+/** Follows the links to the app that others open: pages of the web, other apps, the identity app on its way back. */
+export function followLinks(): void {
+  host.listen((event) => {
+    if (event.type === 'link') void handleRouterMap(event.url);
+  });
+}
+
+let held: string | undefined;
+
+/** Does what a link asks for. Before the main page is open it waits; of several that come then, only the last counts. */
+export async function handleRouterMap(link: string): Promise<void> {
+  const others = held;
+  held = link;
+  if (others !== undefined) return;
+  await tabPageOpened();
+  const newest = held;
+  held = undefined;
+  await follow(newest);
+}
+
+type Query = URLSearchParams;
+
+/** Anybody can write a link, so whatever stands in it is a value and nothing else. */
+async function follow(link: string): Promise<void> {
+  // Browsers take schemes that they don't know apart in different ways.
+  const isOwnScheme = OWN_SCHEME.test(link);
+  const url = webAddress(link.replace(OWN_SCHEME, 'https://'));
+  if (!url) return LOG('无法识别的链接');
+  const { hostname, pathname: path, searchParams: query } = url;
+  LOG(`path = ${path}`); // the rest may hold tokens
+
+  if (hostname === settings.CN_NET_CALLBACK_HOST)
+    return (await import('#/platform/authentication_national')).processAuth(link);
+  if (!isOwnScheme && !isBrandHost(hostname)) return void openUrlString(link);
+  const [route, value] = OLD_PAGES.get(path) ?? [];
+  if (ACTIONS.has(path)) await ACTIONS.get(path)!(query);
+  else if (route) await toNamed(`${route.path}?data=${encodeURIComponent(value!(query))}`);
+  else await toNamed(path + url.search);
+}
+
+const OWN_SCHEME = new RegExp(`^(?:${Object.values(SCHEMES).join('|')})://`, 'i');
+
+const valueOf = (query: Query, name: string) => query.get(name) ?? '';
+const id = (query: Query) => valueOf(query, 'id');
+const ym = (query: Query) => valueOf(query, 'ym');
+const listOfYm = (query: Query) => JSON.stringify({ domains: [ym(query)] });
+
+/** Pages of the registrar's older web site: what has taken their place, and with which value. */
+const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Query) => string]> = new Map([
+  ['/mine/domain/renew', [renewDomain, ym]],
+  ['/mine/domain/into', [domainInto, listOfYm]],
+  ['/mine/domain/into_batch', [domainInto, listOfYm]],
+  ['/mine/domain/out/put', [domainEntry, ym]],
+  ['/mine/broker/apply_delegation_buy', [domainBrokerEntrustBuy, ym]],
+  ['/rush/order', [domainOrder, ym]],
+  ['/home/registration/batch', [batchRegister, listOfYm]],
+  ['/auction/details', [biddingDetail, id]],
+  ['/one_price/detail', [dpDetail, id]],
+  ['/mine/account/work/order/details', [ticketDetails, id]],
+]);
+
+/** What else a link may ask for, by its path. */
+const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, (query: Query) => unknown>([
+  [signInVerify.path, signInByLink],
+  ['/mine/seller/shop/sign', () => open(shopSign)],
+  // For a page of the web that is done. Of all else, a stranger could take word of a payment from under the user's eyes.
+  [
+    '/javascript/close_page',
+    () => [webview.path, signInVerify.path].includes(stack.entries.at(-1)!.path) && stack.back(),
+  ],
+  [
+    '/one_price/shop',
+    (query) => open(shopHome, { dpid: valueOf(query, 'dpid'), dpurl: valueOf(query, 'dpurl') }),
+  ],
+  [
+    '/javascript/copy',
+    async (query) => {
+      await copy(id(query));
+      toast(t('ID复制成功'));
+    },
+  ],
+  ['/app/user/contact', async () => (await import('./customer_service')).goContact()],
+  ['/app/user/wapLogin', (query) => signInOnWeb(valueOf(query, 'token'))],
+  [webview.path, openWebPage],
+]);
+
+/** The app shows pages of the web only when they are its own, or when it has chosen them itself. */
+async function openWebPage(query: Query): Promise<void> {
+  const address = webAddress(valueOf(query, 'url'));
+  if (!address) return;
+  if (isOwnHost(address.hostname)) await toWeb(address.href, { title: valueOf(query, 'title') });
+  else await openUrlString(address.href);
+}
+
+/** Signs the user in on the registrar's web site, where they have scanned or tapped this token. */
+async function signInOnWeb(token: string): Promise<void> {
+  if (!user.isLogin) await open(signInPage);
+  if (!user.isLogin) return;
+  const path = `user_zh/smlogin_sao?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
+  await toWeb(settings.API_URL + path);
+}

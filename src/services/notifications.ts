@@ -1,0 +1,68 @@
+import {
+  ImMessageAllData,
+  ImMessageAllModel,
+  notificationId,
+  readAllMessage,
+} from '#/api/messages/conversations';
+import { setKfMsgReadAll } from '#/api/messages/site_messages';
+import { LOG } from '#/base/log';
+import type { Source } from '#/base/record';
+import { t } from '#/base/texts';
+import { NotifyKfMsgReadAll } from '#/base/topics';
+import { open } from '#/navigation';
+import { MessageParams } from '#/pages/messages/params';
+import { messageTemplate } from '#/pages/messages/routes';
+import { host, type LocalNotification } from '#/platform/host';
+import { tabPageOpened } from './tab_page_opened';
+
+/**
+ * Opens the conversation of a notification that the user taps. The tap may have started the app, and is told to those
+ * who listen at first: the start calls this together with the others that follow the host.
+ */
+export function followNotifications(): void {
+  host.listen((event) => {
+    if (event.type === 'notification') void openMessage(event.payload);
+  });
+}
+
+async function openMessage(payload: string): Promise<void> {
+  LOG(`点击通知 ${payload}`);
+  const message = ImMessageAllData(payload);
+  if (!message) return;
+  const { hhid: id, bt: title, hhlx } = message;
+  await tabPageOpened();
+  await open(messageTemplate, MessageParams.of({ id, title, hhlx }));
+}
+
+/** Asks whether messages may be shown among the device's notifications. */
+export const askForNotifications = () => host.permission({ name: 'notifications', ask: true });
+
+/** Shows a message that the server has sent by itself. */
+export async function showNotification(message: Source): Promise<void> {
+  const { data } = ImMessageAllModel.of(message);
+  if (!data) return;
+  await notify({
+    id: notificationId(data),
+    title: data.bt,
+    text: data.nr?.nr ?? '',
+    payload: JSON.stringify(data),
+  });
+}
+
+const notify = (notification: Omit<LocalNotification, 'kind'>) =>
+  host.notify({ kind: t('系统通知'), ...notification });
+
+/** For developers. */
+export async function showTestNotification(): Promise<void> {
+  await notify({ id: 10012, title: '本地测试通知', text: '这是一条本地测试通知内容', payload: '' });
+  await host.badge({ count: 10 });
+}
+
+/** Takes all notifications away and marks all messages as read; the user has asked for it, so a failure is told. */
+export async function clearNotification(): Promise<void> {
+  await host.clearNotifications();
+  await setKfMsgReadAll.with({ quiet: false })();
+  await host.badge({ count: 0 });
+  await readAllMessage();
+  NotifyKfMsgReadAll.send();
+}

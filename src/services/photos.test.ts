@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { type Host, type PickedFile, useHost } from '#/platform/host';
+import { screenWith } from '../../tests/screen';
+import { saveImage, saveImageByBytes, selectImage } from './photos';
+
+const JPEG = Uint8Array.of(0xff, 0xd8);
+const WEB = 'https://img.example/code';
+
+/** Has the picture at `WEB` and the file "code.jpg"; the gallery has room, or not. */
+function device(room = true): PickedFile[] {
+  const gallery: PickedFile[] = [];
+  useHost({
+    picture: async ({ url }: { url: string }) => {
+      if (url !== WEB) throw new Error('nowhere');
+      return JPEG;
+    },
+    readFile: async ({ path }: { path: string }) => (path === 'code.jpg' ? JPEG : null),
+    saveToGallery: async (picture: PickedFile) => room && gallery.push(picture) > 0,
+  } as unknown as Host);
+  return gallery;
+}
+
+test.each([
+  ['of the web', () => saveImage(WEB), '图片保存成功！'],
+  ['of the device', () => saveImage('code.jpg'), '图片保存成功！'],
+  ['as text', () => saveImageByBytes('data:image/jpeg;base64,/9g='), '图片保存成功！'],
+  ['as bare text', () => saveImageByBytes('/9g='), '图片保存成功！'],
+  ['that cannot be loaded', () => saveImage('https://img.example/gone'), '图片保存失败！'],
+  ['that cannot be decoded', () => saveImageByBytes('data:image/jpeg;base64,???'), '图片保存失败！'],
+  ['without a byte', () => saveImageByBytes('data:image/jpeg;base64,'), '图片保存失败！'],
+  ['that isn’t there', () => saveImage('gone.jpg'), '保存失败，图片不存在！'],
+  ['without a name', () => saveImage(''), '保存失败，图片不存在！'],
+])('whoever saves a picture %s hears how it went', async (_, save, expected) => {
+  const gallery = device();
+  const said = screenWith();
+  await save();
+  expect(said).toEqual([expected]);
+  const name = expect.stringMatching(/^\d+\.jpg$/) as string;
+  expect(gallery).toEqual(expected === '图片保存成功！' ? [{ name, bytes: JPEG }] : []);
+});
+
+test('a gallery that takes no picture is told', async () => {
+  device(false);
+  const said = screenWith();
+  await saveImage(WEB);
+  expect(said).toEqual(['图片保存失败！']);
+});
+
+test('nobody takes a picture without leave', async () => {
+  useHost({
+    permission: async () => 'denied',
+    pickImage: async ({ from }: { from: string }) => ({ name: from, bytes: JPEG }),
+  } as unknown as Host);
+  const said = screenWith('camera', false, 'album');
+  expect(await selectImage('album', 'camera')).toBeNull();
+  expect(await selectImage('album')).toMatchObject({ name: 'album' });
+  expect([said[0], said.at(-1)]).toEqual(['相册,相机', '相册']);
+});

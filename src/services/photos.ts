@@ -1,0 +1,44 @@
+import { LOG } from '#/base/log';
+import { t } from '#/base/texts';
+import { fromBase64 } from '#/platform/base64';
+import { host, type PickedFile } from '#/platform/host';
+import { askOne, toast } from '#/ui';
+import { requestCameraPermission } from './permissions';
+
+const SOURCES = { album: '相册', camera: '相机' } as const;
+type ImageServiceType = keyof typeof SOURCES;
+
+/** Lets the user choose a picture or take one; null when they don't. */
+export async function selectImage(
+  ...types: readonly [ImageServiceType, ...ImageServiceType[]]
+): Promise<PickedFile | null> {
+  const from = await askOne(types.map((type) => ({ value: type, label: t(SOURCES[type]) })));
+  if (!from || (from === 'camera' && !(await requestCameraPermission()))) return null;
+  return host.pickImage({ from });
+}
+
+/** Puts a picture of the web, or a file of the app's own, among the user's photos, and says how that went. */
+export const saveImage = (source: string): Promise<void> =>
+  save(source, () =>
+    /^https?:/.test(source) ? host.picture({ url: source }) : host.readFile({ path: source }),
+  );
+
+/** The same for a picture as text, with "data:…," before it or without. */
+export const saveImageByBytes = (source: string): Promise<void> =>
+  save(source, async () => fromBase64(source.slice(source.lastIndexOf(',') + 1)));
+
+async function save(source: string, read: () => Promise<Uint8Array | null>): Promise<void> {
+  try {
+    const bytes = source ? await read() : null;
+    if (!bytes) return toast(t('保存失败，图片不存在！'));
+    const name = `${Date.now()}.${ENDINGS[bytes[0]!] ?? 'png'}`;
+    const saved = bytes.length > 0 && (await host.saveToGallery({ name, bytes }));
+    toast(saved ? t('图片保存成功！') : t('图片保存失败！'));
+  } catch (error) {
+    LOG(error, 'warning');
+    toast(t('图片保存失败！'));
+  }
+}
+
+/** By the first byte; the gallery goes by the name. */
+const ENDINGS: Readonly<Record<number, string>> = { 0xff: 'jpg', 0x47: 'gif', 0x42: 'bmp', 0x52: 'webp' };

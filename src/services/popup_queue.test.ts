@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { HandlerDialogQueue, type HandlerDialogType } from './popup_queue';
+
+const soon = () => new Promise((done) => setTimeout(done));
+
+test('pop-ups come one at a time by their rank, and some of them once until the next account', async () => {
+  const queue = new HandlerDialogQueue();
+  const shown: string[] = [];
+  const settled: string[] = [];
+  let close = () => {};
+  const ask = (type: HandlerDialogType, name: string = type) =>
+    void queue
+      .enqueue(() => {
+        shown.push(name);
+        return new Promise<void>((done) => (close = done));
+      }, type)
+      .then(() => settled.push(name));
+
+  queue.pause();
+  for (const type of ['kanjiaMsg', 'waitPay', 'chargeVerify'] as const) ask(type);
+  ask('kanjiaMsg', 'newer');
+  await soon();
+  expect([shown, settled]).toEqual([[], ['kanjiaMsg']]);
+  queue.resume();
+  await soon();
+  expect(shown).toEqual(['chargeVerify']);
+  for (let i = 0; i < 3; i++) {
+    close();
+    await soon();
+  }
+  expect(shown).toEqual(['chargeVerify', 'waitPay', 'newer']);
+
+  ask('waitPay', 'again');
+  ask('kanjiaMsg', 'another');
+  await soon();
+  close();
+  await soon();
+  expect(shown.slice(3), 'a reminder comes once, a notice whenever there is one').toEqual(['another']);
+
+  // Another account signs in while a pop-up of the last one is on the screen.
+  queue.reset();
+  ask('waitPay', 'theirs');
+  await soon();
+  close();
+  await soon();
+  ask('waitPay', 'theirs again');
+  await soon();
+  expect(shown.slice(4)).toEqual(['theirs']);
+});
+
+test('a pop-up that fails keeps none of the others back', async () => {
+  const queue = new HandlerDialogQueue();
+  const failed = queue.enqueue(() => Promise.reject(new Error('a fault')), 'waitPay');
+  let shown = false;
+  await queue.enqueue(async () => (shown = true), 'kanjiaMsg');
+  await failed;
+  expect(shown).toBe(true);
+});

@@ -1,0 +1,100 @@
+import { launchProtocol, type RespLaunchProtocolData } from '#/api/start';
+import { Failure } from '#/base/failure';
+import { LOG } from '#/base/log';
+import { t } from '#/base/texts';
+import { open } from '#/navigation';
+import { certificationList } from '#/pages/certification/routes';
+import { restartApp } from '#/platform/app_utils';
+import { host } from '#/platform/host';
+import { AppData, type AppMode, KVStorage } from '#/storage';
+import { ask } from '#/ui';
+import { user } from './user';
+
+/** The questions to the user; a closed dialog answers undefined. */
+export interface ConsentScreen {
+  /** For the privacy agreement. To a visitor it says that the app starts anew. */
+  askForConsent(isUpdate: boolean): Promise<boolean | undefined>;
+  /** For a new version of the agreements. */
+  askForUpdate(agreement: RespLaunchProtocolData): Promise<boolean | undefined>;
+}
+
+let screen: ConsentScreen;
+/** The start does this once. */
+export function useConsentScreen(own: ConsentScreen): void {
+  screen = own;
+}
+
+/** Decides at the start what the app may do. It asks once ever; after a no the user stays a visitor. */
+export async function checkAppGranted(): Promise<AppMode> {
+  LOG('检查是否同意隐私政策');
+  if (KVStorage.getBool('app_granted')) await checkAppLaunchProtocolUpdateIsAgree();
+  else if (!KVStorage.getString('app_mode')) await consent(false);
+  const mode = KVStorage.getBool('app_granted') ? 'normal' : 'visitor';
+  await AppData.setAppMode(mode);
+  return mode;
+}
+
+let asking: Promise<void> | undefined;
+
+/** Asks a visitor for consent when they want more than visitors can do. After a yes the app restarts. */
+export function showAppGrantDialog(): Promise<void> {
+  asking ??= consent(true).finally(() => (asking = undefined));
+  return asking;
+}
+
+async function consent(isUpdate: boolean): Promise<void> {
+  if (!(await screen.askForConsent(isUpdate))) return;
+  await Promise.all([
+    KVStorage.setBool('app_granted', true),
+    KVStorage.setBool('is_page_update_read', true),
+    AppData.setAppMode('normal'),
+  ]);
+  if (isUpdate) await restartApp();
+}
+
+const PATIENCE_MS = 3000;
+
+/** Shows the agreements when they are newer than what the user knows. Without an answer of the server the app goes on. */
+async function checkAppLaunchProtocolUpdateIsAgree(): Promise<void> {
+  const agreement = await newest();
+  if (!agreement?.content || !agreement.btn_text) return;
+  const { buildNumber } = await host.app();
+  const version = whole(agreement.version_android);
+  const known = Math.max(whole(buildNumber), whole(KVStorage.getString('agreed_version')));
+  if (version <= known && KVStorage.getBool('is_page_update_read')) return;
+  if (!(await screen.askForUpdate(agreement))) return;
+  await Promise.all([
+    KVStorage.setBool('is_page_update_read', true),
+    KVStorage.setString('agreed_version', String(version)),
+  ]);
+}
+
+async function newest(): Promise<RespLaunchProtocolData | null> {
+  try {
+    return (await launchProtocol.with({ signal: AbortSignal.timeout(PATIENCE_MS) })()).data;
+  } catch (error) {
+    if (!(error instanceof Failure)) throw error;
+    LOG(`启动协议更新检查失败，已授权用户继续启动: ${error.message}`, 'error');
+    return null;
+  }
+}
+
+const whole = (version: string): number => (/^\d+$/.test(version) ? Number(version) : 0);
+
+/** Reminds who is signed in that their identity document needs a new picture. */
+export async function checkCertificationUpdate(): Promise<void> {
+  if (user.userInfo?.isgxsfz !== 1) return;
+  const lines = [
+    t('尊敬的用户，您好：'),
+    t(
+      ' 根据国家互联网相关法律法规，互联网账户实名信息需完整且有效；检测到您的账号实名认证信息存在以下情况之一：',
+    ),
+    t('1.身份证已过期或即将过期；'),
+    t('2.未上传身份证背面照片（国徽面）。'),
+    t(
+      '为给您提供更完善、优质、齐全的平台体验与服务，请您尽快更新上传真实、完整、有效的身份证照片，感谢您的理解、支持与配合！',
+    ),
+  ];
+  const answers = { cancel: t('稍后更新'), ok: t('立即更新') };
+  if (await ask(lines.join('\n'), { align: 'start', ...answers })) void open(certificationList);
+}

@@ -1,0 +1,153 @@
+import {
+  accountInfo,
+  type AccountModelData,
+  appIndex,
+  type AppIndexModel,
+  chargeVerifyCount,
+  isLogin,
+} from '#/api/account/account';
+import { Failure, Interrupted } from '#/base/failure';
+import { LOG } from '#/base/log';
+import { t } from '#/base/texts';
+import { accountLeft } from '#/base/topics';
+import { open } from '#/navigation';
+import { session } from '#/network/road';
+import { wsClient } from '#/network/socket';
+import { certificationAdd } from '#/pages/certification/routes';
+import { signIn } from '#/pages/sign_in/routes';
+import { derived, state } from '#/state';
+import { KVStorage, LoginUidDao } from '#/storage';
+import { ask } from '#/ui';
+import { showChargeVerifyDialog, showKanjiaMsg, showWaitPayDialog } from './account_popups';
+
+/** Waits for a job, and fails if the user has signed in or out meanwhile. */
+export async function inSession<Result>(job: Promise<Result>): Promise<Result> {
+  const { number } = session;
+  const result = await job;
+  if (number !== session.number) throw new Interrupted();
+  return result;
+}
+
+/** Drops the answers that come after the answer to a later question. */
+class Latest {
+  private asked = 0;
+  private answered = 0;
+
+  async of<Answer>(question: Promise<Answer>): Promise<Answer> {
+    const turn = ++this.asked;
+    const answer = await inSession(question);
+    if (turn < this.answered) throw new Interrupted();
+    this.answered = turn;
+    return answer;
+  }
+}
+
+/** Who is signed in, and what the server says of them. Only an answer of the server changes it. */
+class UserInfoService {
+  @state accessor isLogin = false;
+  /** The account at a glance; nothing until it has come for the first time. */
+  @state accessor userInfo: AppIndexModel | undefined = undefined;
+  /** Its money. */
+  @state accessor accountInfo: AccountModelData | undefined = undefined;
+
+  /** The holder's identity is certified. */
+  @derived get isRealName(): boolean {
+    return this.userInfo?.rz === 1;
+  }
+  @derived get isAgent(): boolean {
+    return this.userInfo?.isdl === 1;
+  }
+
+  private readonly checks = new Latest();
+  private readonly infos = new Latest();
+  private readonly funds = new Latest();
+
+  /** Begins with what the last run of the app knew. */
+  restore(): void {
+    this.isLogin = KVStorage.getBool('is_login');
+  }
+
+  /** Asks the server whether somebody is signed in. Without an answer it says false and changes nothing. */
+  async isUserLogin(): Promise<boolean> {
+    try {
+      const { code, qian } = await this.checks.of(isLogin());
+      if (code < 1) await this.clearInfo();
+      else await this.setLogin();
+      const amount = chargeVerifyCount(qian);
+      if (amount > 0) void showChargeVerifyDialog(amount);
+      return code >= 1;
+    } catch (error) {
+      if (!(error instanceof Failure)) throw error;
+      if (!(error instanceof Interrupted)) LOG(`登录状态未知: ${error.message}`, 'error');
+      return false;
+    }
+  }
+
+  /** The account at a glance, also when it hasn't come yet. */
+  async info(): Promise<AppIndexModel> {
+    this.userInfo ??= await this.infos.of(appIndex.with({ quiet: false })());
+    return this.userInfo;
+  }
+
+  /** Loads the account anew, and says what its owner should know. Who has just signed in needs no check. */
+  async updateUserInfo({ login = false } = {}): Promise<void> {
+    if (!login && !(await this.isUserLogin())) return;
+    try {
+      const info = await this.infos.of(appIndex());
+      this.userInfo = info;
+      if (info.ymsl && info.ymsl.dfk > 0) void showWaitPayDialog();
+      void showKanjiaMsg();
+      if (info.uid === 0 || (await LoginUidDao.queryCount()) > 0) return;
+      // Signed in by an earlier generation of the app.
+      await LoginUidDao.update(String(info.uid));
+      await wsClient.socketLogin();
+    } catch (error) {
+      if (!(error instanceof Failure)) LOG(error, 'error');
+    }
+  }
+
+  async updateAccountInfo(): Promise<void> {
+    if (!this.isLogin) return;
+    try {
+      this.accountInfo = (await this.funds.of(accountInfo())).data ?? undefined;
+    } catch (error) {
+      if (!(error instanceof Failure)) throw error;
+    }
+  }
+
+  /** The server has let somebody in. */
+  async setLogin(): Promise<void> {
+    this.isLogin = true;
+    if (!KVStorage.getBool('is_login')) await KVStorage.setBool('is_login', true);
+  }
+
+  /** Nobody is signed in any more. */
+  async clearInfo(): Promise<void> {
+    this.isLogin = false;
+    this.userInfo = undefined;
+    this.accountInfo = undefined;
+    if (KVStorage.getBool('is_login')) await KVStorage.remove('is_login');
+  }
+}
+
+export const user = new UserInfoService();
+accountLeft.follow(() => {
+  user.userInfo = undefined;
+  user.accountInfo = undefined;
+});
+
+/** Ends the caller unless a user is signed in, and opens the sign-in page. */
+export async function checkUserIsLogin(): Promise<void> {
+  if (user.isLogin) return;
+  void open(signIn);
+  throw new Interrupted();
+}
+
+/** Ends the caller unless the user's identity is certified, and offers to do that. */
+export async function checkRealName(): Promise<void> {
+  const { rz } = await user.info();
+  if (rz === 1) return;
+  const text = t('当前账号未提交实名认证，或证件已过期，请先完成账户实名认证！');
+  if (await ask(text, { cancel: t('暂不认证'), ok: t('前往认证') })) void open(certificationAdd, {});
+  throw new Interrupted();
+}

@@ -1,0 +1,141 @@
+import { host, type SqlRow, type SqlStatement } from '#/platform/host';
+import { sql } from '../database';
+import { ALGORITHMS, AUTH_TYPES, BACKUP_SYNC_STATUSES, type Service, SOURCES } from './account';
+import { decrypt, encrypt, keysToRead, keyToWrite } from './encryption';
+
+// The accounts of the authenticator have a file of their own. Whatever names one or opens it is encrypted.
+
+const FILE = 'korvan_mfa_otp_service.db';
+
+const names = (all: readonly string[]) => all.map((name) => `'${name}'`).join(',');
+const SCHEMA = [
+  `create table if not exists services (
+    id integer primary key autoincrement,
+    secret text not null,
+    name text not null,
+    info text,
+    auth_type text not null default 'TOTP' check(auth_type in (${names(AUTH_TYPES)})),
+    link text,
+    issuer text,
+    period integer default 30 check(period >= 15 and period <= 120),
+    digits integer default 6 check(digits in (6,7,8)),
+    hotp_counter integer,
+    algorithm text default 'SHA1' check(algorithm in (${names(ALGORITHMS)})),
+    is_deleted integer not null default 0 check(is_deleted in (0,1)),
+    updated_at integer not null,
+    source text not null check(source in (${names(SOURCES)})),
+    backup_sync_status text not null default 'NOT_SYNCED' check(backup_sync_status in (${names(BACKUP_SYNC_STATUSES)}))
+  )`,
+  'create index if not exists idx_services_secret on services (secret)',
+  'create index if not exists idx_services_name on services (name)',
+  'create index if not exists idx_services_updated on services (updated_at)',
+  'pragma user_version = 1',
+].map((text) => ({ sql: text }));
+
+/** Leaves a table that is there as it is, so every job can bring the schema along. */
+async function run(statement: SqlStatement): Promise<readonly SqlRow[]> {
+  const answers = await host.sql({ file: FILE, statements: [...SCHEMA, statement] });
+  return answers.at(-1)!;
+}
+
+interface StoredServices {
+  readonly services: readonly Service[];
+  /** Rows for which this device has no key; they stay for a backup to mend. */
+  readonly unreadable: readonly Pick<Service, 'id' | 'updatedAt'>[];
+}
+
+/** All that are not hidden. It fails when the store or the keys can't be read, which is not the same as being empty. */
+export async function getAllServices(): Promise<StoredServices> {
+  const keys = await keysToRead();
+  const services: Service[] = [];
+  const unreadable: StoredServices['unreadable'][number][] = [];
+  for (const row of await run(sql`select * from services where is_deleted = 0`)) {
+    const service = fromMap(row, keys);
+    if (service) services.push(service);
+    else unreadable.push({ id: row.id as number, updatedAt: row.updated_at as number });
+  }
+  return { services, unreadable };
+}
+
+export async function getSecretBySecret(secret: string): Promise<Service | undefined> {
+  const { services } = await getAllServices();
+  return services.find((service) => service.secret === secret);
+}
+
+/** Puts an account in place of the one with the same name and secret, if there is one. */
+export async function insert(service: Service): Promise<void> {
+  const { services } = await getAllServices();
+  const same = services.find(({ name, secret }) => name === service.name && secret === service.secret);
+  await (same ? updateService(service, same.id!) : insertService(service));
+}
+
+export async function insertService(service: Service): Promise<void> {
+  const columns = Object.entries(toMap(service, await keyToWrite()));
+  await run({
+    sql: `insert into services (${columns.map(([name]) => name).join()}) values (${columns.map(() => '?').join()})`,
+    values: columns.map(([, value]) => value),
+  });
+}
+
+export async function updateService(service: Service, id: number): Promise<void> {
+  const columns = Object.entries(toMap(service, await keyToWrite()));
+  await run({
+    sql: `update services set ${columns.map(([name]) => `${name} = ?`).join()} where id = ?`,
+    values: [...columns.map(([, value]) => value), id],
+  });
+}
+
+export async function updateServiceById(id: number, name: string, secret: string): Promise<void> {
+  const key = await keyToWrite();
+  await run(
+    sql`update services set updated_at = ${Date.now()}, name = ${encrypt(name, key)}, secret = ${encrypt(secret, key)} where id = ${id}`,
+  );
+}
+
+export async function deleteService(id: number): Promise<void> {
+  await run(sql`delete from services where id = ${id}`);
+}
+
+const toMap = (service: Service, key: string) => ({
+  secret: encrypt(service.secret, key),
+  name: encrypt(service.name, key),
+  info: encrypt(service.info ?? '', key),
+  auth_type: service.authType,
+  link: encrypt(service.link ?? '', key),
+  issuer: encrypt(service.issuer ?? '', key),
+  period: service.period,
+  digits: service.digits,
+  hotp_counter: service.hotpCounter,
+  algorithm: service.algorithm,
+  is_deleted: service.isDeleted ? 1 : 0,
+  updated_at: service.updatedAt,
+  source: service.source,
+  backup_sync_status: service.backupSyncStatus,
+});
+
+/** Nothing for a row that no key opens. */
+function fromMap(row: SqlRow, keys: readonly string[]): Service | undefined {
+  const open = (cell: unknown) => decrypt(cell as string, keys);
+  const openIfAny = (cell: unknown) => (cell === null ? null : open(cell));
+  try {
+    return {
+      id: row.id as number,
+      secret: open(row.secret),
+      name: open(row.name),
+      info: openIfAny(row.info),
+      authType: row.auth_type as Service['authType'],
+      link: openIfAny(row.link),
+      issuer: openIfAny(row.issuer),
+      period: row.period as number | null,
+      digits: row.digits as number | null,
+      hotpCounter: row.hotp_counter as number | null,
+      algorithm: row.algorithm as Service['algorithm'],
+      isDeleted: row.is_deleted === 1,
+      updatedAt: row.updated_at as number,
+      source: row.source as Service['source'],
+      backupSyncStatus: row.backup_sync_status as Service['backupSyncStatus'],
+    };
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,92 @@
+import { utf8ToBytes } from '@noble/hashes/utils.js';
+import { LOG } from '#/base/log';
+import { HostError } from '#/platform/host';
+import { ALGORITHMS, AUTH_TYPES, BACKUP_SYNC_STATUSES, type Service, SOURCES } from './account';
+import { getAllServices, insertService, updateService } from './accounts';
+import { check } from './codes';
+import { decryptBytes, encryptBytes, textOf } from './encryption';
+
+// A backup file holds the accounts as JSON, with all that opens them, encrypted under the user's password.
+
+/** The content of a file with all accounts; nothing when there are none. */
+export async function encryptBackupRecord(password: string): Promise<Uint8Array | undefined> {
+  const { services } = await getAllServices();
+  const entries = services.map((service) => ({
+    ...service,
+    authType: AUTH_TYPES.indexOf(service.authType),
+    algorithm: service.algorithm && ALGORITHMS.indexOf(service.algorithm),
+    source: SOURCES.indexOf(service.source),
+    backupSyncStatus: BACKUP_SYNC_STATUSES.indexOf(service.backupSyncStatus),
+  }));
+  return entries.length > 0 ? encryptBytes(utf8ToBytes(JSON.stringify(entries)), password) : undefined;
+}
+
+/** What became of the accounts in a file; those that were here already count as neither. */
+interface Merged {
+  readonly added: readonly string[];
+  /** Their secrets give no codes, or the store has no place for their kind. */
+  readonly refused: readonly string[];
+}
+
+/** Takes in the accounts of a file; nothing when the password is wrong or the file is no backup. */
+export async function decryptBackupRecord(file: Uint8Array, password: string): Promise<Merged | undefined> {
+  let services: readonly Service[];
+  try {
+    services = (JSON.parse(textOf(decryptBytes(file, password))) as unknown[]).map(readService);
+  } catch (error) {
+    LOG(`解密恢复失败: ${(error as Error).name}`); // its message may quote the file
+    return undefined;
+  }
+  return dbMergeBackupRecord(services);
+}
+
+async function dbMergeBackupRecord(services: readonly Service[]): Promise<Merged> {
+  const here = await getAllServices();
+  const known = new Set(here.services.map(identity));
+  const [added, refused]: [string[], string[]] = [[], []];
+  for (const service of services) {
+    if (known.has(identity(service))) continue;
+    // A row that this device can't read any more was the same account when the file was made.
+    const lost = here.unreadable.find(
+      ({ id, updatedAt }) => id === service.id && updatedAt === service.updatedAt,
+    );
+    const taken = check(service.secret) && (await isStored(service, lost?.id));
+    (taken ? added : refused).push(service.name);
+    if (taken) known.add(identity(service));
+  }
+  return { added, refused };
+}
+
+const identity = ({ name, secret }: Service): string => JSON.stringify([name, secret]);
+
+async function isStored(service: Service, row: number | null = null): Promise<boolean> {
+  try {
+    await (row === null ? insertService(service) : updateService(service, row));
+    return true;
+  } catch (error) {
+    if (error instanceof HostError) return false;
+    throw error;
+  }
+}
+
+/** Fails for anything but an account as backup files have them. */
+function readService(entry: unknown): Service {
+  const own = entry as Readonly<Record<keyof Service, unknown>>;
+  const isText = (value: unknown) => typeof value === 'string';
+  const orNone = (is: (value: unknown) => boolean) => (value: unknown) => value == null || is(value);
+  const member = <Name>(names: readonly Name[], at: unknown) => names.find((_, place) => place === at);
+
+  const authType = member(AUTH_TYPES, own.authType);
+  const algorithm = own.algorithm == null ? null : member(ALGORITHMS, own.algorithm);
+  const source = member(SOURCES, own.source);
+  const backupSyncStatus = member(BACKUP_SYNC_STATUSES, own.backupSyncStatus);
+  const fits =
+    [own.secret, own.name].every(isText) &&
+    [own.info, own.link, own.issuer].every(orNone(isText)) &&
+    [own.id, own.period, own.digits, own.hotpCounter].every(orNone(Number.isInteger)) &&
+    Number.isInteger(own.updatedAt) &&
+    typeof own.isDeleted === 'boolean';
+  if (!fits || !authType || algorithm === undefined || !source || !backupSyncStatus)
+    throw new TypeError('Not an account');
+  return { ...(own as unknown as Service), authType, algorithm, source, backupSyncStatus };
+}

@@ -1,0 +1,71 @@
+import { LOG } from '#/base/log';
+import { HostError } from '#/platform/host';
+import { deleteService, insert, updateServiceById } from './accounts';
+import { check } from './codes';
+import { manuallyService, parseService } from './new_account';
+import { parse } from './otp_link';
+
+// What the user does with the accounts of the authenticator. Nothing of it ever leaves the device.
+
+/** For the log; none of them tells a secret. */
+const FAULTS = {
+  400: '无效的二维码格式，请扫描有效的MFA二维码',
+  422: '密钥格式不合法，请检查密钥是否符合规范',
+  500: '服务异常',
+  503: '网络请求超时，请检查网络连接',
+  504: '数据库操作失败',
+} as const;
+
+/** How it ended: 200 when it worked. */
+export interface ReqResponse {
+  readonly code: 200 | keyof typeof FAULTS;
+}
+
+const LONGEST_MS = 10_000;
+
+export const onManuallyAddService = (name: string, secret: string): Promise<ReqResponse> =>
+  execute(async () => {
+    if (!check(secret)) return 422;
+    await insert(manuallyService(name, secret));
+    return 200;
+  });
+
+/** Adds the account of a scanned link. */
+export const onScannedAddService = (text: string): Promise<ReqResponse> =>
+  execute(async () => {
+    const link = parse(text);
+    if (!link) return 400;
+    if (!check(link.secret)) return 422;
+    await insert(parseService(link));
+    return 200;
+  });
+
+export const onUpdateService = (id: number, name: string, secret: string): Promise<ReqResponse> =>
+  execute(async () => {
+    if (!check(secret)) return 422;
+    await updateServiceById(id, name, secret);
+    return 200;
+  });
+
+export const onDeleteService = (id: number): Promise<ReqResponse> =>
+  execute(async () => {
+    await deleteService(id);
+    return 200;
+  });
+
+async function execute(task: () => Promise<ReqResponse['code']>): Promise<ReqResponse> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<503>((done) => {
+    timer = setTimeout(done, LONGEST_MS, 503);
+  });
+  const code = await Promise.race([task().catch(faultOf), late]);
+  clearTimeout(timer);
+  if (code !== 200) LOG(`MFA ReqResponse error ${code} ${FAULTS[code]}`);
+  return { code };
+}
+
+/** Whatever else goes wrong is a fault of the program. */
+function faultOf(error: unknown): 500 | 504 {
+  if (!(error instanceof HostError)) throw error;
+  return error.fault === 'failed' ? 504 : 500;
+}

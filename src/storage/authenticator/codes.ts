@@ -1,0 +1,66 @@
+import { hmac } from '@noble/hashes/hmac.js';
+import { sha1 } from '@noble/hashes/legacy.js';
+import { sha224, sha256, sha384, sha512 } from '@noble/hashes/sha2.js';
+import type { Service, ServiceCode } from './account';
+import { realCurrentTime } from './true_time';
+
+// One-time codes after RFC 4226 and RFC 6238, and those of Steam, which write the same number in letters.
+
+const HASHES = { SHA1: sha1, SHA224: sha224, SHA256: sha256, SHA384: sha384, SHA512: sha512 } as const;
+const BASE32 = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567';
+const STEAM = '23456789BCDFGHJKMNPQRTVWXY';
+const STEAM_LENGTH = 5;
+
+/** What an account shows at a moment. One whose secret is no good shows no code, so that it can still be mended. */
+export function generate(service: Service, now = realCurrentTime()): ServiceCode {
+  const { id, name, secret, updatedAt, authType, hotpCounter } = service;
+  const period = service.period ?? 30;
+  const key = decodeSecret(secret);
+  // An account that counts its codes stays at its counter: the user types the code again until the site takes it.
+  const counter = authType === 'HOTP' ? (hotpCounter ?? 1) : Math.floor(now / 1000 / period);
+  const timer = Math.floor(period - ((now / 1000) % period)) + 1;
+  return {
+    id,
+    name,
+    secret,
+    updatedAt,
+    current: key ? codeOf(service, key, counter) : '',
+    next: key ? codeOf(service, key, counter + 1) : '',
+    timer,
+    progress: timer / period,
+  };
+}
+
+/** Whether codes can be made of a secret; one with small letters or spaces is refused as it is. */
+export const check = (secret: string): boolean => decodeSecret(secret) !== undefined;
+
+function codeOf({ authType, algorithm, digits }: Service, key: Uint8Array, counter: number): string {
+  const bytes = new DataView(new ArrayBuffer(8));
+  bytes.setBigUint64(0, BigInt(counter));
+  const mac = hmac(HASHES[algorithm ?? 'SHA1'], key, new Uint8Array(bytes.buffer));
+  const offset = mac.at(-1)! & 0xf;
+  const value = new DataView(mac.buffer, mac.byteOffset).getUint32(offset) & 0x7fffffff;
+  if (authType === 'STEAM') return inLetters(value);
+  const length = digits ?? 6;
+  return String(value % 10 ** length).padStart(length, '0');
+}
+
+/** The lowest part of the number comes first. */
+const inLetters = (value: number): string =>
+  Array.from(
+    { length: STEAM_LENGTH },
+    (_, place) => STEAM[Math.floor(value / STEAM.length ** place) % STEAM.length],
+  ).join('');
+
+/** The bytes of a text in Base32, whose padding may be missing; nothing when it is none. */
+function decodeSecret(secret: string): Uint8Array | undefined {
+  if (!/^[A-Z2-7=]*$/.test(secret)) return undefined;
+  const bytes: number[] = [];
+  let [rest, bits] = [0, 0];
+  for (const char of secret.split('=', 1)[0]!) {
+    rest = ((rest << 5) | BASE32.indexOf(char)) & 0xfff;
+    bits += 5;
+    if (bits >= 8) bytes.push((rest >> (bits -= 8)) & 0xff);
+  }
+  return Uint8Array.from(bytes);
+}

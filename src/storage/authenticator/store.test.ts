@@ -1,0 +1,196 @@
+import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { loadSettings } from '#/base/settings';
+import { host, HostError, type SqlRow, useHost } from '#/platform/host';
+import { readSettings } from '../../../host/settings';
+import { deskHost, newFolder } from '../../../tests/desk';
+import { getAllServices, getSecretBySecret } from './accounts';
+import { decryptBackupRecord, encryptBackupRecord } from './backup';
+import { onDeleteService, onManuallyAddService, onScannedAddService, onUpdateService } from './changes';
+import { encrypt } from './encryption';
+import { realCurrentTime, syncTime } from './true_time';
+
+const SECRET = 'GEZDGNBVGY3TQOJQ';
+const OTHER = 'JBSWY3DPEHPK3PXP';
+const FILE = 'korvan_mfa_otp_service.db';
+
+beforeEach(() => {
+  const settings = readSettings('korvan');
+  loadSettings(settings);
+  useHost(deskHost(settings, newFolder()));
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
+
+const all = async () => (await getAllServices()).services.map(({ name, secret }) => [name, secret]);
+const rows = async (sql = 'select * from services') =>
+  (await host.sql({ file: FILE, statements: [{ sql }] }))[0] as readonly SqlRow[];
+const loseKey = () => host.writeSecret({ name: 'mfa_aes_key', value: null });
+
+test('accounts are added, changed and deleted, and none is there twice', async () => {
+  const link = `otpauth://totp/ACME:ann?secret=${SECRET}&issuer=ACME`;
+  expect(await onScannedAddService(link)).toEqual({ code: 200 });
+  expect(await onScannedAddService(link)).toEqual({ code: 200 });
+  expect(await onManuallyAddService(' ben ', OTHER)).toEqual({ code: 200 });
+  expect(await all()).toEqual([
+    ['ann', SECRET],
+    ['ben', OTHER],
+  ]);
+
+  const ben = (await getSecretBySecret(OTHER))!;
+  expect(await onUpdateService(ben.id!, 'bea', SECRET)).toEqual({ code: 200 });
+  expect(await onDeleteService(1)).toEqual({ code: 200 });
+  expect(await all()).toEqual([['bea', SECRET]]);
+});
+
+test('what cannot be taken leaves the store as it was, and no secret in the log', async () => {
+  vi.stubEnv('MODE', 'development');
+  const log = vi.spyOn(console, 'debug').mockImplementation(() => undefined);
+  expect(await onScannedAddService(`https://x.example/?secret=${SECRET}`)).toEqual({ code: 400 });
+  expect(await onScannedAddService(`otpauth://totp/100%?secret=${SECRET}`)).toEqual({ code: 400 });
+  expect(await onManuallyAddService('a', SECRET.toLowerCase())).toEqual({ code: 422 });
+  expect(await onScannedAddService(`otpauth://totp/a?secret=${SECRET}&digits=5`)).toEqual({ code: 504 });
+  host.readSecret = () => Promise.reject(new HostError('refused'));
+  expect(await onManuallyAddService('a', SECRET)).toEqual({ code: 500 });
+  await expect(getAllServices()).rejects.toThrow(HostError);
+  expect(await rows()).toEqual([]);
+  expect(log).toHaveBeenCalledTimes(6);
+  expect(JSON.stringify(log.mock.calls)).not.toMatch(new RegExp(SECRET, 'i'));
+});
+
+test('rows are as every version writes them', async () => {
+  await onManuallyAddService('ann', SECRET);
+  const [row] = await rows();
+  expect(row).toMatchObject({
+    info: '',
+    auth_type: 'TOTP',
+    period: 30,
+    digits: 6,
+    hotp_counter: 1,
+    algorithm: 'SHA1',
+    is_deleted: 0,
+    source: 'Manual',
+    backup_sync_status: 'NOT_SYNCED',
+  });
+  expect(await rows('pragma user_version')).toEqual([{ user_version: 1 }]);
+
+  const key = (await host.readSecret({ name: 'mfa_aes_key' }))!;
+  expect(key).toMatch(/^[0-9a-f]{64}$/);
+  const [iv, cell] = (row!.secret as string).split('|').map((part) => Buffer.from(part, 'base64'));
+  const cipher = createDecipheriv('aes-256-cbc', key.slice(0, 32), iv!);
+  expect(cipher.update(cell!, undefined, 'utf8') + cipher.final('utf8')).toBe(SECRET);
+});
+
+test('rows that no key opens stay, hide no others, and are mended by a backup', async () => {
+  await onManuallyAddService('ann', SECRET);
+  await onManuallyAddService('ben', OTHER);
+  const backup = (await encryptBackupRecord('password'))!;
+  await loseKey();
+  await onManuallyAddService('new', SECRET);
+  const older = encrypt('older', 'sandbox-mfa-key-');
+  await rows(
+    `insert into services (secret, name, updated_at, source) values ('${OTHER}', '${older}', 1, 'Manual')`,
+  );
+
+  expect(await all()).toEqual([
+    ['new', SECRET],
+    ['older', OTHER],
+  ]);
+  expect((await getAllServices()).unreadable).toHaveLength(2);
+
+  expect(await decryptBackupRecord(backup, 'password')).toEqual({ added: ['ann', 'ben'], refused: [] });
+  expect(await all()).toEqual([
+    ['ann', SECRET],
+    ['ben', OTHER],
+    ['new', SECRET],
+    ['older', OTHER],
+  ]);
+  expect((await getAllServices()).unreadable).toEqual([]);
+});
+
+/** As a program of somebody else would do it: the password's bytes, filled up with zeros or cut. */
+const foreignKey = (password: string, bytes: number) =>
+  Buffer.concat([Buffer.from(password), Buffer.alloc(32)], bytes);
+
+const entry = {
+  id: 4,
+  secret: SECRET,
+  name: 'ann@x.example',
+  info: null,
+  authType: 1,
+  link: null,
+  issuer: 'ACME',
+  period: 30,
+  digits: 8,
+  hotpCounter: 9,
+  algorithm: 2,
+  isDeleted: false,
+  updatedAt: 1_700_000_000_000,
+  source: 0,
+  backupSyncStatus: 1,
+};
+
+test.each([
+  ['password', 16],
+  ['password of 20 bytes', 24],
+  ['密码密码密码密码密码密码', 32],
+])('files under "%s" are those of other programs, both ways', async (password, bytes) => {
+  const encrypted = (content: unknown) => {
+    const iv = randomBytes(16);
+    const cipher = createCipheriv(`aes-${bytes * 8}-cbc`, foreignKey(password, bytes), iv);
+    return Buffer.concat([iv, cipher.update(JSON.stringify(content)), cipher.final()]);
+  };
+  expect(await encryptBackupRecord(password)).toBeUndefined();
+  const file = encrypted([
+    entry,
+    { ...entry, secret: OTHER }, // the same name at another site
+    { ...entry, name: 'bad secret', secret: 'small' },
+    { ...entry, name: 'bad digits', digits: 5 },
+  ]);
+  expect(await decryptBackupRecord(file, password)).toEqual({
+    added: ['ann@x.example', 'ann@x.example'],
+    refused: ['bad secret', 'bad digits'],
+  });
+
+  const own = (await encryptBackupRecord(password))!;
+  const cipher = createDecipheriv(`aes-${bytes * 8}-cbc`, foreignKey(password, bytes), own.subarray(0, 16));
+  const content = cipher.update(own.subarray(16), undefined, 'utf8') + cipher.final('utf8');
+  expect(JSON.parse(content)).toEqual([
+    { ...entry, id: 1, info: '', link: '' },
+    { ...entry, id: 2, info: '', link: '', secret: OTHER },
+  ]);
+  expect(await decryptBackupRecord(own, password)).toEqual({ added: [], refused: [] });
+
+  expect(await decryptBackupRecord(own, 'wrong password')).toBeUndefined();
+  expect(await decryptBackupRecord(own.subarray(0, 16), password)).toBeUndefined();
+  expect(
+    await decryptBackupRecord(encrypted([{ ...entry, name: 'x', source: 2 }]), password),
+  ).toBeUndefined();
+  expect(await all()).toHaveLength(2);
+});
+
+test('the clock follows a time server, and what it said last when none answers', async () => {
+  vi.useFakeTimers({ now: 1_000_000 });
+  const asked: string[] = [];
+  host.clockOffset = async ({ server }) => {
+    asked.push(server);
+    if (asked.length < 3) throw new HostError('reply-timeout');
+    return -5000;
+  };
+  const done = syncTime(new AbortController().signal);
+  await vi.runAllTimersAsync();
+  await done;
+  expect(asked).toHaveLength(3);
+  expect(realCurrentTime()).toBe(Date.now() - 5000);
+
+  host.clockOffset = () => Promise.reject(new HostError('unreachable'));
+  const left = new AbortController();
+  const tried = syncTime(left.signal);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(realCurrentTime()).toBe(Date.now() - 5000);
+  left.abort();
+  await vi.runAllTimersAsync();
+  await tried;
+});

@@ -1,0 +1,52 @@
+import { beforeEach, expect, test } from 'vitest';
+import { loadSettings } from '#/base/settings';
+import { language } from '#/base/texts';
+import { type Host, useHost } from '#/platform/host';
+import { readSettings } from '../../host/settings';
+import { currentLanguageType, nearestLanguage, setDefaultLanguage, setLanguage } from './language';
+import { KVStorage } from './preferences';
+
+const CHOICE = 'resource_module_key_language_setting';
+
+beforeEach(async () => {
+  useHost({ readFile: async () => null, writeFile: async () => undefined } as unknown as Host);
+  await KVStorage.preInit();
+});
+
+test.each([
+  ['zh-TW', 'zh-CN'],
+  ['zh-Hant-HK', 'zh-HK'],
+  ['zh', 'zh-CN'],
+  ['en-AU', 'en-US'],
+  ['ja-JP', 'zh-CN'],
+  ['ja-HK', 'zh-HK'],
+])('a device in %s starts in %s', (locale, expected) => {
+  expect(nearestLanguage(locale)).toBe(expected);
+});
+
+test.each([
+  ['sorvi', 'zh-HK', 'zh-HK', 'zhHK'],
+  ['sorvi', 'zh-XX', 'zh-CN', undefined],
+  ['korvan', 'zh-HK', 'zh-CN', 'zhHK'],
+])('%s with the choice %s starts in %s', async (brand, stored, started, type) => {
+  loadSettings(readSettings(brand));
+  await KVStorage.setString(CHOICE, stored);
+  await setDefaultLanguage();
+  expect([language.value, currentLanguageType(), KVStorage.getString(CHOICE)]).toEqual([
+    started,
+    type,
+    stored,
+  ]);
+});
+
+test('a choice counts at once, and ends with the choice of the system', async () => {
+  loadSettings(readSettings('korvan'));
+  await setLanguage('zhHK');
+  expect([language.value, KVStorage.getString(CHOICE)]).toEqual(['zh-HK', 'zh-HK']);
+  await setLanguage('system');
+  expect([language.value, KVStorage.getString(CHOICE), currentLanguageType()]).toEqual([
+    'zh-CN',
+    '',
+    'system',
+  ]);
+});

@@ -1,0 +1,119 @@
+import { LOG } from '#/base/log';
+import { type Reader, type Source, text } from '#/base/record';
+import type { SqlRow } from '#/platform/host';
+import { change, executeDb, ITEM, rowsOf, sql } from './database';
+import { getCurrentLoginUser } from './known_accounts';
+import { KVStorage } from './preferences';
+
+// The fixed-price listings that each user has put aside. Nothing here fails: the list is a help, and a purchase goes
+// through without it.
+
+/** Answers the new row, 0 when the listing is there already or nobody is signed in, and -1 when it can't be stored. */
+export const add = (item: { readonly id: number; readonly ym: string }): Promise<number> =>
+  inList(
+    '添加购物清单失败',
+    0,
+    async (uid) => {
+      const [, [added]] = (await executeDb(
+        sql`insert into tb_buy_list (uid, domain_id, domain_name, data, create_time, update_time)
+          select ${uid}, ${item.id}, ${item.ym}, ${JSON.stringify(item)}, ${Date.now()}, ${Date.now()}
+          where not exists (select 1 from tb_buy_list where uid = ${uid} and domain_id = ${item.id})`,
+        sql`select case changes() when 0 then 0 else last_insert_rowid() end as id`,
+      )) as [unknown, [SqlRow]];
+      return Number(added.id);
+    },
+    -1,
+  );
+
+/** Answers how many were deleted. */
+const deleteItem = (domainId: number | string): Promise<number> =>
+  inList('删除购物清单项失败', 0, (uid) =>
+    change(sql`delete from tb_buy_list where uid = ${uid} and domain_id = ${domainId}`),
+  );
+export { deleteItem as delete };
+
+/** The newest first. A row that can't be read is left out. */
+export const getList = <Item>(item: Reader<Item>): Promise<readonly Item[]> =>
+  inList('获取购物清单列表失败', [], async (uid) =>
+    (
+      await rowsOf(sql`select data from tb_buy_list where uid = ${uid} order by create_time desc, id desc`)
+    ).flatMap((row) => item(row.data) ?? []),
+  );
+
+export const getCount = (): Promise<number> =>
+  inList('获取购物清单数量失败', 0, async (uid) =>
+    Number((await rowsOf(sql`select count(*) as count from tb_buy_list where uid = ${uid}`))[0]?.count),
+  );
+
+export const contains = (domainId: number): Promise<boolean> =>
+  inList('检查购物清单是否包含域名失败', false, async (uid) => {
+    const found = await rowsOf(
+      sql`select id from tb_buy_list where uid = ${uid} and domain_id = ${domainId}`,
+    );
+    return found.length > 0;
+  });
+
+/** Follows a listing that the server knows by a new id now. */
+export const syncItemId = (
+  storedId: string,
+  listing: Readonly<Record<'id' | 'ym' | 'jg' | 'dqsj' | 'dpurl', string>>,
+): Promise<number> =>
+  inList('同步购物清单ID失败', 0, async (uid) => {
+    if (!storedId || storedId === listing.id || !/^\d+$/.test(listing.id)) return 0;
+    const rows = await rowsOf(
+      sql`select id, domain_id, data from tb_buy_list where uid = ${uid} and domain_id in (${storedId}, ${listing.id})`,
+    );
+    const stored = rows.find((row) => String(row.domain_id) === storedId);
+    if (!stored) return 0;
+    if (rows.length > 1) return change(sql`delete from tb_buy_list where id = ${stored.id!}`);
+    const id = Number(listing.id);
+    const data = { ...(JSON.parse(text(stored.data) || '{}') as Source), ...listing, id };
+    return change(
+      sql`update tb_buy_list set domain_id = ${id}, domain_name = ${listing.ym}, data = ${JSON.stringify(data)},
+            update_time = ${Date.now()} where id = ${stored.id!}`,
+    );
+  });
+
+/** Gives every account of the device the list that once belonged to nobody. Answers how many rows were copied. */
+export const migrateLegacyBuyList = (userIds: readonly string[]): Promise<number> =>
+  orElse('同步旧版购物清单失败', 0, async () => {
+    const uids = [...new Set(userIds.map((uid) => uid.trim()))].filter(Boolean);
+    const found = await rowsOf(
+      sql`select name from sqlite_master where type = 'table' and name = 'tb_buy_list_legacy'`,
+    );
+    if (uids.length === 0 || found.length === 0) return 0;
+    const copies = uids.flatMap((uid) => [
+      {
+        sql: `insert or ignore into tb_buy_list (uid, ${ITEM}) select ?, ${ITEM} from tb_buy_list_legacy order by id`,
+        values: [uid],
+      },
+      sql`select changes() as rows`,
+    ]);
+    const counts = await executeDb(...copies, sql`drop table tb_buy_list_legacy`);
+    return counts.reduce((sum, [row]) => sum + Number(row?.rows ?? 0), 0);
+  });
+
+/** Works on the list of who is signed in; for nobody there is none. */
+const inList = <Result>(
+  failed: string,
+  none: Result,
+  work: (uid: string) => Promise<Result>,
+  otherwise = none,
+): Promise<Result> =>
+  orElse(failed, otherwise, async () => {
+    const uid = KVStorage.getBool('is_login') && (await getCurrentLoginUser())?.user_id.trim();
+    return uid ? work(uid) : none;
+  });
+
+async function orElse<Result>(
+  failed: string,
+  otherwise: Result,
+  work: () => Promise<Result>,
+): Promise<Result> {
+  try {
+    return await work();
+  } catch (error) {
+    LOG(`${failed}: ${String(error)}`, 'error');
+    return otherwise;
+  }
+}

@@ -1,0 +1,70 @@
+import type { ComponentChildren } from 'preact';
+import { iconSelectRefuseCircle } from '../pictures';
+import css from './check.module.css';
+import { Picture } from './picture';
+import { Spinner } from './spinner';
+
+interface CheckProps {
+  readonly on: boolean;
+  readonly onTap: () => void;
+  /** Says what is chosen, where no text stands beside the tick. */
+  readonly label?: string;
+  readonly size?: 14 | 20;
+  /** Cannot be chosen; a tap still comes, so that the page can say why. */
+  readonly refused?: boolean;
+  /** What can be chosen is still being loaded. */
+  readonly loading?: boolean;
+  /** A text beside the tick, which takes the tap too. */
+  readonly children?: ComponentChildren;
+}
+
+/** A tick drawn by us: the browser's own box changes itself even when a tap is refused. */
+export function Check({ on, onTap, label, size = 20, refused, loading, children }: CheckProps) {
+  return (
+    <button
+      type="button"
+      role="checkbox"
+      aria-checked={on}
+      aria-label={label}
+      class={size === 14 ? `${css.check} ${css.small}` : css.check}
+      disabled={loading}
+      onClick={onTap}
+    >
+      {loading ? (
+        <Spinner />
+      ) : refused ? (
+        <Picture of={iconSelectRefuseCircle} size={size} color="var(--help)" />
+      ) : (
+        <i class={css.mark} style={{ width: size, height: size }} />
+      )}
+      {children}
+    </button>
+  );
+}
+
+interface SwitchProps {
+  readonly on: boolean;
+  /** Called for taps only: a setting that is put back is no new wish. */
+  readonly onTap: () => void;
+  readonly label: string;
+  readonly size?: readonly [width: number, height: number];
+  /** Stand on the track, beside the thumb. */
+  readonly texts?: { readonly on: string; readonly off: string };
+}
+
+export function Switch({ on, onTap, label, size: [width, height] = [37, 20], texts }: SwitchProps) {
+  return (
+    <button
+      type="button"
+      role="switch"
+      aria-checked={on}
+      aria-label={label}
+      class={css.switch}
+      style={{ minWidth: width, height, '--thumb': `${height}px` }}
+      onClick={onTap}
+    >
+      {texts && <span>{on ? texts.on : texts.off}</span>}
+      <i />
+    </button>
+  );
+}

@@ -1,0 +1,57 @@
+import type { ComponentChildren } from 'preact';
+import { icRadioChecked, iconSelectOffCircle } from '../pictures';
+import css from './choose.module.css';
+import { Picture } from './picture';
+
+interface Option<Value> {
+  readonly value: Value;
+  readonly label: ComponentChildren;
+  /** Stands beside the label and has taps of its own. */
+  readonly extra?: ComponentChildren;
+}
+
+interface ChooseProps<Value> {
+  readonly choices: readonly Option<Value>[];
+  /** What is chosen; nothing, when it is none of them. */
+  readonly value: Value | undefined;
+  /** Comes for every tap, also on what is chosen already. */
+  readonly onChoose: (value: Value) => unknown;
+  /** `marks` stand in a row, `lines` below each other; `segments` switch between few views or values. */
+  readonly look?: 'marks' | 'lines' | 'segments';
+  /** Of segments, in pixels; without it they fill their row. */
+  readonly width?: number;
+}
+
+/** One of a few, all in sight. It shows what `value` says: a tap alone changes nothing. */
+export const Choose = <Value extends string | number>({
+  choices,
+  value,
+  onChoose,
+  look = 'marks',
+  width,
+}: ChooseProps<Value>) => (
+  <div class={css[look]} role="radiogroup" style={{ width }}>
+    {choices.map((option) => (
+      <div key={option.value} class={css.option}>
+        <button
+          type="button"
+          role="radio"
+          aria-checked={option.value === value}
+          onClick={() => onChoose(option.value)}
+        >
+          {look !== 'segments' && <Mark on={option.value === value} />}
+          {option.label}
+        </button>
+        {option.extra}
+      </div>
+    ))}
+  </div>
+);
+
+const Mark = ({ on }: { readonly on: boolean }) => (
+  <Picture
+    of={on ? icRadioChecked : iconSelectOffCircle}
+    size={16}
+    color={on ? 'var(--primary)' : 'var(--help)'}
+  />
+);

@@ -1,0 +1,112 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import 'preact/compat'; // numbers in styles are pixels; lists bring it too, but they come later or never
+import { Here } from '#/navigation/place';
+import { type Entry, stack } from '#/navigation/stack';
+import { state } from '#/state/state';
+import '../look.css';
+import { letGo } from './over';
+import css from './screen.module.css';
+import { Spinner } from './spinner';
+
+const TOAST_MS = 2000;
+
+interface Cover {
+  readonly text: string | (() => string);
+  /** How much is done, from 0 to 1. */
+  readonly done?: () => number;
+}
+
+class Overlays {
+  @state accessor toast = '';
+  /** What the page waits for; the last one shows. */
+  @state accessor covers: readonly Cover[] = [];
+}
+const overlays = new Overlays();
+let fading: ReturnType<typeof setTimeout> | undefined;
+
+/** Shows a line for a moment. */
+export function toast(text: string): void {
+  if (!text) return;
+  overlays.toast = text;
+  clearTimeout(fading);
+  fading = setTimeout(() => {
+    overlays.toast = '';
+  }, TOAST_MS);
+}
+
+/** Covers the pages, but no dialog, until the answer is called. Text and progress may follow the state. */
+export function cover(text: Cover['text'], done?: Cover['done']): () => void {
+  const mine = { text, done };
+  overlays.covers = [...overlays.covers, mine];
+  return () => {
+    overlays.covers = overlays.covers.filter((other) => other !== mine);
+  };
+}
+
+/** Covers the pages while a job runs. */
+export function covered<Result>(
+  text: Cover['text'],
+  job: Promise<Result>,
+  done?: Cover['done'],
+): Promise<Result> {
+  return job.finally(cover(text, done));
+}
+
+/** All that is on the stack, with what lies over it. Whatever the upper page covers stays as it is, out of sight. */
+export function Screen() {
+  const waiting = overlays.covers.at(-1);
+  return (
+    <main class={css.screen}>
+      {stack.entries.map((entry) => (
+        <Layer key={entry} entry={entry} />
+      ))}
+      {waiting && (
+        <div class={css.cover}>
+          <Waiting {...waiting} />
+        </div>
+      )}
+      {overlays.toast && (
+        <div class={css.toast} role="status">
+          {overlays.toast}
+        </div>
+      )}
+    </main>
+  );
+}
+
+export function Waiting({ text, done }: Cover) {
+  const words = typeof text === 'string' ? text : text();
+  return (
+    <div class={css.waiting} role="status">
+      {done ? <Ring done={done()} /> : <Spinner size={30} light />}
+      {words && <span>{words}</span>}
+    </div>
+  );
+}
+
+const Ring = ({ done }: { readonly done: number }) => (
+  <svg class={css.ring} viewBox="0 0 30 30">
+    <circle cx="15" cy="15" r="13.5" />
+    <circle cx="15" cy="15" r="13.5" pathLength="100" stroke-dasharray={`${done * 100} 100`} />
+  </svg>
+);
+
+function Layer({ entry }: { readonly entry: Entry }) {
+  const layer = useRef<HTMLElement>(null);
+  // Pages come from the right and go back there, the first one only appears; what lies over them moves by itself.
+  useLayoutEffect(() => {
+    if (entry.kind !== 'page') return undefined;
+    const own = layer.current!;
+    if (entry === stack.entries[0]) {
+      own.animate({ opacity: ['0', '1'] }, { duration: 200, easing: 'ease' });
+      return undefined;
+    }
+    own.animate({ translate: ['100%', '0'] }, { duration: 100, easing: 'ease' });
+    return () => letGo(own);
+  }, []);
+  return (
+    <section ref={layer} class={css[entry.kind]} data-kind={entry.kind} hidden={entry.hidden}>
+      <Here.Provider value={entry}>{entry.view()}</Here.Provider>
+    </section>
+  );
+}

@@ -1,0 +1,187 @@
+import { useState } from 'preact/hooks';
+import { toDateString } from '#/base/dates';
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import type { Close } from '../basic/over';
+import { toast } from '../basic/screen';
+import css from './date.module.css';
+import { showLayer } from './dialog';
+import { Picker, Wheels } from './picker';
+import { Wheel } from './wheel';
+
+interface Limits {
+  readonly min?: Date;
+  readonly max?: Date;
+  /** Asks for hour and minute too; without it only whole days are compared. */
+  readonly time?: boolean;
+}
+
+interface DateQuestion extends Limits {
+  readonly title?: string;
+  /** Where the wheels start: now, or the limit that is nearest. */
+  readonly value?: Date;
+}
+
+/** Lets the user pick a date; nothing when it is left. */
+export function askDate({ title, value = new Date(), ...limits }: DateQuestion = {}): Promise<
+  Date | undefined
+> {
+  return showLayer<Date>(
+    'sheet',
+    (close) => <OneDate title={title} first={within(value, limits)} limits={limits} close={close} />,
+    { label: title ?? t('请选择日期') },
+  );
+}
+
+interface OneDateProps {
+  readonly title?: string;
+  readonly first: Date;
+  readonly limits: Limits;
+  readonly close: Close<Date>;
+}
+
+function OneDate({ title, first, limits, close }: OneDateProps) {
+  const [date, setDate] = useState(first);
+  return (
+    <Picker title={title} onClose={() => close()} onOk={() => close(date)}>
+      <DateWheels date={date} onTurn={setDate} limits={limits} />
+    </Picker>
+  );
+}
+
+/** The parts of a date, the largest first: how they are read, how many there are at most, and what stands behind them. */
+const PARTS = [
+  { of: (date: Date) => date.getFullYear(), from: 1900, to: 2100, unit: '年' },
+  { of: (date: Date) => date.getMonth() + 1, from: 1, to: 12, unit: '月' },
+  { of: (date: Date) => date.getDate(), from: 1, to: 31, unit: '日' },
+  { of: (date: Date) => date.getHours(), from: 0, to: 23, unit: '时' },
+  { of: (date: Date) => date.getMinutes(), from: 0, to: 59, unit: '分' },
+] as const;
+
+interface DateWheelsProps {
+  readonly date: Date;
+  readonly onTurn: (date: Date) => void;
+  readonly limits?: Limits;
+}
+
+function DateWheels({ date, onTurn, limits = {} }: DateWheelsProps) {
+  return (
+    <Wheels>
+      {PARTS.slice(0, limits.time ? 5 : 3).map(({ unit }, part) => {
+        const numbers = choices(date, part, limits);
+        return (
+          <Wheel
+            key={unit}
+            items={numbers.map((number) => number + t(unit))}
+            at={numbers.indexOf(PARTS[part]!.of(date))}
+            onTurn={(at) => onTurn(turned(date, part, numbers[at]!, limits))}
+            label={t(unit)}
+          />
+        );
+      })}
+    </Wheels>
+  );
+}
+
+/** What a part can be while the larger parts stay. */
+export function choices(date: Date, part: number, { min, max }: Limits): readonly number[] {
+  const { from, to, of } = PARTS[part]!;
+  const atEdge = (edge?: Date) =>
+    edge && PARTS.slice(0, part).every((larger) => larger.of(edge) === larger.of(date));
+  const first = atEdge(min) ? of(min!) : from;
+  const days = new Date(date.getFullYear(), date.getMonth() + 1, 0).getDate();
+  const last = atEdge(max) ? of(max!) : part === 2 ? days : to;
+  return Array.from({ length: last - first + 1 }, (_, i) => first + i);
+}
+
+/** The date with another part. The 31st becomes the last day of a shorter month. */
+export function turned(date: Date, part: number, number: number, limits: Limits): Date {
+  const parts = PARTS.map(({ of }) => of(date));
+  parts[part] = number;
+  const [year, month, day, hour, minute] = parts as [number, number, number, number, number];
+  const last = new Date(year, month, 0).getDate();
+  const next = new Date(date);
+  next.setFullYear(year, month - 1, Math.min(day, last));
+  next.setHours(hour, minute);
+  return within(next, limits);
+}
+
+/** The date, or the limit that it is beyond. */
+export function within(date: Date, { min, max, time }: Limits): Date {
+  const measure = time ? Number : dayOf;
+  if (min && measure(date) < measure(min)) return min;
+  if (max && measure(date) > measure(max)) return max;
+  return date;
+}
+
+/** Orders dates by their calendar day alone: 20270318. */
+const dayOf = (date: Date) => date.getFullYear() * 10000 + date.getMonth() * 100 + date.getDate();
+
+/** Both days, or none: the filter is to be empty. */
+export interface DateRange {
+  readonly start?: Date;
+  readonly end?: Date;
+}
+
+/** Lets the user pick a first and a last day; nothing when it is left. */
+export function askDates(range: DateRange = {}): Promise<DateRange | undefined> {
+  return showLayer<DateRange>('sheet', (close) => <TwoDates first={range} close={close} />, {
+    label: t('选择日期范围'),
+  });
+}
+
+const SIDES = { start: '开始时间', end: '结束时间' } as const;
+type Side = keyof typeof SIDES;
+
+function TwoDates({ first, close }: { readonly first: DateRange; readonly close: Close<DateRange> }) {
+  const [range, setRange] = useState(first);
+  const [side, setSide] = useState<Side>();
+  const [now] = useState(() => new Date());
+  const shown = side ?? 'start';
+
+  const choose = (other: Side) => {
+    setSide(other);
+    setRange({ ...range, [other]: range[other] ?? new Date() });
+  };
+  const confirm = () => {
+    const wrong = whatIsWrong(range);
+    if (wrong) toast(wrong);
+    else close(range);
+  };
+  return (
+    <Picker title={t('选择日期范围')} onClose={() => close()}>
+      <div class={css.sides}>
+        {(['start', 'end'] as const).map((each) => (
+          <button key={each} type="button" aria-pressed={each === side} onClick={() => choose(each)}>
+            {t(SIDES[each])}
+            <span>{range[each] ? toDateString(range[each]) : t('请选择')}</span>
+          </button>
+        ))}
+      </div>
+      <DateWheels
+        key={shown}
+        date={range[shown] ?? now}
+        onTurn={(date) => {
+          setSide(shown);
+          setRange({ ...range, [shown]: date });
+        }}
+      />
+      <footer class={css.answers}>
+        <Button look="plain" wide onTap={() => setRange({})}>
+          {t('重置')}
+        </Button>
+        <Button wide onTap={confirm}>
+          {t('确定')}
+        </Button>
+      </footer>
+    </Picker>
+  );
+}
+
+/** A range is whole or empty, and its days are in order. */
+export function whatIsWrong({ start, end }: DateRange): string | undefined {
+  if (start && !end) return t('请选择结束时间');
+  if (end && !start) return t('请选择开始时间');
+  if (start && end && dayOf(start) > dayOf(end)) return t('开始时间不能大于结束时间');
+  return undefined;
+}

@@ -1,0 +1,213 @@
+import type { ComponentChildren } from 'preact';
+import { useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import { type Close, showOver } from '../basic/over';
+import { Picture } from '../basic/picture';
+import { iconClose } from '../pictures';
+import { Field } from '../text/field';
+import { Formatted, type OnLink } from '../text/formatted';
+import { followLink } from '../text/links';
+import css from './dialog.module.css';
+
+interface LayerManner {
+  /** Whether a tap beside it leaves it: sheets do, dialogs don't. */
+  readonly light?: boolean;
+  /** For screen readers, when it shows no title. */
+  readonly label?: string;
+  /** In place of the usual one. */
+  readonly shade?: string;
+}
+
+/** Shows a view over the page; settles with what it hands to `close`, or with nothing when it is left. */
+export function showLayer<Result>(
+  kind: 'dialog' | 'sheet',
+  view: (close: Close<Result>) => ComponentChildren,
+  { light = kind === 'sheet', label, shade }: LayerManner = {},
+): Promise<Result | undefined> {
+  return showOver<Result>(
+    (close) => ({
+      look: kind,
+      onOutside: light ? () => close() : undefined,
+      label,
+      style: shade ? { '--shade': shade } : undefined,
+      children: view(close),
+    }),
+    kind,
+  );
+}
+
+interface DialogProps {
+  readonly title?: ComponentChildren;
+  readonly cancel?: string;
+  readonly ok: string;
+  readonly onCancel?: () => void;
+  readonly onOk: () => unknown;
+  readonly children: ComponentChildren;
+}
+
+/** The card of a question: its content scrolls when it is long, its answers stay. */
+export const Dialog = ({ title, cancel, ok, onCancel, onOk, children }: DialogProps) => (
+  <>
+    {title && <h2 class={css.title}>{title}</h2>}
+    <div class={css.content}>{children}</div>
+    <footer class={css.answers}>
+      {cancel && (
+        <Button look="bare" onTap={onCancel}>
+          {cancel}
+        </Button>
+      )}
+      <Button look="bare" onTap={onOk}>
+        {ok}
+      </Button>
+    </footer>
+  </>
+);
+
+interface Saying extends LayerManner {
+  /** A text, or a view in its place. */
+  readonly title?: ComponentChildren;
+  readonly ok?: string;
+  /** Long texts read better from the left. */
+  readonly align?: 'start' | 'center';
+  readonly onLink?: OnLink;
+  /** A link leads away from here: tapped, it closes the dialog. */
+  readonly closesOnLink?: boolean;
+  /** Runs at "ok"; while it answers false, the dialog stays. */
+  readonly onOk?: () => unknown;
+}
+
+interface Question extends Saying {
+  readonly cancel?: string;
+}
+
+/** Asks before something happens: a text, or a view with what is to be decided. */
+export const ask = async (content: ComponentChildren, question?: Question): Promise<boolean> =>
+  (await askEither(content, question)) === true;
+
+/** Asks which of two things to do, of which `cancel` names the second: false. Nothing when the user leaves it. */
+export function askEither(
+  content: ComponentChildren,
+  {
+    title = t('提示'),
+    cancel = t('取消'),
+    ok = t('确定'),
+    align,
+    onLink = followLink,
+    closesOnLink,
+    onOk,
+    ...manner
+  }: Question = {},
+): Promise<boolean | undefined> {
+  return showLayer<boolean>(
+    'dialog',
+    (close) => (
+      <Dialog
+        title={title}
+        cancel={cancel}
+        ok={ok}
+        onCancel={() => close(false)}
+        onOk={async () => (await onOk?.()) !== false && close(true)}
+      >
+        {typeof content === 'string' ? (
+          <div class={css.said} style={{ textAlign: align }}>
+            <Formatted
+              text={content}
+              tone="content"
+              line={22}
+              onLink={(...link) => {
+                if (closesOnLink) close();
+                return onLink(...link);
+              }}
+            />
+          </div>
+        ) : (
+          content
+        )}
+      </Dialog>
+    ),
+    manner,
+  );
+}
+
+const telling = new Set<unknown>();
+
+/** Says what must not be missed: it stays until the user has seen it. The same text is not shown twice at once. */
+export async function tell(content: ComponentChildren, manner: Saying = {}): Promise<void> {
+  if (telling.has(content)) return;
+  telling.add(content);
+  await ask(content, { ...manner, cancel: '' });
+  telling.delete(content);
+}
+
+interface AmountQuestion {
+  readonly title: string;
+  readonly hint: string;
+  readonly value?: string;
+}
+
+/** Lets the user type whole yuan; nothing when it is left. */
+export function askAmount({ title, hint, value = '' }: AmountQuestion): Promise<string | undefined> {
+  return showLayer<string>('dialog', (close) => (
+    <TypedDialog title={title} hint={hint} value={value} kind="yuan" max={8} before="￥" close={close} />
+  ));
+}
+
+interface TypedDialogProps {
+  readonly title: string;
+  readonly hint: string;
+  readonly value: string;
+  readonly ok?: string;
+  /** The text of a button that answers with an empty text. */
+  readonly clear?: string;
+  readonly kind?: 'text' | 'yuan';
+  readonly lines?: number;
+  readonly max?: number;
+  readonly before?: string;
+  readonly close: Close<string>;
+}
+
+export function TypedDialog({ title, value, ok = t('确定'), clear, close, ...field }: TypedDialogProps) {
+  const [text, setText] = useState(value);
+  const answer = () => close(text);
+  return (
+    <Dialog
+      title={title}
+      cancel={clear ?? t('取消')}
+      ok={ok}
+      onCancel={() => close(clear && '')}
+      onOk={answer}
+    >
+      <div class={css.typed}>
+        <Field {...field} value={text} onInput={setText} onEnter={answer} first />
+      </div>
+    </Dialog>
+  );
+}
+
+/** Account ids to choose from; what is neither a number nor a text is shown, but is no account. */
+export function askAccount(ids: readonly unknown[], title: string): Promise<string | undefined> {
+  const known = (id: unknown) => typeof id === 'string' || Number.isInteger(id);
+  return showLayer<string>(
+    'dialog',
+    (close) => (
+      <>
+        <header class={css.head}>
+          <h2>{title}</h2>
+          <Button look="bare" label={t('关闭')} onTap={() => close()}>
+            <Picture of={iconClose} size={22} />
+          </Button>
+        </header>
+        <div class={css.accounts}>
+          {ids.map((id, place) => (
+            <button key={place} type="button" disabled={!known(id)} onClick={() => close(String(id))}>
+              {t('账户')}ID
+              <span>{known(id) ? String(id) : t('未知账户')}</span>
+            </button>
+          ))}
+        </div>
+      </>
+    ),
+    { light: true },
+  );
+}

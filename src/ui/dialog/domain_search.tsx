@@ -1,0 +1,85 @@
+import { useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import { Picture } from '../basic/picture';
+import { iconDelete, iconSearch } from '../pictures';
+import { Field } from '../text/field';
+import css from './domain_search.module.css';
+import { askText, showSheet } from './sheet';
+
+interface WordsQuestion {
+  readonly title?: string;
+  readonly hint?: string;
+  /** What the list is searched for now: domains with "," between them, or other words. */
+  readonly words?: string;
+  /** Not for domains, but for one word such as a number. */
+  readonly single?: boolean;
+}
+
+interface SearchQuestion extends WordsQuestion {
+  /** Says no where the words won't do; the user may then mend them. */
+  readonly accepts?: (words: string) => boolean;
+}
+
+/** Lets the user type what a list is searched for, one domain a line; nothing when it is left. */
+export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: SearchQuestion = {}) =>
+  showSheet<string>(title, (close) => <DomainSearch {...question} close={close} />, {
+    height: '80vh',
+  });
+
+/** The same in a small dialog. An empty text is a wish too: to search no more. */
+export const askDomains = ({
+  title = t('域名搜索'),
+  hint = t('多个域名搜索用“,”或换行分隔'),
+  words,
+  single,
+}: WordsQuestion = {}) =>
+  askText({
+    kind: 'dialog',
+    title,
+    hint,
+    value: words,
+    lines: single ? 1 : 6,
+    ok: t('搜索'),
+    clear: t('清空'),
+  });
+
+interface DomainSearchProps extends SearchQuestion {
+  readonly close: (words: string) => void;
+}
+
+function DomainSearch({
+  words = '',
+  hint = t('多个域名搜索用“,”或换行分隔'),
+  single,
+  accepts = () => true,
+  close,
+}: DomainSearchProps) {
+  const [text, setText] = useState(words.replaceAll(',', '\n'));
+  const search = () => {
+    const found = text.replaceAll('\n', ',');
+    if (accepts(found)) close(found);
+  };
+  return (
+    <div class={css.search}>
+      <Field
+        look="bare"
+        value={text}
+        onInput={setText}
+        hint={hint}
+        lines={single ? 1 : 2}
+        enter="search"
+        onEnter={search}
+        first
+      />
+      <footer>
+        <Button look="bare" onTap={() => setText('')}>
+          <Picture of={iconDelete} color="var(--link)" /> {t('清空记录')}
+        </Button>
+        <Button onTap={search}>
+          <Picture of={iconSearch} size={18} color="currentColor" /> {t('搜索')}
+        </Button>
+      </footer>
+    </div>
+  );
+}

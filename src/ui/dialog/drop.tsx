@@ -1,0 +1,186 @@
+import type { ComponentChildren } from 'preact';
+import { useRef, useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { type Close, showOver } from '../basic/over';
+import { Picture } from '../basic/picture';
+import { toast } from '../basic/screen';
+import { iconDropDown, iconDropUp, iconRoundSelect } from '../pictures';
+import css from './drop.module.css';
+
+interface PanelManner {
+  /** The panel hangs from its lower edge; from the bar of the page when there is none. */
+  readonly under?: Element | null;
+  /** In pixels between the two. */
+  readonly gap?: number;
+  readonly label?: string;
+}
+
+/**
+ * Drops a panel over the page, for drop-downs and filters alike; settles with what it hands to `close`, or with nothing
+ * when it is left. It belongs to the page: another page hides both.
+ */
+export function showPanel<Result>(
+  view: (close: Close<Result>) => ComponentChildren,
+  { under = barOfPage(), gap = 0, label }: PanelManner = {},
+): Promise<Result | undefined> {
+  const top = Math.round((under?.getBoundingClientRect().bottom ?? 0) + gap);
+  return showOver<Result>((close) => ({
+    look: 'panel',
+    label,
+    style: { '--top': `${top}px` },
+    onOutside: (event) => {
+      close();
+      if (event.clientY < top) switchTo(event);
+    },
+    children: view(close),
+  }));
+}
+
+const barOfPage = () => document.querySelector('[data-kind=page]:not([hidden]) header');
+
+/** A tap on the trigger of another panel opens that one at once. */
+function switchTo({ clientX, clientY }: MouseEvent): void {
+  requestAnimationFrame(() => {
+    const trigger = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>(`.${css.trigger}`);
+    if (trigger?.ariaExpanded === 'false') trigger.click();
+  });
+}
+
+interface DropButtonProps {
+  readonly text: ComponentChildren;
+  readonly panel: (close: Close<void>) => ComponentChildren;
+  /** Its list is still loading: a tap says so. */
+  readonly busy?: boolean;
+  readonly busyText?: string;
+  readonly width?: number;
+  readonly align?: 'start' | 'center' | 'end';
+  readonly gap?: number;
+}
+
+/** A text with an arrow, from which a panel drops. */
+export function DropButton({
+  text,
+  panel,
+  busy,
+  busyText = t('数据加载中，请稍后再试'),
+  width = 100,
+  align = 'end',
+  gap,
+}: DropButtonProps) {
+  const trigger = useRef<HTMLButtonElement>(null);
+  const [open, setOpen] = useState(false);
+  const tap = async () => {
+    if (busy) return toast(busyText);
+    setOpen(true);
+    await showPanel(panel, { under: trigger.current, gap, label: trigger.current!.textContent });
+    setOpen(false);
+  };
+  return (
+    <button
+      ref={trigger}
+      type="button"
+      class={css.trigger}
+      style={{ width, justifyContent: align }}
+      aria-haspopup="dialog"
+      aria-expanded={open}
+      onClick={tap}
+    >
+      <span>{text}</span>
+      <Picture
+        of={open ? iconDropUp : iconDropDown}
+        size={12}
+        color={open ? 'var(--title)' : 'var(--hint)'}
+      />
+    </button>
+  );
+}
+
+interface DropDownProps<Value> extends Omit<DropButtonProps, 'text' | 'panel'> {
+  /** In place of the label of the chosen one. */
+  readonly text?: ComponentChildren;
+  readonly choices: readonly { readonly value: Value; readonly label: string }[];
+  readonly value: Value;
+  readonly onChoose: (value: Value) => unknown;
+  /** Choosing what is chosen counts too. */
+  readonly again?: boolean;
+}
+
+/** So long does the same choice from a panel count once. */
+const SAME_CHOICE_MS = 1000;
+
+class Chosen {
+  private readonly at = performance.now();
+  constructor(private readonly value: unknown) {}
+
+  justNow(value: unknown): boolean {
+    return value === this.value && performance.now() - this.at < SAME_CHOICE_MS;
+  }
+}
+
+/** One of several values, chosen from a panel. */
+export function DropDown<Value>({ text, choices, value, onChoose, again, ...button }: DropDownProps<Value>) {
+  const last = useRef<Chosen>(undefined);
+  const choose = (chosen: Value, close: Close<void>) => {
+    if ((chosen === value && !again) || last.current?.justNow(chosen)) return;
+    last.current = new Chosen(chosen);
+    onChoose(chosen);
+    close();
+  };
+  return (
+    <DropButton
+      {...button}
+      text={text ?? choices.find((choice) => choice.value === value)?.label}
+      panel={(close) => (
+        <Choices choices={choices} value={value} onChoose={(chosen) => choose(chosen, close)} />
+      )}
+    />
+  );
+}
+
+interface Order {
+  /** What the menu calls it. */
+  readonly label: string;
+  /** What the menu's button says while it is chosen, such as what the usual order goes by. */
+  readonly title: string;
+}
+
+interface SortMenuProps<Own> {
+  readonly of: readonly Own[];
+  readonly chosen: Own;
+  readonly onChoose: (order: Own) => unknown;
+}
+
+/** The orders of a list, above it; where there are only two, a `Sort` does. */
+export const SortMenu = <Own extends Order>({ of: orders, chosen, onChoose }: SortMenuProps<Own>) => (
+  <DropDown
+    text={t(chosen.title)}
+    choices={orders.map((value) => ({ value, label: t(value.label) }))}
+    value={chosen}
+    onChoose={onChoose}
+    width={80}
+  />
+);
+
+interface ChoicesProps<Value> {
+  readonly choices: readonly { readonly value: Value; readonly label: string }[];
+  readonly value?: Value;
+  readonly onChoose: (value: Value) => unknown;
+}
+
+export const Choices = <Value,>({ choices, value, onChoose }: ChoicesProps<Value>) => (
+  <ul class={css.choices} role="listbox">
+    {choices.map((choice, place) => (
+      <li
+        key={place}
+        role="option"
+        tabIndex={0}
+        aria-selected={choice.value === value}
+        onClick={() => onChoose(choice.value)}
+        onKeyDown={(event) => event.key === 'Enter' && onChoose(choice.value)}
+      >
+        <span>{choice.label}</span>
+        {choice.value === value && <Picture of={iconRoundSelect} size={16} />}
+      </li>
+    ))}
+  </ul>
+);

@@ -1,0 +1,76 @@
+import type { ComponentChildren } from 'preact';
+import { useRef } from 'preact/hooks';
+import { type Close, showOver } from '../basic/over';
+import { Choices } from './drop';
+import css from './menu.module.css';
+
+const GAP = 6;
+
+/** Shows a view beside a control of the page, above or below it, wherever there is more room. */
+export function showBubble<Result>(
+  beside: Element,
+  view: (close: Close<Result>) => ComponentChildren,
+  label?: string,
+): Promise<Result | undefined> {
+  const style = placeBeside(beside);
+  return showOver<Result>((close) => ({
+    look: 'bubble',
+    label,
+    style,
+    onOutside: () => close(),
+    children: view(close),
+  }));
+}
+
+/** The bubble keeps to the side of the screen on which its control is. */
+function placeBeside(control: Element) {
+  const screen = control.closest('main')!.getBoundingClientRect();
+  const { top, bottom, left, right } = control.getBoundingClientRect();
+  const [above, below] = [top - screen.top, screen.bottom - bottom];
+  const [before, after] = [left - screen.left, screen.right - right];
+  const px = (way: number) => `${Math.max(8, way)}px`;
+  const vertical =
+    below >= above ? [px(screen.height - below + GAP), 'auto'] : ['auto', px(screen.height - above + GAP)];
+  const horizontal = after <= before ? [px(after), 'auto'] : ['auto', px(before)];
+  return {
+    '--place': [vertical[0], horizontal[0], vertical[1], horizontal[1]].join(' '),
+    '--room': `${Math.max(above, below) - GAP - 16}px`,
+  };
+}
+
+interface MenuProps<Value> {
+  readonly label: string;
+  readonly choices: readonly { readonly value: Value; readonly label: string }[];
+  /** Runs when the menu has gone. */
+  readonly onChoose: (value: Value) => unknown;
+  /** What is tapped to open it. */
+  readonly children: ComponentChildren;
+}
+
+export function Menu<Value>({ label, choices, onChoose, children }: MenuProps<Value>) {
+  const trigger = useRef<HTMLButtonElement>(null);
+  const open = async () => {
+    const chosen = await showBubble<{ readonly value: Value }>(
+      trigger.current!,
+      (close) => (
+        <div class={css.menu}>
+          <Choices choices={choices} onChoose={(value) => close({ value })} />
+        </div>
+      ),
+      label,
+    );
+    if (chosen) await onChoose(chosen.value);
+  };
+  return (
+    <button
+      ref={trigger}
+      type="button"
+      class={css.trigger}
+      aria-label={label}
+      aria-haspopup="menu"
+      onClick={open}
+    >
+      {children}
+    </button>
+  );
+}

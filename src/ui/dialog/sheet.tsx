@@ -1,0 +1,255 @@
+import type { ComponentChildren } from 'preact';
+import { useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import type { Close } from '../basic/over';
+import { Picture } from '../basic/picture';
+import { icArrowWideBottom, iconClose } from '../pictures';
+import { Field } from '../text/field';
+import { Formatted, type OnLink } from '../text/formatted';
+import { showLayer, TypedDialog } from './dialog';
+import css from './sheet.module.css';
+
+interface FrameProps {
+  readonly title?: string;
+  readonly align?: 'start' | 'center';
+  readonly onClose?: () => void;
+  /** Stands before the title. */
+  readonly start?: ComponentChildren;
+  /** In pixels; without it the frame is as high as its content. */
+  readonly height?: number | string;
+  /** Stays in sight below what scrolls. */
+  readonly bottom?: ComponentChildren;
+  /** The grey ground of a page, for cards. */
+  readonly ground?: boolean;
+  readonly children: ComponentChildren;
+}
+
+/** Title and way out of a sheet; what doesn't fit below them scrolls. */
+export const Frame = ({
+  title,
+  align = 'start',
+  onClose,
+  start,
+  height,
+  bottom,
+  ground,
+  children,
+}: FrameProps) => (
+  <div class={css.frame} style={{ height, background: ground ? 'var(--ground)' : undefined }}>
+    {(title || onClose) && (
+      <header class={css.head}>
+        {start && <div class={css.start}>{start}</div>}
+        <h2 data-align={align}>{title}</h2>
+        {onClose && (
+          <Button look="bare" onTap={onClose} label={t('关闭')}>
+            <Picture of={iconClose} size={22} />
+          </Button>
+        )}
+      </header>
+    )}
+    <div class={css.body}>{children}</div>
+    {bottom}
+  </div>
+);
+
+/** One entry of a list to choose from; `choices` of a server's reply are such entries too. */
+export interface SheetItem<Choice> {
+  readonly value: Choice;
+  readonly label: ComponentChildren;
+  /** Cannot be chosen; the note says why. */
+  readonly disabled?: boolean;
+  readonly note?: string;
+  /** Does something of its own, while the sheet stays. */
+  readonly icon?: { readonly picture: string; readonly label: string; readonly onTap: () => unknown };
+}
+
+interface ChoiceManner<Choice> {
+  readonly title?: string;
+  readonly chosen?: Choice;
+}
+
+/**
+ * Lets the user choose one; settles with what it stands for, or with nothing when it is left. Few fixed choices are
+ * written by their texts: `askOne({ 拍照: camera, 相册: album })`.
+ */
+export function askOne<Choice>(
+  choices: Readonly<Record<string, Choice>> | readonly SheetItem<Choice>[],
+  { title, chosen }: ChoiceManner<Choice> = {},
+): Promise<Choice | undefined> {
+  const items = Array.isArray(choices)
+    ? (choices as readonly SheetItem<Choice>[])
+    : Object.entries<Choice>(choices as Readonly<Record<string, Choice>>).map(([text, value]) => ({
+        value,
+        label: t(text),
+      }));
+  return showLayer<Choice>('sheet', (close) => (
+    <div class={css.choices}>
+      {title && <h2>{title}</h2>}
+      <div class={css.items}>
+        {items.map((item, place) => (
+          <Item key={place} {...item} chosen={chosen !== undefined && item.value === chosen} close={close} />
+        ))}
+      </div>
+      <button type="button" class={css.leave} onClick={() => close()}>
+        {t('取消')}
+      </button>
+    </div>
+  ));
+}
+
+interface ItemProps<Choice> extends SheetItem<Choice> {
+  readonly chosen: boolean;
+  readonly close: Close<Choice>;
+}
+
+const Item = <Choice,>({ value, label, disabled, note, icon, chosen, close }: ItemProps<Choice>) => (
+  <div class={css.item} data-chosen={chosen}>
+    <button type="button" disabled={disabled} aria-pressed={chosen} onClick={() => close(value)}>
+      <span>{label}</span>
+      {disabled && note && <small>{note}</small>}
+    </button>
+    {icon && (
+      <Button look="bare" label={icon.label} onTap={icon.onTap}>
+        <Picture of={icon.picture} size={18} />
+      </Button>
+    )}
+  </div>
+);
+
+interface TextQuestion {
+  /** A dialog for a few words, such as a search. */
+  readonly kind?: 'dialog' | 'sheet';
+  readonly title: string;
+  readonly hint: string;
+  readonly value?: string;
+  readonly ok?: string;
+  /** The text of a button that answers with an empty text. */
+  readonly clear?: string;
+  readonly lines?: number;
+  readonly max?: number;
+  /** Shows how many characters of `max` are used. */
+  readonly counter?: boolean;
+}
+
+/** Lets the user type a text; nothing when it is left. */
+export function askText({ kind = 'sheet', counter, value = '', ...question }: TextQuestion) {
+  if (kind === 'dialog')
+    return showLayer<string>('dialog', (close) => <TypedDialog {...question} value={value} close={close} />);
+  return showLayer<string>(
+    'sheet',
+    (close) => <TextSheet {...question} value={value} counter={counter} close={close} />,
+    { shade: 'rgb(0 0 0 / 16%)' }, // what the text is about stays legible
+  );
+}
+
+interface TextSheetProps extends TextQuestion {
+  readonly value: string;
+  readonly close: Close<string>;
+}
+
+function TextSheet({
+  title,
+  hint,
+  value,
+  ok = t('完成'),
+  clear,
+  lines = 4,
+  max,
+  counter,
+  close,
+}: TextSheetProps) {
+  const [text, setText] = useState(value);
+  return (
+    <Frame title={title} onClose={() => close()}>
+      <div class={css.pullDown}>
+        <Button look="bare" label={t('收起')} onTap={() => close()}>
+          <Picture of={icArrowWideBottom} size={[36, 12]} color="#dcdfe5" />
+        </Button>
+      </div>
+      <div class={css.typed}>
+        <Field value={text} onInput={setText} hint={hint} lines={lines} max={max} first />
+        {counter && max && (
+          <p class={css.count}>
+            {text.length}/{max}
+            {t('字')}
+          </p>
+        )}
+      </div>
+      <footer class={css.done}>
+        {clear && (
+          <Button look="link" onTap={() => close('')}>
+            {clear}
+          </Button>
+        )}
+        <i />
+        <Button look="link" onTap={() => close(text)}>
+          <b>{ok}</b>
+        </Button>
+      </footer>
+    </Frame>
+  );
+}
+
+interface SheetManner {
+  /** In pixels or parts of the screen; "content" is as high as what it holds. */
+  readonly height?: number | `${number}vh` | 'content';
+  readonly align?: 'start' | 'center';
+  /** Without it the view brings its own way out. */
+  readonly head?: boolean;
+  readonly ground?: boolean;
+}
+
+/** Shows a view in a sheet, a little over half the screen high. */
+export function showSheet<Result>(
+  title: string,
+  view: (close: Close<Result>) => ComponentChildren,
+  { height, align, head = true, ground }: SheetManner = {},
+): Promise<Result | undefined> {
+  return showLayer<Result>(
+    'sheet',
+    (close) => (
+      <Frame
+        title={head ? title : undefined}
+        align={align}
+        ground={ground}
+        onClose={head ? () => close() : undefined}
+        height={height === 'content' ? undefined : (height ?? '56.25vh')}
+      >
+        {view(close)}
+      </Frame>
+    ),
+    { label: title },
+  );
+}
+
+interface TipsManner {
+  readonly onLink?: OnLink;
+  /** A link leads away from here: tapped, it closes the sheet. */
+  readonly closesOnLink?: boolean;
+  /** Answers below the text. */
+  readonly bottom?: (close: Close<boolean>) => ComponentChildren;
+}
+
+/** Shows tips in a sheet: a text of the server, or a view; settles with what the answers below hand to `close`. */
+export const showTips = (
+  tips: ComponentChildren,
+  { onLink, closesOnLink, bottom }: TipsManner = {},
+): Promise<boolean | undefined> =>
+  showLayer<boolean>('sheet', (close) => (
+    <Frame title={t('温馨提示')} align="center" onClose={() => close()} height={450} bottom={bottom?.(close)}>
+      {typeof tips === 'string' ? (
+        <div class={css.tips}>
+          <Formatted
+            text={tips}
+            onLink={(...link) => {
+              if (closesOnLink) close();
+              return onLink?.(...link);
+            }}
+          />
+        </div>
+      ) : (
+        tips
+      )}
+    </Frame>
+  ));

@@ -1,0 +1,39 @@
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import { Picture } from '../basic/picture';
+import { iconMinusBold, iconPlusBold } from '../pictures';
+import { Field } from '../text/field';
+import css from './amount_input.module.css';
+
+interface AmountInputProps {
+  /** Whole yuan, as typed. */
+  readonly value: string;
+  /** Comes with every character, so that what is sent is always what is seen. */
+  readonly onInput: (text: string) => void;
+  /** The button for less or more was tapped; how much that is, and where it ends, is the page's affair. */
+  readonly onStep: (more: boolean) => unknown;
+  /** The higher one is for the one amount of a page. */
+  readonly size?: 32 | 44;
+}
+
+/** An amount between two buttons for less and more. */
+export const AmountInput = ({ value, onInput, onStep, size = 32 }: AmountInputProps) => (
+  <div class={css.input} data-size={size}>
+    <Button look="bare" onTap={() => onStep(false)} label={t('减少')}>
+      <Picture of={iconMinusBold} size={14} />
+    </Button>
+    <Field
+      look="bare"
+      kind="yuan"
+      max={7}
+      value={value}
+      onInput={onInput}
+      hint=""
+      label={t('金额')}
+      before={<small>¥</small>}
+    />
+    <Button look="bare" onTap={() => onStep(true)} label={t('增加')}>
+      <Picture of={iconPlusBold} size={14} />
+    </Button>
+  </div>
+);

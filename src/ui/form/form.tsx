@@ -1,0 +1,160 @@
+import { type ComponentChildren, Fragment } from 'preact';
+import { useRef } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import { Check } from '../basic/check';
+import { Column } from '../basic/layout';
+import { Picture } from '../basic/picture';
+import { Page, type PageProps } from '../page/page';
+import { iconMinArrowRight, iconWarning } from '../pictures';
+import { Link } from '../text/link';
+import { followLink } from '../text/links';
+import { Text } from '../text/text';
+import css from './form.module.css';
+
+interface FormRowProps {
+  /** Stands before the rest, in a menu. */
+  readonly picture?: string;
+  /** Without it the value stands at the start of the row. */
+  readonly name?: ComponentChildren;
+  /** The value: a text, a bare `Field` aligned to the end, a `Switch`, tags and links. */
+  readonly children?: ComponentChildren;
+  /** A tap anywhere in the row but on its links. */
+  readonly onTap?: () => unknown;
+  /** For a field that needs more room than the row has; or a text that says what the row is for. */
+  readonly below?: ComponentChildren;
+  /** Says what is wrong with the value, until it is right. */
+  readonly wrong?: string;
+  /** Says how to fill it in. */
+  readonly advice?: string;
+}
+
+/** A title and its value, in a card: of a form, or of a detail page. */
+export const FormRow = ({ picture, name, children, onTap, below, wrong, advice }: FormRowProps) => (
+  <div class={css.row} data-wrong={!!wrong}>
+    <div class={css.line}>
+      {onTap && (
+        <Button look="bare" onTap={onTap} label={labelOf(name) ?? labelOf(children)}>
+          {null}
+        </Button>
+      )}
+      {picture && <Picture of={picture} size={24} />}
+      {name && <span class={css.name}>{name}</span>}
+      <div class={name ? css.value : css.alone}>{children}</div>
+      {onTap && <Picture of={iconMinArrowRight} size={18} />}
+    </div>
+    {typeof below === 'string' ? <Note>{below}</Note> : below}
+    {wrong && (
+      <div class={below || !name ? css.wrong : `${css.wrong} ${css.atEnd}`}>
+        <Wrong>{wrong}</Wrong>
+      </div>
+    )}
+    {advice && <p class={css.advice}>{advice}</p>}
+  </div>
+);
+
+const Note = ({ children }: { readonly children: string }) => (
+  <Column>
+    <Text tone="content" size={12}>
+      {children}
+    </Text>
+  </Column>
+);
+
+const labelOf = (part: ComponentChildren) => (typeof part === 'string' ? part : undefined);
+
+/** Says below a field what is wrong with it. */
+export const Wrong = ({ children }: { readonly children: string }) => (
+  <span class={css.wrongNote} role="alert">
+    <Picture of={iconWarning} size={14} />
+    {children}
+  </span>
+);
+
+interface AgreeProps {
+  readonly on: boolean;
+  readonly onTap: () => void;
+  readonly lead?: string;
+  /** The agreements; each opens its address, unless it has a tap of its own. */
+  readonly to: readonly { readonly text: string; readonly url?: string; readonly onTap?: () => unknown }[];
+  /** Stands between them. */
+  readonly and?: string;
+  readonly at?: 'start' | 'center';
+}
+
+/** The line in which the user agrees to something before it is sent. */
+export const Agree = ({ on, onTap, lead = t('我已阅读并同意'), to, and, at = 'center' }: AgreeProps) => (
+  <div class={css.agree} style={{ justifyContent: at }}>
+    <Check on={on} onTap={onTap} size={14} label={lead} />
+    <Text size={12} tone="subtitle">
+      <span onClick={onTap}>{lead}</span>
+      {to.map(({ text, url, onTap: open = () => url && followLink(url) }, i) => (
+        <Fragment key={text}>
+          {i > 0 && and}
+          <Link tone="agreement" onTap={open}>
+            {text}
+          </Link>
+        </Fragment>
+      ))}
+    </Text>
+  </div>
+);
+
+interface Submit {
+  readonly text: string;
+  readonly onTap: () => unknown;
+  readonly disabled?: boolean;
+}
+
+interface FormPageProps extends Omit<PageProps, 'bottom'> {
+  readonly submit: Submit;
+  /** Stands above the button that sends the form, such as an `Agree`. */
+  readonly consent?: ComponentChildren;
+}
+
+/** A page to fill in: rows in cards, and one button that sends them. What is wrong then comes into sight. */
+export function FormPage({ submit, consent, children, ...page }: FormPageProps) {
+  const form = useRef<HTMLDivElement>(null);
+  const send = async () => {
+    await submit.onTap();
+    requestAnimationFrame(() =>
+      form.current
+        ?.querySelector('[data-wrong=true]')
+        ?.scrollIntoView({ block: 'center', behavior: 'smooth' }),
+    );
+  };
+  return (
+    <Page
+      {...page}
+      bottom={
+        <Column grow>
+          {consent}
+          <Button onTap={send} disabled={submit.disabled}>
+            {submit.text}
+          </Button>
+        </Column>
+      }
+    >
+      <div ref={form} class={css.form}>
+        {children}
+      </div>
+    </Page>
+  );
+}
+
+interface FormSheetProps {
+  readonly submit: Submit;
+  readonly children: ComponentChildren;
+}
+
+/** The same for a few rows, inside a sheet as high as its content. */
+export const FormSheet = ({ submit, children }: FormSheetProps) => (
+  <div class={css.form}>
+    {children}
+    <Column pad={12}>
+      <Button onTap={submit.onTap} disabled={submit.disabled}>
+        {submit.text}
+      </Button>
+    </Column>
+  </div>
+);

@@ -1,0 +1,131 @@
+import { useEffect, useReducer, useRef, useState } from 'preact/hooks';
+import { captchaPuzzle, captchaVerify, type Puzzle } from '#/api/captcha';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import type { Slid } from '#/network/request';
+import { Spinner } from '../basic/spinner';
+import { showLayer } from '../dialog/dialog';
+import { CaptchaPage } from './captcha_page';
+import css from './slide_captcha.module.css';
+
+/** Lets the user prove to be a person; nothing when the captcha is closed. */
+export const slideCaptcha = (): Promise<Slid | undefined> =>
+  showLayer<Slid>(
+    'dialog',
+    (close) => (
+      <div class={css.dialog}>
+        <h2>{t('安全验证')}</h2>
+        <p>{t('为保护您的账号安全，请完成下方验证操作')}</p>
+        <SlideCaptcha onSlid={close} open />
+      </div>
+    ),
+    { light: true },
+  );
+
+interface SlideCaptchaProps {
+  /** Gets what proves the slide. The server counts it once: for another attempt the captcha gets another `key`. */
+  readonly onSlid: (slid: Slid) => unknown;
+  /** Shows the picture all the time, and not only while the finger is down. */
+  readonly open?: boolean;
+}
+
+/** How the puzzle is made and checked is the deployment's: it may bring a page in place of ours. */
+export const SlideCaptcha = (props: SlideCaptchaProps) =>
+  settings.CAPTCHA_PAGE ? (
+    <CaptchaPage address={settings.CAPTCHA_PAGE} onSlid={props.onSlid} />
+  ) : (
+    <PuzzleBar {...props} />
+  );
+
+const PHASES = {
+  loading: '',
+  failed: '加载失败，点击重试',
+  ready: '请拖动滑块完成验证',
+  checking: '验证中...',
+  wrong: '验证失败，请重试',
+  solved: '验证通过',
+} as const;
+
+/** So long does the user see that the piece doesn't fit. */
+const WRONG_MS = 800;
+/** No piece is narrower: it need not be slid farther. */
+const PIECE = 40;
+
+function PuzzleBar({ onSlid, open }: SlideCaptchaProps) {
+  const [phase, setPhase] = useState<keyof typeof PHASES>('loading');
+  const [puzzle, setPuzzle] = useState<Puzzle>();
+  const [distance, setDistance] = useState(0);
+  const [held, setHeld] = useState(false);
+  const [attempt, tryAgain] = useReducer((times: number) => times + 1, 0);
+  const signal = useRef<AbortSignal>(undefined);
+
+  useEffect(() => {
+    const end = new AbortController();
+    signal.current = end.signal;
+    void load(end.signal);
+    return () => end.abort();
+  }, [attempt]);
+
+  async function load(until: AbortSignal) {
+    setPhase('loading');
+    const next = await captchaPuzzle
+      .with({ signal: until })()
+      .catch(() => null);
+    if (until.aborted) return;
+    setDistance(0);
+    setPuzzle(next ?? undefined);
+    setPhase(next ? 'ready' : 'failed');
+  }
+
+  async function release(end: number) {
+    setHeld(false);
+    const until = signal.current!;
+    if (!puzzle || end === 0) return;
+    setPhase('checking');
+    const slid = await captchaVerify
+      .with({ signal: until })(puzzle.id, end)
+      .catch(() => null);
+    if (until.aborted) return;
+    setPhase(slid ? 'solved' : 'wrong');
+    if (slid) onSlid(slid);
+    else setTimeout(() => until.aborted || tryAgain(0), WRONG_MS);
+  }
+
+  const inUse = held || phase === 'checking' || phase === 'wrong';
+  // Where the slider has come to rest, it must not hide what is said.
+  const half = ((puzzle?.width ?? 0) - PIECE) / 2;
+  const aside = distance > 0 && !held ? (distance > half ? 'start' : 'end') : undefined;
+  return (
+    <div class={css.captcha} data-phase={phase}>
+      {open && !puzzle && <div class={css.picture} />}
+      {puzzle && (open || inUse) && (
+        <svg
+          class={open ? css.picture : `${css.picture} ${css.above}`}
+          viewBox={`0 0 ${puzzle.width} ${puzzle.height}`}
+          aria-hidden
+        >
+          <image href={puzzle.picture} />
+          <image href={puzzle.piece} x={distance} y={puzzle.top} />
+        </svg>
+      )}
+      <div class={css.bar} style={{ justifyItems: aside }}>
+        {phase === 'loading' ? <Spinner /> : <span role="status">{t(PHASES[phase])}</span>}
+        {phase === 'failed' ? (
+          <button type="button" aria-label={t('重试')} onClick={tryAgain} />
+        ) : (
+          <input
+            type="range"
+            aria-label={t(PHASES.ready)}
+            disabled={phase !== 'ready'}
+            max={(puzzle?.width ?? 100) - PIECE}
+            value={distance}
+            onPointerDown={() => setHeld(true)}
+            onInput={(event) => setDistance(event.currentTarget.valueAsNumber)}
+            // Preact's layer for React makes a plain onChange come with every move.
+            onChangeCapture={(event) => release(event.currentTarget.valueAsNumber)}
+          />
+        )}
+      </div>
+    </div>
+  );
+}

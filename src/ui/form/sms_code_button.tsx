@@ -1,0 +1,48 @@
+import { useState } from 'preact/hooks';
+import { flavor } from '#/base/settings';
+import { t, textIn } from '#/base/texts';
+import { Button } from '../basic/button';
+import { Divider } from '../basic/layout';
+import { Picture } from '../basic/picture';
+import { icCodeSwitch } from '../pictures';
+import { CountDownButton } from './count_down_button';
+
+export type SmsCodeSendType = 'sms' | 'telegram';
+
+interface SmsCodeButtonProps {
+  /** Has a code sent to a phone; answers whether it is on its way. */
+  readonly onTap: (by: SmsCodeSendType) => Promise<boolean>;
+}
+
+/** Sends a code to a phone. Sorvi's users may have it by Telegram; not while they wait for one. */
+export function SmsCodeButton({ onTap }: SmsCodeButtonProps) {
+  const [by, setBy] = useState<SmsCodeSendType>('sms');
+  const [waits, setWaits] = useState(false);
+  const send = async () => {
+    const sent = await onTap(by);
+    setWaits(sent);
+    return sent;
+  };
+  const text =
+    by === 'sms'
+      ? textIn({ 'zh-CN': '短信获取', 'en-US': 'SMS' })
+      : textIn({ 'zh-CN': 'Telegram获取', 'en-US': 'Telegram' });
+  return (
+    <>
+      <CountDownButton key={by} text={text} onTap={send} onCountDown={(left) => setWaits(left > 0)} />
+      {flavor() === 'soRvi' && (
+        <>
+          <Divider />
+          <Button
+            look="bare"
+            label={t('切换')}
+            disabled={waits}
+            onTap={() => setBy(by === 'sms' ? 'telegram' : 'sms')}
+          >
+            <Picture of={icCodeSwitch} color="var(--primary)" />
+          </Button>
+        </>
+      )}
+    </>
+  );
+}

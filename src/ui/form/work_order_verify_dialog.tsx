@@ -1,0 +1,95 @@
+import { hkString, t } from '#/base/texts';
+import { state } from '#/state/state';
+import { Column } from '../basic/layout';
+import { toast } from '../basic/screen';
+import { ask } from '../dialog/dialog';
+import { Field } from '../text/field';
+import { CountDownButton } from './count_down_button';
+
+/** How the owner of an account proves to be it. A code goes to what stands in the first field. */
+const KINDS = {
+  typeRealName: {
+    first: '请输入您的账户所有者姓名',
+    typed: true,
+    second: '请输入您的账户所有者身份证号码',
+  },
+  typePhone: { first: '请输入手机号', code: '请输入手机验证码', missing: '请输入您的手机号' },
+  typeEmail: { first: '请输入邮箱', code: '请输入邮箱验证码', missing: '请输入您的邮箱' },
+  typeNewEmail: {
+    first: '请输入您的新邮箱',
+    typed: true,
+    code: '请输入邮箱验证码',
+    missing: '请输入您的新邮箱',
+  },
+  typeSecret: { first: '请输入您的问题', second: '请输入您的问题答案' },
+} as const satisfies Readonly<Record<string, Kind>>;
+
+interface Kind {
+  readonly first: string;
+  /** The user types the first field too; else the server gave it. */
+  readonly typed?: boolean;
+  readonly second?: string;
+  readonly code?: string;
+  readonly missing?: string;
+}
+
+interface Verification {
+  readonly kind: keyof typeof KINDS;
+  readonly title: string;
+  /** What the server says of the account: its masked phone number, or the question to answer. */
+  readonly value?: string;
+  /** Sends a code; a new address gets it at what was typed. */
+  readonly sendCode?: (typed: string) => Promise<{ readonly code: number; readonly msg: string }>;
+}
+
+class Answers {
+  @state accessor first = '';
+  @state accessor second = '';
+  @state accessor code = '';
+}
+
+/** Lets the user prove, for a ticket, that the account is theirs; nothing when it is left. */
+export async function askVerification({ kind, title, value = '', sendCode }: Verification) {
+  const answers = new Answers();
+  if (kind !== 'typeNewEmail') answers.first = value;
+  const shown = <Fields kind={KINDS[kind]} answers={answers} sendCode={sendCode} />;
+  if (!(await ask(shown, { title, ok: t('好的'), light: true }))) return undefined;
+  return { first: answers.first.trim(), second: answers.second.trim(), code: answers.code.trim() };
+}
+
+interface FieldsProps {
+  readonly kind: Kind;
+  readonly answers: Answers;
+  readonly sendCode: Verification['sendCode'];
+}
+
+function Fields({ kind, answers, sendCode }: FieldsProps) {
+  const send = async () => {
+    const typed = answers.first.trim();
+    if (!typed) toast(`${t(kind.missing!)}！`);
+    if (!typed || !sendCode) return false;
+    const { code, msg } = await sendCode(typed);
+    toast(hkString(msg));
+    return code === 1;
+  };
+  const field = (name: keyof Answers, hint: string) => ({
+    value: answers[name],
+    hint: t(hint),
+    max: 200,
+    onInput: (text: string) => {
+      answers[name] = text;
+    },
+  });
+  return (
+    <Column gap={10} pad={[8, 0]}>
+      <Field {...field('first', kind.first)} disabled={!kind.typed} />
+      {kind.code && (
+        <Field
+          {...field('code', kind.code)}
+          after={<CountDownButton text={t('获取验证码')} onTap={send} />}
+        />
+      )}
+      {kind.second && <Field {...field('second', kind.second)} />}
+    </Column>
+  );
+}

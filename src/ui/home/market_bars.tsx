@@ -1,0 +1,40 @@
+import type { ComponentChildren } from 'preact';
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import { Bottom } from '../basic/layout';
+import css from './market_bars.module.css';
+
+/** At the foot of the market's lists. */
+export const MarketButtons = ({
+  onAll,
+  onFilter,
+}: {
+  readonly onAll: () => unknown;
+  readonly onFilter: () => unknown;
+}) => (
+  <Bottom>
+    <Button wide onTap={onAll}>
+      {t('查看所有域名')}
+    </Button>
+    <Button wide look="plain" onTap={onFilter}>
+      {t('筛选域名')}
+    </Button>
+  </Bottom>
+);
+
+interface Counter {
+  readonly text: ComponentChildren;
+  readonly count: number;
+  readonly onTap: () => unknown;
+}
+
+/** Two counters that lead to what they count, above a list of the market. */
+export const Counters = ({ of: counters }: { readonly of: readonly [Counter, Counter] }) => (
+  <nav class={css.counters}>
+    {counters.map(({ text, count, onTap }, at) => (
+      <Button key={at} look="bare" onTap={onTap}>
+        {text} <b>{count}</b>
+      </Button>
+    ))}
+  </nav>
+);

@@ -1,0 +1,102 @@
+import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Here } from '#/navigation/place';
+import { state } from '#/state/state';
+import { KVStorage } from '#/storage';
+import { Button } from '../basic/button';
+import { Chip, Chips, ChipSection, FoldChip } from '../basic/chips';
+import { Picture } from '../basic/picture';
+import { ask } from '../dialog/dialog';
+import { iconDelete } from '../pictures';
+import { buildNearQueryHistory, foldedCount } from './near_query_history';
+
+/** Each kind of list remembers what was searched in it. */
+const KEYS = {
+  rush: 'cache_key_domain_rush_near_query',
+  bidding: 'cache_key_domain_bid_near_query',
+  price: 'cache_key_domain_price_near_query',
+  home: 'cache_key_domain_home_near_query',
+  myDomain: 'cache_key_domain_my_domain_near_query',
+  myOrder: 'cache_key_domain_my_order_near_query',
+  myBid: 'cache_key_domain_my_bid_near_query',
+  myBidEnd: 'cache_key_domain_my_bidend_near_query',
+  shop: 'cache_key_shop_near_query',
+} as const;
+export type DomainNearQueryType = keyof typeof KEYS;
+
+/** The same for every view, so that none shows or writes an old one. */
+class Histories {
+  @state accessor all: Readonly<Partial<Record<DomainNearQueryType, readonly string[]>>> = {};
+
+  of(type: DomainNearQueryType): readonly string[] {
+    return this.all[type] ?? KVStorage.getStringList(KEYS[type]);
+  }
+  set(type: DomainNearQueryType, history: readonly string[]): void {
+    this.all = { ...this.all, [type]: history };
+    void (history.length > 0 ? KVStorage.setStringList(KEYS[type], history) : KVStorage.remove(KEYS[type]));
+  }
+}
+const histories = new Histories();
+
+/** Remembers what the user searched: one domain a line, or other words. */
+export function saveNearQueryHistory(type: DomainNearQueryType, query: string): void {
+  const before = histories.of(type);
+  const history = buildNearQueryHistory(before, query);
+  if (history !== before) histories.set(type, history);
+}
+
+interface NearQueriesProps {
+  readonly of: DomainNearQueryType;
+  /** Gets what was searched, with its line breaks. */
+  readonly onTap: (query: string) => unknown;
+}
+
+/** What the user searched last, to search it again; folded to one line. Nothing, when there is none. */
+export function NearQueries({ of: type, onTap }: NearQueriesProps) {
+  const history = histories.of(type);
+  const { hidden } = useContext(Here);
+  const chips = useRef<HTMLDivElement>(null);
+  const [folded, setFolded] = useState(true);
+  /** How many of which queries stand in one line; all are drawn to find out. */
+  const [line, setLine] = useState<{ readonly of: string; readonly count: number }>();
+  const queries = history.join('\n\n');
+  const measured = line?.of === queries;
+
+  useLayoutEffect(() => {
+    if (measured || hidden || !chips.current) return;
+    const widths = [...chips.current.children].map((chip) => chip.getBoundingClientRect().width);
+    setLine({ of: queries, count: foldedCount(widths, chips.current.clientWidth) });
+  });
+  if (history.length === 0) return null;
+
+  const clear = async () => {
+    if (!(await ask(t('是否清空查询记录？')))) return;
+    histories.set(type, []);
+    setFolded(true);
+  };
+  const tap = (query: string) => {
+    saveNearQueryHistory(type, query);
+    return onTap(query);
+  };
+  const tooMany = measured && line.count < history.length;
+  const shown = tooMany && folded ? history.slice(0, line.count) : history;
+  return (
+    <ChipSection
+      title={t('最近浏览')}
+      end={
+        <Button look="bare" onTap={clear}>
+          <Picture of={iconDelete} size={16} /> {t('清空记录')}
+        </Button>
+      }
+    >
+      <Chips box={chips}>
+        {shown.map((query) => (
+          <Chip key={query} onTap={() => tap(query)}>
+            {query.replaceAll('\n', ',')}
+          </Chip>
+        ))}
+        {tooMany && <FoldChip folded={folded} onTap={() => setFolded(!folded)} />}
+      </Chips>
+    </ChipSection>
+  );
+}

@@ -1,0 +1,56 @@
+import type { ComponentChildren } from 'preact';
+import { Button } from '../basic/button';
+import { Count } from '../basic/count';
+import { Picture } from '../basic/picture';
+import { iconAddRound, iconMinusStyle } from '../pictures';
+import css from './picture_menu.module.css';
+
+interface MenuItem {
+  readonly text: string;
+  /** One of the app's own, or a view such as an `Image` of the server. */
+  readonly picture: ComponentChildren;
+  /** How many things wait there. */
+  readonly count?: number;
+  /** What a tap does with the item, where it opens nothing. */
+  readonly mark?: 'add' | 'delete';
+  readonly onTap: () => unknown;
+}
+
+interface PictureMenuProps {
+  readonly of: readonly MenuItem[];
+  /** How many more there will be before them, as soon as they have come. */
+  readonly coming?: number;
+  /** Between the rows, in pixels. */
+  readonly gap?: number;
+}
+
+/** Parts of the app by picture and name, four beside each other. */
+export const PictureMenu = ({ of: items, coming = 0, gap }: PictureMenuProps) => (
+  <nav class={css.menu} style={{ rowGap: gap }}>
+    {Array.from({ length: coming }, (_, at) => (
+      <i key={`coming ${at}`} />
+    ))}
+    {items.map((item) => (
+      <Item key={item.text} {...item} size={28} />
+    ))}
+  </nav>
+);
+
+/** What can be done with the thing that a page shows, at the foot of that page. */
+export const ActionBar = ({ of: items }: Pick<PictureMenuProps, 'of'>) => (
+  <footer class={css.bar}>
+    {items.map((item, at) => (
+      <Item key={at} {...item} size={24} />
+    ))}
+  </footer>
+);
+
+const Item = ({ text, picture, count = 0, mark, onTap, size }: MenuItem & { readonly size: number }) => (
+  <Button look="bare" onTap={onTap}>
+    {typeof picture === 'string' ? <Picture of={picture} size={size} /> : picture}
+    <span>{text}</span>
+    <Count of={count} />
+    {mark === 'add' && <Picture of={iconAddRound} size={16} color="var(--primary)" />}
+    {mark === 'delete' && <Picture of={iconMinusStyle} size={16} color="var(--error)" />}
+  </Button>
+);

@@ -1,0 +1,69 @@
+import type { ComponentChildren } from 'preact';
+import { Virtualizer } from 'virtua';
+import { t } from '#/base/texts';
+import type { PagedList } from '#/state/paged_list';
+import { Button } from '../basic/button';
+import { Check } from '../basic/check';
+import { Bottom, Column } from '../basic/layout';
+import { Picture } from '../basic/picture';
+import { showSheet } from '../dialog/sheet';
+import { iconArrowUp } from '../pictures';
+import css from './batch_bar.module.css';
+import { Short } from './short';
+
+export interface Batch {
+  readonly text: string;
+  readonly onTap: () => unknown;
+  readonly disabled?: boolean;
+  /** Not all that can be chosen is known yet. */
+  readonly loading?: boolean;
+  /** What is counted, when the rows aren't domains. */
+  readonly unit?: string;
+  /** Stands between "全选" and the button, such as the sum of what is chosen. */
+  readonly middle?: ComponentChildren;
+}
+
+interface BatchBarProps<Row> {
+  readonly of: Pick<PagedList<Row, unknown>, 'ticks' | 'key'>;
+  readonly batch: Batch;
+  readonly row: (row: Row) => ComponentChildren;
+}
+
+/** What can be done with the chosen rows. Apart from the list, so that a tick draws only the bar again. */
+export function BatchBar<Row>({ of: { ticks, key }, batch, row }: BatchBarProps<Row>) {
+  const { text, onTap, disabled, loading, unit = t('域名'), middle } = batch;
+  const count = ticks.chosen.length;
+  const showChosen = () =>
+    showSheet(
+      t('已选择的{unit}', { unit }),
+      () => (
+        <div class={css.rows}>
+          <Short.Provider value>
+            <Virtualizer data={ticks.chosen}>
+              {(item) => <div key={`.${key(item)}`}>{row(item)}</div>}
+            </Virtualizer>
+          </Short.Provider>
+        </div>
+      ),
+      { align: 'center', ground: true },
+    );
+  return (
+    <Bottom>
+      {count > 0 && (
+        <div class={css.chosen}>
+          <Button look="bare" onTap={showChosen}>
+            {t('已选择 {count} 个{unit}', { count, unit })}
+            <Picture of={iconArrowUp} size={14} />
+          </Button>
+        </div>
+      )}
+      <Check on={ticks.all} onTap={() => ticks.toggleAll()} loading={loading}>
+        {t('全选')}
+      </Check>
+      <Column grow>{middle}</Column>
+      <Button onTap={onTap} disabled={disabled}>
+        {text}
+      </Button>
+    </Bottom>
+  );
+}

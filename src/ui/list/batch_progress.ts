@@ -1,0 +1,30 @@
+import { hkString, t } from '#/base/texts';
+import type { BatchRun } from '#/state/batch_run';
+import { covered, toast } from '../basic/screen';
+
+/** Covers the pages while a batch is sent, and says how much of it has an answer. */
+export function coveredBatch<Item, Result>(text: string, run: BatchRun<Item, Result>): Promise<void> {
+  const count = () => run.ended.length;
+  const all = run.outcomes.length;
+  const words = () => {
+    const percent = Math.ceil((count() * 100) / all);
+    return percent > 0 ? t('当前进度 {percent}%', { percent }) : text;
+  };
+  return covered(words, run.send(), () => count() / all);
+}
+
+/**
+ * Covers the pages while a batch is sent, and says how it went: what the first refusal says, or `done` when all is well.
+ * Failures on the way have been told by then.
+ */
+export async function batchTold<Item, Result extends { readonly msg: string }>(
+  run: BatchRun<Item, Result>,
+  done: string,
+  text = t('操作中...'),
+): Promise<void> {
+  await covered(text, run.send());
+  const { outcomes, answered, succeeded } = run;
+  const refused = answered.find((outcome) => !succeeded.includes(outcome));
+  if (refused) toast(hkString(refused.result!.msg));
+  else if (succeeded.length === outcomes.length) toast(done);
+}

@@ -1,0 +1,61 @@
+import { useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import { Chips } from '../basic/chips';
+import { Divider } from '../basic/layout';
+import { Picture } from '../basic/picture';
+import { iconCloseBold, iconDropRoundDown, iconDropRoundUp } from '../pictures';
+import css from './conditions.module.css';
+
+interface ConditionsProps {
+  readonly of: readonly { readonly key: string; readonly text: string }[];
+  readonly onRemove: (key: string) => void;
+  readonly onReset: () => unknown;
+}
+
+/** The conditions by which a list is filtered: how many at first, and each of them when it is unfolded. */
+export function Conditions({ of: conditions, onRemove, onReset }: ConditionsProps) {
+  const [open, setOpen] = useState(false);
+  if (conditions.length === 0) return null;
+  return (
+    <section class={css.conditions}>
+      <p>
+        <b>
+          {t('已筛选条件')}(<b>{conditions.length}</b>)
+        </b>
+        <Button look="bare" onTap={onReset}>
+          {t('重置条件')}
+        </Button>
+        <Divider />
+        <Button look="bare" onTap={() => setOpen(!open)}>
+          {open ? t('收起') : t('展开')}
+          <Picture of={open ? iconDropRoundUp : iconDropRoundDown} size={12} />
+        </Button>
+      </p>
+      <div class={css.fold} inert={!open}>
+        <div>
+          <div>
+            <Chips>
+              {conditions.map(({ key, text }) => (
+                <Condition key={key} text={text} onRemove={() => onRemove(key)} />
+              ))}
+            </Chips>
+          </div>
+        </div>
+      </div>
+    </section>
+  );
+}
+
+interface ConditionProps {
+  readonly text: string;
+  readonly onRemove: () => void;
+}
+
+/** A condition in force; a tap takes it off. */
+export const Condition = ({ text, onRemove }: ConditionProps) => (
+  <button type="button" class={css.condition} onClick={onRemove}>
+    <span>{text}</span>
+    <Picture of={iconCloseBold} size={12} />
+  </button>
+);

@@ -1,0 +1,138 @@
+import { type ComponentChildren, Fragment } from 'preact';
+import { useContext, useEffect, useRef } from 'preact/hooks';
+import { Virtualizer } from 'virtua';
+import { t } from '#/base/texts';
+import { Here } from '#/navigation/place';
+import { online } from '#/platform/device';
+import type { PagedList } from '#/state/paged_list';
+import { Button } from '../basic/button';
+import { Spinner } from '../basic/spinner';
+import { useLoading } from '../page/loaded_view';
+import { Bones, LoadFailed, NoData, Offline } from '../page/placeholder';
+import { Pull } from '../page/pull';
+import { type Batch, BatchBar } from './batch_bar';
+import css from './list.module.css';
+
+interface Of<Row, Query, Extra> {
+  readonly of: PagedList<Row, Query, Extra>;
+}
+
+interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
+  readonly row: (row: Row) => ComponentChildren;
+  /** What can be done with the chosen rows. */
+  readonly batch?: Batch;
+  /** Stands above the first row and scrolls with the rows, such as their sum. */
+  readonly head?: ComponentChildren;
+  /** In place of the usual words when there are no rows. */
+  readonly empty?: ComponentChildren;
+  /** Loads the next page by itself when the end comes near, instead of when it is pulled. */
+  readonly ahead?: boolean;
+}
+
+const HEAD = Symbol('head');
+
+/** Shows a list: loads it as soon as it is in sight, and draws no other rows than those in sight. */
+export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
+  const { of: list, row, batch, head, empty, ahead = false } = props;
+  useLoading(list);
+  const { rows, loads } = list;
+  const offline = loads && !online.value;
+  const known = rows.length > 0 || !(list.loading || list.stale || list.failed);
+
+  const refresh = async () => {
+    await list.pull();
+    return !list.failed;
+  };
+  return (
+    <>
+      {offline && <Offline />}
+      <Pull
+        hidden={offline}
+        onRefresh={loads ? refresh : undefined}
+        onMore={loads ? () => list.more() : undefined}
+      >
+        {(enough) => (
+          <>
+            {/* It stays while there are no rows: it knows their size, and draws the next ones at once. */}
+            <Virtualizer data={head && known ? [HEAD, ...rows] : rows}>
+              {(item) =>
+                item === HEAD ? (
+                  <Fragment key="">{head}</Fragment>
+                ) : (
+                  <Row key={`.${list.key(item as Row)}`} of={item as Row} view={row} />
+                )
+              }
+            </Virtualizer>
+            {rows.length === 0 && <NoRows of={list} empty={empty} />}
+            {loads && known && (rows.length > 0 || list.hasMore) && (
+              <End of={list} enough={enough} ahead={ahead} />
+            )}
+            {batch && rows.length > 0 && <Room of={list} />}
+          </>
+        )}
+      </Pull>
+      {batch && rows.length > 0 && !offline && <BatchBar of={list} batch={batch} row={row} />}
+    </>
+  );
+}
+
+interface RowProps<Item> {
+  readonly of: Item;
+  readonly view: (row: Item) => ComponentChildren;
+}
+
+/** A component of its own, so that whatever a row reads draws only this row again. */
+const Row = <Item,>({ of: item, view }: RowProps<Item>) => <>{view(item)}</>;
+
+function NoRows<Row, Query, Extra>({
+  of: list,
+  empty,
+}: Of<Row, Query, Extra> & { readonly empty: ComponentChildren }) {
+  if (list.loading === 'all' || list.stale) return <Bones />;
+  if (list.failed === 'all') return <LoadFailed onRetry={() => list.refresh()} />;
+  return <>{empty ?? <NoData />}</>;
+}
+
+interface EndProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
+  readonly enough: boolean;
+  readonly ahead: boolean;
+}
+
+/** Stands below the last row. Where nothing can be pulled, a tap loads the next page. */
+function End<Row, Query, Extra>({ of: list, enough, ahead }: EndProps<Row, Query, Extra>) {
+  const place = useContext(Here);
+  const end = useRef<HTMLDivElement>(null);
+  const { rows, loading, hasMore, failed } = list;
+  const rests = place.hidden;
+  useEffect(() => {
+    if (!ahead || rests) return undefined;
+    const near = new IntersectionObserver(
+      (changes) => {
+        if (changes.at(-1)!.isIntersecting && !list.failed) void list.more();
+      },
+      { root: end.current!.parentElement, rootMargin: '0px 0px 70px' },
+    );
+    near.observe(end.current!);
+    return () => near.disconnect();
+  }, [ahead, rests, list, rows]);
+
+  const text = () => {
+    if (loading === 'more') return t('加载中...');
+    if (!hasMore) return t('暂无更多数据');
+    if (enough) return t('松开开始加载数据');
+    return failed === 'more' ? t('加载失败') : t('上拉加载');
+  };
+  return (
+    <div ref={end} class={css.end}>
+      <Button look="bare" onTap={() => list.more()}>
+        <span>
+          {loading === 'more' && <Spinner />}
+          {text()}
+        </span>
+      </Button>
+    </div>
+  );
+}
+
+const Room = <Row, Query, Extra>({ of: { ticks } }: Of<Row, Query, Extra>) =>
+  ticks.chosen.length > 0 ? <div class={css.room} /> : null;

@@ -1,0 +1,105 @@
+import type { ComponentChildren } from 'preact';
+import { useRef } from 'preact/hooks';
+import { t } from '#/base/texts';
+import type { PagedList } from '#/state/paged_list';
+import { Button } from '../basic/button';
+import { Check } from '../basic/check';
+import { Picture } from '../basic/picture';
+import { iconSortLine, iconSortLineDown, iconSortLineUp } from '../pictures';
+import css from './list_row.module.css';
+
+interface ListRowProps<Row> {
+  /** With it, the row can be ticked. */
+  readonly of?: Pick<PagedList<Row, unknown>, 'ticks'>;
+  readonly row: Row;
+  /** What is ticked, for screen readers. */
+  readonly name: string;
+  readonly onTap?: () => unknown;
+  readonly children: ComponentChildren;
+}
+
+/** A line of a list whose things are all of one kind. The ticks form a column; a chosen row is seen from afar. */
+export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowProps<Row>) {
+  const chosen = list?.ticks.has(row) ?? false;
+  const running = useRef(false);
+  /** A second tap opens nothing twice. */
+  const tap = async () => {
+    if (running.current) return;
+    running.current = true;
+    try {
+      await onTap!();
+    } finally {
+      running.current = false;
+    }
+  };
+  return (
+    <div class={css.row} data-chosen={chosen}>
+      {list && (
+        <div class={css.tick}>
+          <Check
+            on={chosen}
+            refused={!list.ticks.selectable(row)}
+            onTap={() => list.ticks.toggle(row)}
+            label={name}
+          />
+        </div>
+      )}
+      {onTap ? (
+        <div
+          class={css.content}
+          role="link"
+          tabIndex={0}
+          onClick={tap}
+          onKeyDown={({ key }) => key === 'Enter' && tap()}
+        >
+          {children}
+        </div>
+      ) : (
+        <div class={css.content}>{children}</div>
+      )}
+    </div>
+  );
+}
+
+interface ListHeadProps {
+  /** "域名" when nothing else is listed. */
+  readonly title?: string;
+  readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'loads'>;
+  /** At the right end, such as a `Sort`. */
+  readonly children?: ComponentChildren;
+}
+
+/** Says above a list how much of it is here, and of how much. */
+export const ListHead = ({ title = t('域名'), of: list, children }: ListHeadProps) => (
+  <div class={css.head}>
+    <span>
+      {title}（<b>{list.rows.length}</b>
+      {list.loads && (
+        <>
+          /<b>{list.total}</b>
+        </>
+      )}
+      ）
+    </span>
+    {children}
+  </div>
+);
+
+interface SortProps {
+  readonly text: string;
+  /** Undefined while the list is in its own order. */
+  readonly ascending: boolean | undefined;
+  readonly onTap: () => unknown;
+}
+
+export const Sort = ({ text, ascending, onTap }: SortProps) => (
+  <Button look="bare" onTap={onTap}>
+    <span class={css.sort}>
+      {text}
+      <Picture
+        of={ascending === undefined ? iconSortLine : ascending ? iconSortLineUp : iconSortLineDown}
+        size={14}
+      />
+    </span>
+  </Button>
+);

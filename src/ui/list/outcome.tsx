@@ -1,0 +1,142 @@
+import {
+  displayDomain,
+  isConfirmBuy,
+  isDirectBuy,
+  isNeedRegister,
+  isNeedShowQian,
+  isNeedSm,
+  isRecharge,
+  type RespBase,
+} from '#/api/replies';
+import { hkString, t } from '#/base/texts';
+import { isUnderWay, type Outcome } from '#/state/batch_run';
+import { Picture } from '../basic/picture';
+import { Spinner } from '../basic/spinner';
+import { AmountInput } from '../form/amount_input';
+import { iconCaution, ykjIconError, ykjIconSuccess } from '../pictures';
+import { Formatted, plain } from '../text/formatted';
+import { followLink } from '../text/links';
+import { DomainName, Tag } from '../text/names';
+import { Text } from '../text/text';
+import css from './outcome.module.css';
+import { RecordActions } from './record';
+
+interface OutcomeCardProps {
+  readonly of: Pick<Outcome<unknown, RespBase>, 'state' | 'result' | 'failure'>;
+  /** As the server writes it; without it, the answer names it. */
+  readonly domain?: string;
+  /** Shows a tag in place of the mark, and offers nothing below. */
+  readonly compact?: boolean;
+  /** Says what was charged. */
+  readonly charge?: boolean;
+  /** What is bid, until it is taken. */
+  readonly amount?: Parameters<typeof AmountInput>[0];
+  readonly onDelete?: () => unknown;
+  /** Sends it again, and with that agrees to what the answer asked. */
+  readonly onRetry?: () => unknown;
+  readonly onDirectBuy?: () => unknown;
+  readonly onCertify?: () => unknown;
+  readonly onRegister?: () => unknown;
+  /** Gives the fee of an auction without a bid back. */
+  readonly onLpfRelease?: () => unknown;
+}
+
+/** What became of one domain in a batch, and what can be done about it. */
+export function OutcomeCard(props: OutcomeCardProps) {
+  const { of: outcome, domain, compact, amount } = props;
+  const { state, result } = outcome;
+  const name = domain ?? (result ? displayDomain(result) : '');
+  const under = isUnderWay(outcome);
+  const done = state === 'answered' && result!.code >= 1;
+  return (
+    <article class={css.outcome}>
+      <header class={css.head}>
+        {!compact && <span class={css.mark}>{!under && <Mark {...outcome} />}</span>}
+        <DomainName name={name} selectable />
+        {amount && !done && <AmountInput {...amount} />}
+      </header>
+      <div class={compact ? css.message : `${css.message} ${css.indented}`}>
+        {under ? (
+          <>
+            <Text size={13} tone="warning">
+              {t('正在处理中')}
+            </Text>
+            <Spinner />
+          </>
+        ) : (
+          <Message {...props} />
+        )}
+      </div>
+      {!compact && !under && !done && <RecordActions of={actions(props)} />}
+    </article>
+  );
+}
+
+function Mark({ state, result }: OutcomeCardProps['of']) {
+  // The server may have done it: nothing has failed.
+  if (state === 'unknown') return <Picture of={iconCaution} size={18} color="var(--warning)" />;
+  return <Picture of={state === 'answered' && result!.code >= 1 ? ykjIconSuccess : ykjIconError} size={18} />;
+}
+
+const RECHARGE = '/app/user/account/recharge';
+
+/** Pages of the web site that the app has too, and one that messages name by a word. */
+const OWN_PAGES: Readonly<Record<string, string>> = {
+  '/user/#/ym_mbguohu': '/app/user/domain/template_transfer',
+  '/user/#/qiang_set': '/app/user/domain/bid_domain_setting',
+  chongzhi: RECHARGE,
+};
+
+function Message({ of: { state, result, failure }, compact, charge = !compact, ...on }: OutcomeCardProps) {
+  if (state !== 'answered') {
+    return (
+      <Text size={13} tone={state === 'unknown' ? 'warning-text' : 'error-text'}>
+        {failure?.message || t('未提交')}
+      </Text>
+    );
+  }
+  const answer = result!;
+  const good = answer.code === 1;
+  const msg = hkString(answer.msg);
+  const taps: Readonly<Record<string, (() => unknown) | undefined>> = {
+    lpfRelease: on.onLpfRelease,
+    smrz: on.onCertify,
+    zhuce: on.onRegister,
+  };
+  const link = (target: string, text: string) => taps[target] && `<a href="${target}">${text}</a>`;
+  const parts = [
+    /<[^>]+>/.test(msg) ? msg : plain(msg),
+    answer.code === -33 && link('lpfRelease', `[${t('流拍费释放')}]`),
+    isNeedSm(answer) && link('smrz', `[${t('立即认证')}]`),
+    isNeedRegister(answer) && link('zhuce', `[${t('立即注册')}]`),
+    charge && isNeedShowQian(answer) && `${t('已扣费')}${plain(answer.qian)}${t('元')}`,
+    compact && isRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,
+  ];
+  return (
+    <>
+      {compact && <Tag tone={good ? 'success' : 'error'}>{good ? t('操作成功') : t('操作失败')}</Tag>}
+      <Formatted
+        text={`<span>${parts.filter(Boolean).join(' ')}</span>`}
+        size={13}
+        tone={good ? 'success' : compact ? 'error' : 'error-text'}
+        domains={answer.ym}
+        onLink={(address) =>
+          address in taps ? taps[address]?.() : followLink(OWN_PAGES[address] ?? address)
+        }
+      />
+    </>
+  );
+}
+
+function actions({ of: { result }, onDelete, onRetry, onDirectBuy }: OutcomeCardProps) {
+  const next = () => {
+    if (result && isRecharge(result)) return { text: t('充值'), onTap: () => followLink(RECHARGE) };
+    if (result && isConfirmBuy(result)) return { text: t('确认购买'), onTap: onRetry };
+    if (result && isDirectBuy(result)) return { text: t('立即购买'), onTap: onDirectBuy };
+    return { text: t('重试'), onTap: onRetry };
+  };
+  return [
+    { text: t('删除'), onTap: onDelete },
+    { ...next(), strong: true },
+  ].filter((action) => action.onTap);
+}

@@ -1,0 +1,195 @@
+import type { ComponentChildren } from 'preact';
+import { toDisplayDomain } from '#/base/domain_names';
+import type { PagedList } from '#/state/paged_list';
+import { Button } from '../basic/button';
+import { Check } from '../basic/check';
+import { Card, Row } from '../basic/layout';
+import { Picture } from '../basic/picture';
+import { DomainName } from '../text/names';
+import { Text, type Tone } from '../text/text';
+import { ListRow } from './list_row';
+import css from './record.module.css';
+import { useShort } from './short';
+
+interface Fact {
+  readonly name: string;
+  /** Without one the fact is left out. */
+  readonly value: ComponentChildren;
+  /** Takes the whole width, as long values do. */
+  readonly wide?: boolean;
+}
+
+type Facts = readonly (Fact | false | undefined)[];
+
+export interface RecordAction {
+  readonly text: string;
+  readonly onTap?: () => unknown;
+  /** Stands out; one a card. */
+  readonly strong?: boolean;
+  /** With a picture it stands apart, at the start. */
+  readonly picture?: string;
+}
+
+interface RecordCardProps<Row> {
+  /** The list of the record: with both, it can be ticked. */
+  readonly of?: Pick<PagedList<Row, unknown>, 'ticks'>;
+  readonly row?: Row;
+  /** What the record is of: a domain is written as the server does. */
+  readonly domain?: string;
+  readonly title?: ComponentChildren;
+  /** At the end of the title: a state as text, or whatever belongs there. */
+  readonly state?: { readonly text: string; readonly tone: Tone } | ComponentChildren;
+  /** What is known of it, two beside each other. */
+  readonly facts?: Facts;
+  readonly actions?: readonly (RecordAction | false | undefined)[];
+  /** Opens it. */
+  readonly onTap?: () => unknown;
+  /** Stands below the facts. */
+  readonly children?: ComponentChildren;
+}
+
+/** A record with taps of its own, in a list of such: a card with a title, what is known, and what can be done. */
+export function RecordCard<Row>({
+  of: list,
+  row,
+  domain,
+  title,
+  state,
+  facts = [],
+  actions = [],
+  onTap,
+  children,
+}: RecordCardProps<Row>) {
+  const short = useShort();
+  const possible = actions.filter(Boolean) as readonly RecordAction[];
+  return (
+    <article class={css.card}>
+      {list && row && (
+        <div class={css.tick}>
+          <Check
+            on={list.ticks.has(row)}
+            refused={!list.ticks.selectable(row)}
+            onTap={() => list.ticks.toggle(row)}
+            label={domain ?? (typeof title === 'string' ? title : undefined)}
+          />
+        </div>
+      )}
+      <div class={css.content}>
+        {onTap && <Open onTap={onTap} label={domain} />}
+        <header class={css.head}>
+          <h3>{domain ? <DomainName name={domain} selectable /> : named(title)}</h3>
+          {isState(state) ? <Text tone={state.tone}>{state.text}</Text> : state}
+        </header>
+        {!short && (
+          <>
+            <FactList of={facts} />
+            {children}
+            {possible.length > 0 && <RecordActions of={possible} />}
+          </>
+        )}
+      </div>
+    </article>
+  );
+}
+
+const named = (title: ComponentChildren) =>
+  typeof title === 'string' ? (
+    <Text size={15} bold>
+      {title}
+    </Text>
+  ) : (
+    title
+  );
+
+function FactList({ of: facts }: { readonly of: Facts }) {
+  const known = facts.filter((fact) => fact && fact.value !== '' && fact.value != null) as readonly Fact[];
+  if (known.length === 0) return null;
+  return (
+    <dl class={css.facts}>
+      {known.map(({ name, value, wide }) => (
+        <div key={name} class={wide ? css.wide : undefined}>
+          <dt>{name}：</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+const isState = (state: RecordCardProps<unknown>['state']): state is { text: string; tone: Tone } =>
+  typeof state === 'object' && state !== null && 'tone' in state;
+
+const Open = ({ onTap, label }: { readonly onTap: () => unknown; readonly label?: string }) => (
+  <div class={css.open}>
+    <Button look="bare" onTap={onTap} label={label}>
+      {null}
+    </Button>
+  </div>
+);
+
+/** What can be done with one record, at the lower end of its card. */
+export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAction[] }) => (
+  <footer class={css.actions}>
+    {actions.map(({ text, onTap, strong, picture }) =>
+      picture ? (
+        <div key={text} class={css.apart}>
+          <Button look="bare" onTap={onTap}>
+            <Picture of={picture} size={16} /> {text}
+          </Button>
+        </div>
+      ) : (
+        <Button key={text} look={strong ? 'plain' : 'outline'} size="small" onTap={onTap}>
+          {text}
+        </Button>
+      ),
+    )}
+  </footer>
+);
+
+interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], 'name' | 'children'> {
+  readonly domain: string;
+  /** In brackets behind the name, such as a remark. */
+  readonly note?: string;
+  /** A date or an amount, at the right end. */
+  readonly end?: ComponentChildren;
+  /** Tags, and whatever else stands in the second line. */
+  readonly children?: ComponentChildren;
+  /** What more is known of it, below. */
+  readonly facts?: Facts;
+}
+
+/** A domain in a list of many that are scanned by their left edge. */
+export function DomainRow<Row>({ domain, note, end, children, facts = [], ...row }: DomainRowProps<Row>) {
+  const short = useShort();
+  return (
+    <ListRow {...row} name={toDisplayDomain(domain)}>
+      <div class={css.first}>
+        <DomainName name={domain} selectable />
+        {note && <span class={css.note}>({note})</span>}
+        {end && <span class={css.end}>{end}</span>}
+      </div>
+      {children && <div class={css.tags}>{children}</div>}
+      {facts.length > 0 && !short && (
+        <div class={css.more}>
+          <FactList of={facts} />
+        </div>
+      )}
+    </ListRow>
+  );
+}
+
+interface DomainSelectSimpleItemProps {
+  readonly domain: string;
+  readonly isSelected: boolean;
+  readonly onTap?: () => void;
+}
+
+/** A domain to tick, in the sheets of the checks before an operation. */
+export const DomainSelectSimpleItem = ({ domain, isSelected, onTap }: DomainSelectSimpleItemProps) => (
+  <Card>
+    <Row gap={8}>
+      <Check on={isSelected} onTap={() => onTap?.()} label={toDisplayDomain(domain)} />
+      <DomainName name={domain} size={14} />
+    </Row>
+  </Card>
+);

@@ -1,0 +1,130 @@
+import type { ComponentChildren } from 'preact';
+import { useState } from 'preact/hooks';
+import { Virtualizer } from 'virtua';
+import { t } from '#/base/texts';
+import type { BatchRun, Outcome } from '#/state/batch_run';
+import { Button } from '../basic/button';
+import { ask } from '../dialog/dialog';
+import { type BarAction, Page } from '../page/page';
+import { NoData } from '../page/placeholder';
+import { TabPanels } from '../page/tab_view';
+import css from './result_page.module.css';
+
+/** What the buttons of one item do. */
+export interface OutcomeTaps {
+  readonly onRetry: () => Promise<void>;
+  readonly onDelete: () => void;
+}
+
+interface ResultTabsProps<Item> {
+  readonly of: readonly { readonly title: string; readonly items: readonly Item[] }[];
+  readonly row: (item: Item) => ComponentChildren;
+  readonly keyOf: (item: Item) => string | number;
+  /** Stands above the first row of each tab; it may choose another. */
+  readonly head?: (choose: (tab: number) => void) => ComponentChildren;
+}
+
+/** The items of a batch by how they have ended, with the number of each kind. */
+export function ResultTabs<Item>({ of: tabs, row, keyOf, head }: ResultTabsProps<Item>) {
+  const [chosen, choose] = useState(0);
+  return (
+    <TabPanels
+      titles={tabs.map(({ title, items }) => `${title}(${items.length})`)}
+      chosen={tabs[chosen] ? chosen : 0}
+      onChoose={choose}
+      panel={(tab) => (
+        <div class={css.outcomes}>
+          {head?.(choose)}
+          {tabs[tab]!.items.length === 0 && <NoData />}
+          <Virtualizer data={tabs[tab]!.items}>
+            {(item) => <div key={keyOf(item)}>{row(item)}</div>}
+          </Virtualizer>
+        </div>
+      )}
+    />
+  );
+}
+
+interface ResultPageProps<Item, Result> {
+  readonly title: string;
+  readonly of: BatchRun<Item, Result>;
+  /** The card of an item; `<OutcomeCard of={outcome} {...taps} … />` is the usual one. */
+  readonly row: (outcome: Outcome<Item, Result>, taps: OutcomeTaps) => ComponentChildren;
+  /** At the right end of the bar, in place of the ring that turns there while the batch runs. */
+  readonly action?: BarAction;
+  /** Counts everything, what went well and what didn't, once that is known. */
+  readonly totals?: boolean;
+  /** What is counted, when the items aren't domains. */
+  readonly unit?: string;
+  /** In place of "批量重试". */
+  readonly bottom?: ComponentChildren;
+}
+
+/** What becomes of a batch, item by item while it runs, and what can be done about the rest. */
+export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
+  const { title, of: run, row, action, totals, unit = t('个域名'), bottom } = props;
+  const { outcomes, succeeded, unsettled, unknown, running } = run;
+
+  const parts = [
+    { title: t('成功'), items: succeeded },
+    { title: t('失败'), items: unsettled },
+    { title: t('未知'), items: unknown },
+  ].filter(({ items }) => items.length > 0);
+  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 ? parts : [])];
+
+  const taps = (outcome: Outcome<Item, Result>): OutcomeTaps => ({
+    onRetry: async () => {
+      const unsure = outcome.state === 'unknown';
+      if (unsure && !(await ask(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))) return;
+      await run.sendAgain(outcome);
+    },
+    onDelete: () => run.drop(outcome),
+  });
+  const cells = [
+    { name: t('本次操作共计'), of: outcomes },
+    { name: t('操作成功'), of: succeeded },
+    { name: t('操作失败'), of: unsettled },
+  ];
+  const head = (choose: (tab: number) => void) => (
+    <dl class={css.totals}>
+      {cells.map(({ name, of }) => {
+        const tab = tabs.findIndex((each) => each.items === of);
+        return (
+          <div key={name} onClick={() => tab >= 0 && choose(tab)}>
+            <dt>{name}</dt>
+            <dd>
+              <b>{of.length}</b>
+              {unit}
+            </dd>
+          </div>
+        );
+      })}
+      {unknown.length > 0 && (
+        <p>{t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit })}</p>
+      )}
+    </dl>
+  );
+  return (
+    <Page
+      title={title}
+      action={action}
+      busy={running}
+      bottom={
+        !running &&
+        unsettled.length > 0 &&
+        (bottom ?? (
+          <Button wide onTap={() => run.send()}>
+            {t('批量重试')}
+          </Button>
+        ))
+      }
+    >
+      <ResultTabs
+        of={tabs}
+        keyOf={({ id }) => id}
+        row={(outcome) => row(outcome, taps(outcome))}
+        head={totals && !running ? head : undefined}
+      />
+    </Page>
+  );
+}

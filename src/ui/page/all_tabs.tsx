@@ -1,0 +1,41 @@
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import { Picture } from '../basic/picture';
+import { showPanel } from '../dialog/drop';
+import { iconArrowUp, icMyOrderExpand } from '../pictures';
+import css from './all_tabs.module.css';
+
+interface AllTabsProps {
+  readonly titles: readonly string[];
+  readonly chosen: number;
+  readonly onChoose: (at: number) => void;
+}
+
+/** Drops all tabs over the page at once, where they are more than stand beside each other. */
+export function AllTabs({ titles, chosen, onChoose }: AllTabsProps) {
+  const show = async () => {
+    const at = await showPanel<number>((close) => (
+      <section class={css.all}>
+        <header>
+          <h2>{t('全部分类')}</h2>
+          <Button look="bare" label={t('收起')} onTap={() => close()}>
+            <Picture of={iconArrowUp} size={16} />
+          </Button>
+        </header>
+        <div class={css.tabs}>
+          {titles.map((title, place) => (
+            <button key={place} type="button" aria-pressed={place === chosen} onClick={() => close(place)}>
+              {title}
+            </button>
+          ))}
+        </div>
+      </section>
+    ));
+    if (at !== undefined) onChoose(at);
+  };
+  return (
+    <Button look="bare" label={t('全部分类')} onTap={show}>
+      <Picture of={icMyOrderExpand} size={20} color="var(--subtitle)" />
+    </Button>
+  );
+}

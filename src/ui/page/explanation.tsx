@@ -1,0 +1,59 @@
+import type { ComponentChildren } from 'preact';
+import { useEffect, useState } from 'preact/hooks';
+import { getPageJson } from '#/api/contents';
+import { Failure } from '#/base/failure';
+import { Card } from '../basic/layout';
+import { Formatted, type OnLink } from '../text/formatted';
+
+/** A title, and what it says. */
+interface PageText {
+  readonly bt: string;
+  readonly sm: string;
+}
+
+interface ExplanationProps {
+  /** The server's name for the text, such as "plxf"; or the text itself. */
+  readonly of: string | PageText;
+  /** Shows the title too, and then nothing without one. */
+  readonly titled?: boolean;
+  /** Stands there when the server has no text or gives none. */
+  readonly fallback?: string;
+  /** Gets the text that will be shown. */
+  readonly onLoaded?: (text: string) => void;
+  readonly onLink?: OnLink;
+  /** Below the text. */
+  readonly children?: ComponentChildren;
+}
+
+/** A card with what is said about a page; there is none until it is known. */
+export function Explanation({ of, titled, fallback = '', onLoaded, onLink, children }: ExplanationProps) {
+  const [page, setPage] = useState<PageText>();
+  useEffect(() => {
+    const show = async () => {
+      const { bt, sm } = typeof of === 'string' ? await load(of) : of;
+      const text = sm || fallback;
+      setPage({ bt, sm: text });
+      if (text) onLoaded?.(text);
+    };
+    void show();
+  }, []);
+
+  if (!page?.sm || (titled && !page.bt)) return null;
+  return (
+    <Card title={titled && page.bt}>
+      <Formatted text={page.sm} tone="content" onLink={onLink} />
+      {children}
+    </Card>
+  );
+}
+
+const NONE: PageText = { bt: '', sm: '' };
+
+async function load(name: string): Promise<PageText> {
+  try {
+    return (await getPageJson(name)).data ?? NONE;
+  } catch (error) {
+    if (error instanceof Failure) return NONE;
+    throw error;
+  }
+}

@@ -1,0 +1,170 @@
+import { useContext, useEffect, useRef, useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Here } from '#/navigation/place';
+import { host } from '#/platform/host';
+import { Button } from '../basic/button';
+import { Picture } from '../basic/picture';
+import { toast } from '../basic/screen';
+import { iconWarning } from '../pictures';
+import { Text } from '../text/text';
+import { Page } from './page';
+import css from './scanner.module.css';
+
+interface ScannerProps {
+  /** Asks for leave to use the camera. Without it the page stays dark. */
+  readonly mayUseCamera: () => Promise<boolean>;
+  /** Gets what the first code says; the camera has stopped by then. */
+  readonly onCode: (text: string) => unknown;
+}
+
+/** A page that looks for a QR code, once. On a desk, a picture of one can be dropped or chosen too. */
+export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
+  const place = useContext(Here);
+  const video = useRef<HTMLVideoElement>(null);
+  const frame = useRef<HTMLDivElement>(null);
+  const [camera, setCamera] = useState<'off' | 'on' | Error>('off');
+  const [found, setFound] = useState(false);
+  const rests = place.hidden || found;
+
+  const take = (text: string) => {
+    setFound(true);
+    return onCode(text);
+  };
+  useEffect(() => {
+    if (rests) return undefined;
+    const left = new AbortController();
+    const scan = async () => {
+      if (!(await mayUseCamera()) || left.signal.aborted) return;
+      const onRunning = () => setCamera('on');
+      const code = firstCode(video.current!, frame.current!, onRunning, left.signal);
+      const text = await code.catch((error: Error) => {
+        if (!left.signal.aborted) setCamera(error);
+      });
+      if (text) await take(text);
+    };
+    void scan();
+    return () => {
+      left.abort();
+      setCamera('off');
+    };
+  }, [rests]);
+
+  const read = async (picture: Blob) => {
+    const text = await codeOn(picture);
+    return text ? take(text) : toast(t('未识别到二维码'));
+  };
+  const choose = async () => {
+    const file = await host.pickImage({ from: 'album' });
+    if (file) await read(new Blob([file.bytes as BlobPart]));
+  };
+  return (
+    <Page
+      title={t('扫一扫')}
+      light
+      behind={
+        <div class={css.camera}>
+          <video ref={video} muted playsInline />
+          <div ref={frame} class={css.window} data-on={camera === 'on'} />
+        </div>
+      }
+    >
+      <div
+        class={css.over}
+        onDragOver={(event) => event.preventDefault()}
+        onDrop={(event) => {
+          event.preventDefault();
+          const [file] = event.dataTransfer?.files ?? [];
+          if (file) void read(file);
+        }}
+      >
+        {camera instanceof Error && (
+          <div class={css.failed} role="alert">
+            <Picture of={iconWarning} size={24} />
+            <Text>{t(FAULTS[camera.name] ?? '扫描出现错误')}</Text>
+            <Text>{camera.message}</Text>
+          </div>
+        )}
+        {!window.nativeHost && (
+          <div class={css.choose}>
+            <Text size={12}>{t('也可以将二维码图片拖到这里')}</Text>
+            <Button look="outline" onTap={choose}>
+              {t('选择图片')}
+            </Button>
+          </div>
+        )}
+      </div>
+    </Page>
+  );
+}
+
+/** By the browser's names. */
+const FAULTS: Readonly<Record<string, string>> = {
+  AbortError: '扫描器未初始化',
+  NotReadableError: '扫描器未初始化',
+  NotAllowedError: '请授予相机权限',
+  NotFoundError: '该设备不支持扫描功能',
+};
+
+const BETWEEN_LOOKS_MS = 250;
+
+/** Shows what the camera sees, and looks for a code in the part of it that lies within the frame. Ends with the signal. */
+async function firstCode(
+  video: HTMLVideoElement,
+  frame: Element,
+  onRunning: () => void,
+  until: AbortSignal,
+): Promise<string> {
+  const camera = await navigator.mediaDevices.getUserMedia({
+    video: { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
+  });
+  try {
+    video.srcObject = camera;
+    await video.play();
+    onRunning();
+    for (;;) {
+      const text = await codeIn(video, partWithin(video, frame));
+      until.throwIfAborted();
+      if (text) return text;
+      await new Promise((done) => setTimeout(done, BETWEEN_LOOKS_MS));
+    }
+  } finally {
+    video.pause();
+    for (const track of camera.getTracks()) track.stop();
+  }
+}
+
+/** The part of the camera's picture that is seen within the frame; the picture covers its place and is cut there. */
+function partWithin(video: HTMLVideoElement, frame: Element): DOMRect {
+  const [shown, wanted] = [video.getBoundingClientRect(), frame.getBoundingClientRect()];
+  const { videoWidth, videoHeight } = video;
+  const scale = Math.max(shown.width / videoWidth, shown.height / videoHeight);
+  const cutLeft = (videoWidth * scale - shown.width) / 2;
+  const cutTop = (videoHeight * scale - shown.height) / 2;
+  return new DOMRect(
+    (wanted.left - shown.left + cutLeft) / scale,
+    (wanted.top - shown.top + cutTop) / scale,
+    wanted.width / scale,
+    wanted.height / scale,
+  );
+}
+
+/** Larger pictures only take longer. */
+const LONGEST_SIDE = 1000;
+
+async function codeOn(file: Blob): Promise<string | undefined> {
+  try {
+    const picture = await createImageBitmap(file);
+    return await codeIn(picture, new DOMRect(0, 0, picture.width, picture.height));
+  } catch {
+    return undefined; // no picture at all
+  }
+}
+
+async function codeIn(picture: CanvasImageSource, part: DOMRect): Promise<string | undefined> {
+  const { default: readCode } = await import('jsqr');
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(part.width, part.height));
+  const [width, height] = [Math.round(part.width * scale), Math.round(part.height * scale)];
+  const canvas = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
+  canvas.drawImage(picture, part.x, part.y, part.width, part.height, 0, 0, width, height);
+  return readCode(canvas.getImageData(0, 0, width, height).data, width, height)?.data;
+}

@@ -1,0 +1,20 @@
+import { Picture } from '../basic/picture';
+import css from './steps.module.css';
+
+interface StepsProps {
+  readonly of: readonly { readonly text: string; readonly picture: string }[];
+  /** The place of the one that the user is at. */
+  readonly at: number;
+}
+
+/** How far the user has come. */
+export const Steps = ({ of: steps, at }: StepsProps) => (
+  <ol class={css.steps}>
+    {steps.map(({ text, picture }, place) => (
+      <li key={text} data-reached={place <= at} aria-current={place === at && 'step'}>
+        <Picture of={picture} size={18} color={place > at ? 'var(--content)' : undefined} />
+        {text}
+      </li>
+    ))}
+  </ol>
+);

@@ -1,0 +1,72 @@
+import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Here } from '#/navigation/place';
+import { stack } from '#/navigation/stack';
+import type { Rect } from '#/platform/host';
+import { effect } from '#/state/state';
+import { Button } from '../basic/button';
+import { Picture } from '../basic/picture';
+import { iconClose } from '../pictures';
+import css from './web_area.module.css';
+
+interface WebAreaProps {
+  /** How much of the page has come, from 0 to 1. */
+  readonly progress: number;
+  /** Gets where the host is to lay the page of the web, whenever that changes; nothing while something covers it. */
+  readonly onPlace: (place: Rect | null) => void;
+}
+
+/** The part of a page over which a page of the web lies. */
+export function WebArea({ progress, onPlace }: WebAreaProps) {
+  const view = useRef<HTMLDivElement>(null);
+  const here = useContext(Here);
+  useLayoutEffect(() => {
+    let covered = false;
+    const put = () => onPlace(covered ? null : placeOf(view.current!));
+    const observer = new ResizeObserver(put);
+    observer.observe(view.current!);
+    const end = effect(() => {
+      covered = stack.entries.at(-1) !== here;
+      put();
+    });
+    return () => {
+      end();
+      observer.disconnect();
+    };
+  }, []);
+  return (
+    <div ref={view} class={css.view} data-web data-fills>
+      {progress < 1 && <i class={css.progress} style={{ width: `${progress * 100}%` }} />}
+    </div>
+  );
+}
+
+/** Where it comes to rest: pages may still be moving. */
+function placeOf(view: HTMLElement): Rect {
+  let [left, top] = [0, 0];
+  for (let part: Element | null = view; part instanceof HTMLElement; part = part.offsetParent) {
+    left += part.offsetLeft;
+    top += part.offsetTop;
+  }
+  return { left, top, width: view.offsetWidth, height: view.offsetHeight };
+}
+
+interface WebTitleProps {
+  readonly title: string;
+  /** Leaves the page at once; the arrow beside it goes back through the pages of the web first. */
+  readonly onClose: () => unknown;
+}
+
+const SHORT = 10;
+
+export const WebTitle = ({ title, onClose }: WebTitleProps) => (
+  <div class={css.head}>
+    <Button look="bare" onTap={onClose} label={t('关闭')}>
+      <Picture of={iconClose} size={22} />
+    </Button>
+    <h1 class={css.title} data-long={title.length > SHORT}>
+      <span>{title}</span>
+      <span aria-hidden>{title}</span>
+    </h1>
+  </div>
+);

@@ -1,0 +1,139 @@
+import type { ComponentChildren } from 'preact';
+import { useLayoutEffect, useReducer, useRef } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import { Picture } from '../basic/picture';
+import { iconCloseRoundFill } from '../pictures';
+import css from './field.module.css';
+import { readTyped } from './typed';
+
+/** What is to be typed decides which keyboard comes up, and what the field takes: see `typed.ts`. */
+const KEYBOARDS = {
+  text: 'text',
+  digits: 'numeric',
+  yuan: 'numeric',
+  amount: 'decimal',
+  phone: 'tel',
+  email: 'email',
+  address: 'url',
+} as const;
+
+export interface FieldProps {
+  readonly value: string;
+  readonly onInput: (text: string) => void;
+  readonly hint: string;
+  /** Names the field where no text beside it does. */
+  readonly label?: string;
+  readonly kind?: keyof typeof KEYBOARDS;
+  /** Shows dots in place of the characters. */
+  readonly secret?: boolean;
+  /** More than one makes a box for several lines. */
+  readonly lines?: number;
+  /** So many characters does it take. */
+  readonly max?: number;
+  /** `bare` has no ground of its own: in a row of a form. */
+  readonly look?: 'box' | 'bare';
+  readonly tall?: boolean;
+  readonly align?: 'start' | 'center' | 'end';
+  /** Something is wrong with what was typed; a `FormRow` shows that by itself. */
+  readonly wrong?: boolean;
+  /** Offers to empty it. */
+  readonly clear?: boolean;
+  /** Takes the keyboard when it appears. */
+  readonly first?: boolean;
+  readonly disabled?: boolean;
+  readonly before?: ComponentChildren;
+  readonly after?: ComponentChildren;
+  /** The keyboard's own key for it was pressed. */
+  readonly onEnter?: () => unknown;
+  /** What that key says. */
+  readonly enter?: 'search' | 'done' | 'next' | 'send';
+  readonly onLeave?: () => unknown;
+}
+
+/** Always shows `value`, also when `onInput` changed or refused what was typed. */
+export function Field({
+  value,
+  onInput,
+  hint,
+  label,
+  kind = 'text',
+  secret,
+  lines = 1,
+  max = Infinity,
+  look = 'box',
+  tall,
+  align,
+  wrong,
+  clear,
+  first,
+  disabled,
+  before,
+  after,
+  onEnter,
+  enter,
+  onLeave,
+}: FieldProps) {
+  const box = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  // Characters that are still being composed belong to the keyboard: phones compose whole words, in any language.
+  const composing = useRef(false);
+  const [, showAgain] = useReducer((times: number) => times + 1, 0);
+  useLayoutEffect(() => {
+    const field = box.current!;
+    if (composing.current || field.value === value) return;
+    // What stands behind the caret stays there.
+    const behind = field.value.length - field.selectionEnd;
+    field.value = value;
+    if (field === document.activeElement) field.selectionStart = field.selectionEnd = value.length - behind;
+  });
+  useLayoutEffect(() => {
+    if (first) box.current?.focus();
+  }, [first]);
+
+  const take = () => {
+    const text = readTyped(kind, box.current!.value, value);
+    onInput([...text].slice(0, max).join(''));
+    showAgain(0);
+  };
+  const names = [css.field, css[look], tall && css.tall, wrong && css.wrong, lines > 1 && css.lines];
+  const own = {
+    ref: box,
+    style: { textAlign: align },
+    placeholder: hint,
+    'aria-label': label ?? hint,
+    'aria-invalid': wrong,
+    inputMode: KEYBOARDS[kind],
+    enterKeyHint: lines > 1 ? undefined : enter,
+    autocomplete: 'off',
+    disabled,
+    onInput: take,
+    onBlur: onLeave,
+    onCompositionStart: () => {
+      composing.current = true;
+    },
+    onCompositionEnd: () => {
+      composing.current = false;
+      take();
+    },
+  } as const;
+  return (
+    <label class={names.filter(Boolean).join(' ')}>
+      {before}
+      {lines > 1 ? (
+        <textarea {...own} rows={lines} />
+      ) : (
+        <input
+          {...own}
+          {...(secret ? ({ type: 'password' } as const) : { type: 'text' })}
+          onKeyDown={(event) => event.key === 'Enter' && !event.isComposing && onEnter?.()}
+        />
+      )}
+      {clear && value && !disabled && (
+        <Button look="bare" label={t('清空')} onTap={() => onInput('')}>
+          <Picture of={iconCloseRoundFill} size={18} color="var(--content)" />
+        </Button>
+      )}
+      {after}
+    </label>
+  );
+}

@@ -1,0 +1,101 @@
+import { type ComponentChildren, h } from 'preact';
+import { useMemo } from 'preact/hooks';
+import { displayIdnDomainInText } from '#/base/domain_names';
+import css from './formatted.module.css';
+import { Link } from './link';
+import { Text, type Tone } from './text';
+
+/** How the tags of the server's texts are drawn; of any other tag only the text inside is. */
+const TAGS: Readonly<Record<string, string>> = {
+  p: 'p',
+  div: 'div',
+  br: 'br',
+  b: 'b',
+  strong: 'b',
+  em: 'em',
+  i: 'em',
+  u: 'u',
+  font: 'span',
+  span: 'span',
+  ul: 'ul',
+  ol: 'ol',
+  li: 'li',
+};
+/** Their text was never meant to be read. */
+const MUTE = ['script', 'style'];
+
+/** Gets the address and all attributes of the link that was tapped; what it leads to is never opened by itself. */
+export type OnLink = (address: string, attributes: Readonly<Record<string, string>>) => unknown;
+
+interface PartManner {
+  readonly onLink?: OnLink;
+  readonly linkTone?: Tone;
+  /** Domains that the text names: they are shown as people read them, while links keep them as they are. */
+  readonly domains?: string;
+}
+
+interface FormattedProps extends PartManner {
+  /** HTML or plain text. Insert values into a text of your own through `plain`. */
+  readonly text: string;
+  readonly tone?: Tone;
+  readonly size?: number;
+  /** Height of a line. */
+  readonly line?: number;
+}
+
+/** Shows a text of the server, which may hold HTML: a few tags and colours, and links as taps. Nothing else shows HTML. */
+export function Formatted({ text, tone = 'subtitle', size = 14, line, ...manner }: FormattedProps) {
+  const html = useMemo(
+    () => (hasTags(text) ? new DOMParser().parseFromString(text, 'text/html').body : undefined),
+    [text],
+  );
+  if (!html) return <Text {...{ tone, size, line }}>{shown(text, manner)}</Text>;
+  return (
+    <div
+      class={css.formatted}
+      style={{ color: `var(--${tone})`, fontSize: size, lineHeight: line ? `${line}px` : 1.6 }}
+    >
+      {parts(html, manner)}
+    </div>
+  );
+}
+
+const hasTags = (text: string) => /<[^>]+>/.test(text);
+
+/** The text alone, for a line that shows no markup. */
+export const textOf = (html: string): string =>
+  new DOMParser().parseFromString(html, 'text/html').body.textContent;
+
+/** A part of a text for `Formatted` in a colour of its own. */
+export const inTone = (tone: Tone, part: string | number): string =>
+  `<font color="var(--${tone})">${part}</font>`;
+
+/** A value as it goes into a text with tags: it can bring none of its own. */
+export const plain = (value: string | number) =>
+  String(value).replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
+
+const shown = (text: string, { domains = '' }: PartManner) => displayIdnDomainInText(text, domains);
+
+const parts = (element: Element, manner: PartManner): ComponentChildren[] =>
+  [...element.childNodes].map((node) => {
+    if (!(node instanceof Element))
+      return node.nodeType === Node.TEXT_NODE ? shown(node.textContent!, manner) : null;
+    const name = node.localName;
+    if (MUTE.includes(name)) return null;
+    if (name === 'a') return link(node, manner);
+    const tag = TAGS[name];
+    if (!tag) return parts(node, manner);
+    // Of all styles only the colour counts, and being set as one, it can be nothing else.
+    const color = node.getAttribute('color') ?? (node as HTMLElement).style.color;
+    const look = node.classList.contains('text-danger') ? css.danger : undefined;
+    return h(tag, { class: look, style: { color } }, tag === 'br' ? undefined : parts(node, manner));
+  });
+
+function link(element: Element, { onLink, linkTone, domains }: PartManner) {
+  const attributes = Object.fromEntries([...element.attributes].map(({ name, value }) => [name, value]));
+  return (
+    <Link tone={linkTone} underlined onTap={() => onLink?.(attributes.href ?? '', attributes)}>
+      {parts(element, { domains })}
+    </Link>
+  );
+}

@@ -1,0 +1,92 @@
+import type { ComponentChildren } from 'preact';
+import { toDisplayDomain } from '#/base/domain_names';
+import { formatPriceWithCommas, showAmount } from '#/base/money';
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import { lookUps } from './look_ups';
+import css from './names.module.css';
+import { Selectable } from './selectable';
+import type { Tone } from './text';
+
+interface DomainNameProps {
+  /** As the server writes it; shown in its own script. */
+  readonly name: string;
+  readonly size?: number;
+  /** Writes "l" as "L", as the markets do. */
+  readonly capitalL?: boolean;
+  /** A long press copies it, and offers to look it up. */
+  readonly selectable?: boolean;
+}
+
+/** The loudest thing on a screen. When room is short the name is cut, never its ending: the ending decides the price. */
+export function DomainName({ name, size = 16, capitalL, selectable }: DomainNameProps) {
+  const display = toDisplayDomain(name);
+  const shown = capitalL ? display.replaceAll('l', 'L') : display;
+  const dot = shown.indexOf('.');
+  const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
+  const words = (
+    <b class={css.domain} style={{ fontSize: size, lineHeight: `${Math.round(size * 1.4)}px` }} title={shown}>
+      <span>{own}</span>
+      <i>{ending}</i>
+    </b>
+  );
+  if (!selectable) return words;
+  return (
+    <Selectable whole={name} menu={lookUps()}>
+      {words}
+    </Selectable>
+  );
+}
+
+interface AmountProps {
+  readonly value: number | string;
+  /** One of 24 a screen. */
+  readonly size?: number;
+  /** "¥" stands before the amount, "元" behind it. */
+  readonly unit?: '¥' | '元';
+  readonly tone?: Tone;
+}
+
+export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: AmountProps) {
+  const sign = <small>{t(unit)}</small>;
+  return (
+    <b class={css.amount} style={{ fontSize: size, color: `var(--${tone})` }}>
+      {unit === '¥' && sign}
+      {typeof value === 'number' ? showAmount(value) : formatPriceWithCommas(value)}
+      {unit === '元' && sign}
+    </b>
+  );
+}
+
+/** Green is won or well, orange soon, blue under way, red failed, grey at rest. */
+export type TagTone = 'success' | 'warning' | 'link' | 'error' | 'content' | 'primary';
+
+interface TagProps {
+  readonly tone?: TagTone;
+  /** No longer true of the thing, or soon. */
+  readonly gone?: boolean;
+  /** Opens what the state is about. */
+  readonly onTap?: () => unknown;
+  readonly children: ComponentChildren;
+}
+
+/** Says in what state something is. */
+export function Tag({ tone = 'content', gone, onTap, children }: TagProps) {
+  const tag = (
+    <em
+      class={gone ? `${css.tag} ${css.gone}` : css.tag}
+      data-tone={tone}
+      style={{ color: `var(--${tone})` }}
+    >
+      {children}
+    </em>
+  );
+  if (!onTap) return tag;
+  return (
+    <div class={css.tapped}>
+      <Button look="bare" onTap={onTap}>
+        {tag}
+      </Button>
+    </div>
+  );
+}
