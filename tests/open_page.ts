@@ -1,12 +1,39 @@
-import { type Entry, stack } from '#/navigation';
+import { expect } from 'vitest';
+import { stack } from '#/navigation';
+import type { Entry } from '#/navigation/stack';
 
-/** Opens a page without its view: answers its logic, and what it hands back once it is left. */
-export function openPage<Args, Logic, Result = void>(
+interface AnyLogic {
+  opened(): void | Promise<void>;
+  mayLeave(): boolean | Promise<boolean>;
+}
+
+/**
+ * Opens a page as the app does, but without its view: answers its logic, what it does first, and what it hands back once
+ * it is left.
+ */
+export function openPage<Args, Logic extends AnyLogic, Result = void>(
   Page: new (args: Args, entry: Entry<Result>) => Logic,
   args: Args,
   address?: string,
 ) {
   let logic!: Logic;
-  const left = stack.show<Result>('page', (entry) => (logic = new Page(args, entry)), address);
-  return { logic, left };
+  let opened!: Promise<void>;
+  const begin = (entry: Entry<Result>) => {
+    logic = new Page(args, entry);
+    entry.mayLeave = () => logic.mayLeave();
+    opened = Promise.resolve(logic.opened());
+    opened.catch(() => undefined); // a page may fail without a test that waits for it
+  };
+  const left = stack.show<Result>('page', begin, address);
+  return { logic, opened, left };
+}
+
+/** The logic of the page that is in sight, as soon as it is one of these: another page has opened it. */
+export async function pageInSight<Logic>(Page: abstract new (...args: never) => Logic): Promise<Logic> {
+  const logic = () => {
+    const view = stack.page?.view() as { readonly props?: { readonly logic?: unknown } } | null;
+    return view?.props?.logic;
+  };
+  await expect.poll(logic, { timeout: 10_000 }).toBeInstanceOf(Page);
+  return logic() as Logic;
 }

@@ -33,7 +33,7 @@ test('a refused deletion of a group keeps its row, and does not stop the others'
 
   groups.ticks.toggleAll();
   sandbox.next('user_ym/fenzu_del', { delayMs: 1 }, refusal);
-  await logic.removeChosen();
+  await logic.removeChosen(groups.ticks.chosen);
   expect([groups.rows.map(({ mc }) => mc), news, said.at(-1)]).toEqual([['数字域名'], [6], refusal.refuse]);
 });
 
@@ -53,7 +53,7 @@ test('favourites are removed one by one or chosen, and all of them only by their
   expect([collected.size, domains.rows.length]).toEqual([before - 1, 19]);
 
   domains.ticks.toggleAll();
-  await logic.operate();
+  await logic.operate(domains.ticks.chosen);
   expect(collected.size).toBe(before - 20);
   expect(server.sandbox.formsOf('user_main/mysc_qing').map((form) => 'ym[0]' in form)).toEqual([true, true]);
 
@@ -67,17 +67,17 @@ test('only new domains that may be given back are, and each has its outcome', as
   const now = Date.now();
   for (const name of ['a.com', 'b.com', 'c.cn', 'd.com']) world.add({ name });
   world.add({ name: 'old.com', registered: now - 1e10 });
-  const { logic } = openPage(NewRegDomainDeleteLogic, ['a.com', 'b.com', 'old.com', 'c.cn', 'd.com']);
   sandbox.next('user_ym/ymreg_sc', { delayMs: 1 }, { loseReply: true });
-  await logic.opened();
-  logic.domains.ticks.toggleAll();
-  expect(logic.domains.ticks.chosen.map(({ item }) => item)).toEqual(['a.com', 'c.cn', 'd.com']);
+  const { logic, opened } = openPage(NewRegDomainDeleteLogic, ['a.com', 'b.com', 'old.com', 'c.cn', 'd.com']);
+  await opened;
+  logic.checks.list.ticks.toggleAll();
+  expect(logic.checks.chosen.map(({ item }) => item)).toEqual(['a.com', 'c.cn', 'd.com']);
 
   let news = 0;
   NotifyMyDomainEvent.follow(() => news++, new AbortController().signal);
   const said = screenWith(true);
   sandbox.next('user_ym/ymreg_sc', { refuse: '已超过注册局限额' });
-  await logic.submit();
+  await logic.submit(logic.checks.chosen);
   await expect.poll(() => news).toBe(1);
   expect(said[0]).toContain('68.50元');
   expect(['a.com', 'b.com', 'c.cn', 'd.com'].filter((name) => world.domains.get(name)!.gone)).toEqual([

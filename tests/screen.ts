@@ -1,8 +1,16 @@
 import { vi } from 'vitest';
 import * as screen from '#/ui/basic/screen';
+import * as text from '#/ui/dialog/ask_text';
 import * as date from '#/ui/dialog/date';
 import * as dialog from '#/ui/dialog/dialog';
+import * as search from '#/ui/dialog/domain_search';
+import * as filter from '#/ui/dialog/filter_panel';
+import * as picker from '#/ui/dialog/picker';
 import * as sheet from '#/ui/dialog/sheet';
+import type { Consent } from '#/ui/form/consent';
+import * as consent from '#/ui/form/consent';
+
+type Check = (text: string) => string | undefined | Promise<string | undefined>;
 
 /**
  * Takes the place of the screen: gives its questions these answers, in their order, and keeps what it has said and asked.
@@ -11,11 +19,12 @@ export function screenWith(...answers: readonly unknown[]): string[] {
   const said: string[] = [];
   const waiting = [...answers];
   const say = (text: string) => void said.push(text);
-  const ask = async (text: string) => {
-    said.push(text);
-    if (waiting.length === 0) throw new Error(`Nobody answers: ${text}`);
+  const ask = async (text: unknown) => {
+    said.push(String(text));
+    if (waiting.length === 0) throw new Error(`Nobody answers: ${String(text)}`);
     return waiting.shift();
   };
+  const askTitle = ({ title }: { readonly title?: unknown } = {}) => ask(title);
   /** Fixed choices are answered by their texts. */
   const choose = async (
     choices: readonly { readonly label: string }[] | Readonly<Record<string, unknown>>,
@@ -24,14 +33,36 @@ export function screenWith(...answers: readonly unknown[]): string[] {
     const answer = await ask(Object.keys(choices).join());
     return (choices as Readonly<Record<string, unknown>>)[String(answer)];
   };
+  /** A text that won't do is answered once more. */
+  const type = async (question: { readonly title: string; readonly check?: Check }): Promise<unknown> => {
+    const typed = await ask(question.title);
+    const wrong = typeof typed === 'string' && (await question.check?.(typed));
+    if (!wrong) return typed;
+    say(wrong);
+    return type(question);
+  };
   const replace = (module: object, name: string, own: unknown) =>
     vi.spyOn(module as Record<string, unknown>, name, 'get').mockReturnValue(own);
   replace(screen, 'toast', say);
-  replace(dialog, 'tell', async (text: string) => say(text));
+  replace(dialog, 'tell', async (content: unknown) => say(String(content)));
   replace(dialog, 'ask', ask);
   replace(dialog, 'askEither', ask);
-  replace(date, 'askDate', ({ title }: { readonly title: string }) => ask(title));
   replace(sheet, 'askOne', choose);
-  replace(sheet, 'askText', ({ title }: { readonly title: string }) => ask(title));
+  replace(text, 'askText', type);
+  replace(text, 'askAmount', type);
+  replace(
+    text,
+    'askPhrase',
+    async ({ title, phrase }: { readonly title: string; readonly phrase: string }) =>
+      (await ask(title)) === phrase,
+  );
+  replace(consent, 'askConsent', async (_: unknown, { title, of }: { title: unknown; of: Consent }) => {
+    of.given = (await ask(title)) === true;
+    return of.given;
+  });
+  for (const name of ['askDate', 'askDates']) replace(date, name, askTitle);
+  replace(search, 'searchDomains', askTitle);
+  replace(filter, 'askFilter', () => ask('筛选'));
+  replace(picker, 'askWheel', (_: unknown, question: { readonly title?: string }) => askTitle(question));
   return said;
 }

@@ -14,6 +14,19 @@ export interface Running {
   readonly stop: () => Promise<void>;
 }
 
+/** The app as it is shipped, with the gallery and `inside.ts`. */
+export const WITH_TESTS: StartOptions = {
+  built: true,
+  buildWith: {
+    rolldownOptions: {
+      input: { index: 'index.html', gallery: 'gallery.html', inside: 'tests/inside.ts' },
+      preserveEntrySignatures: 'strict',
+      // The app's own way would start it on every page.
+      output: { entryFileNames: '[name].js', codeSplitting: true },
+    },
+  },
+};
+
 /** The app with its sandbox, as after a day's work, and a Chromium to use it in. */
 export async function startUsedApp(
   options: StartOptions = {},

@@ -2,7 +2,7 @@ import { done, pageOf } from '../reply';
 import { type Account, DAY, type World, yuan } from '../world';
 import type { Endpoint } from './index';
 
-export const user: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/app_index': (world, _, { account }) => {
     const { coupons, conversations } = account;
     const data = {

@@ -4,7 +4,7 @@ import { done, type Form, pageOf } from '../reply';
 import { type Account, type Auction, day, suffixOf, time } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
 
-export const auctionMarket: Readonly<Record<string, OpenEndpoint>> = {
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'p/get_list_app': ({ auctions }, form) => {
     const running = [...auctions.values()].filter(isRunning);
     const found = inOrder(fitting(running, form, CONDITIONS), form, [
@@ -25,7 +25,7 @@ export const auctionMarket: Readonly<Record<string, OpenEndpoint>> = {
   },
 };
 
-export const myAuctions: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** Those that the user bids for; with `zt` 1 those that are over. */
   'user_main/jj_list': ({ auctions }, form, { account }) => {
     const mine = [...auctions.values()].filter(

@@ -3,7 +3,7 @@ import { pageOf } from '../reply';
 import { day, DAY, type Drop, pastOf, time } from '../world';
 import type { OpenEndpoint } from './index';
 
-export const dropMarket: Readonly<Record<string, OpenEndpoint>> = {
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'newcha/get_list_app': (world, form, { account }) => {
     const found = inOrder(fitting(world.drops.values(), form, CONDITIONS), form, [
       ({ at }) => at,

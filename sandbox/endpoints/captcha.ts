@@ -10,7 +10,7 @@ import type { OpenEndpoint } from './index';
  *    right. It gives `code` and `sessionId` in `data`: together, as JSON, they are the `token` of the request that asked
  *    for the captcha. A piece beside its gap is refused, and wants a new puzzle.
  */
-export const captcha: Readonly<Record<string, OpenEndpoint>> = {
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'captcha/puzzle': (world) => ({ ...done, data: world.captcha.puzzle() }),
 
   'captcha/verify': (world, { id = '', distance = '' }) => {

@@ -3,7 +3,7 @@ import { MOVEMENTS, time, yuan } from '../world';
 import { moneyOf, turnover } from './account';
 import type { Endpoint } from './index';
 
-export const funds: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_zh/get_yue': (_, __, { account }) => {
     const { spent, charged } = turnover(account);
     return { ...done, ...moneyOf(account), xfqian: spent, czqian: charged };

@@ -23,7 +23,7 @@ const hottest = ({ drops, auctions }: World) => ({
     })),
 });
 
-export const home: Readonly<Record<string, OpenEndpoint>> = {
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'news/news_list': (_, form) =>
     pageOf(notices, form, ({ id, title, at }) => ({ dz: id, bt: title, sj: day(at).slice(5) })),
 
@@ -40,7 +40,7 @@ export const home: Readonly<Record<string, OpenEndpoint>> = {
   'app/hot_ydjj': (world) => ({ ...done, data: hottest(world) }),
 };
 
-export const scannedCodes: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** Where a scanned link of the site's own leads; it opens no other. */
   'user_zh/app_ewm_sy': ({ site }, { url = '' }) => {
     const link = Buffer.from(url, 'base64').toString();

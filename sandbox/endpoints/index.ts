@@ -1,25 +1,5 @@
 import type { Form, Reply } from '../reply';
 import type { Account, World } from '../world';
-import { user } from './account';
-import { auctionMarket, myAuctions } from './auctions';
-import { dropMarket } from './backorders';
-import { captcha } from './captcha';
-import { funds } from './funds';
-import { home, scannedCodes } from './home';
-import { market, trade } from './market';
-import { options } from './options';
-import { collection } from './portfolio/collection';
-import { domains } from './portfolio/domains';
-import { follows } from './portfolio/follows';
-import { groups } from './portfolio/groups';
-import { remarks } from './portfolio/remarks';
-import { forms } from './search/forms';
-import { searches } from './search/searches';
-import { protection } from './security';
-import { sales } from './selling';
-import { fingerprints, fingerprintSignIn } from './sign_in/fingerprints';
-import { signIn } from './sign_in/sign_in';
-import { start } from './start';
 
 /** One visitor's stay, from cookie to cookie. Setting the account signs in, taking it away signs out. */
 export interface Visit {
@@ -37,34 +17,32 @@ export type Answer = Reply | readonly object[];
 export type Endpoint = (world: World, form: Form, session: Session) => Answer;
 export type OpenEndpoint = (world: World, form: Form, visit: Visit) => Answer;
 
-/** One row an endpoint. */
-export const endpoints: Readonly<Record<string, Endpoint>> = {
-  ...collection,
-  ...domains,
-  ...fingerprints,
-  ...follows,
-  ...funds,
-  ...groups,
-  ...myAuctions,
-  ...options,
-  ...protection,
-  ...remarks,
-  ...sales,
-  ...scannedCodes,
-  ...searches,
-  ...trade,
-  ...user,
-};
+/** What a file beside this one adds: it is found by itself. */
+interface Area {
+  /** One row an endpoint, by its path. */
+  readonly endpoints?: Readonly<Record<string, Endpoint>>;
+  /** Those that answer strangers too. */
+  readonly openEndpoints?: Readonly<Record<string, OpenEndpoint>>;
+  /** Option tables of "user_ym/v_data", by the field that asks for them. */
+  readonly tables?: Readonly<Record<string, OptionTable>>;
+}
+export type OptionTable = (account: Account, form: Form) => object;
 
-/** Those that answer strangers too. */
-export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
-  ...auctionMarket,
-  ...captcha,
-  ...dropMarket,
-  ...fingerprintSignIn,
-  ...forms,
-  ...home,
-  ...market,
-  ...signIn,
-  ...start,
-};
+const areas = import.meta.glob<Area>(['./**/*.ts', '!./index.ts'], { eager: true });
+
+/** All rows of one kind. A path that stands twice would hide one of them. */
+function gathered<Row>(kind: keyof Area): Readonly<Record<string, Row>> {
+  const all: Record<string, Row> = {};
+  for (const [file, area] of Object.entries(areas))
+    for (const [name, row] of Object.entries(area[kind] ?? {})) {
+      if (name in all) throw new Error(`sandbox: "${name}" stands twice, the second time in ${file}`);
+      all[name] = row as Row;
+    }
+  return all;
+}
+
+export const endpoints = gathered<Endpoint>('endpoints');
+export const openEndpoints = gathered<OpenEndpoint>('openEndpoints');
+export const optionTables = gathered<OptionTable>('tables');
+for (const path of Object.keys(openEndpoints))
+  if (path in endpoints) throw new Error(`sandbox: "${path}" answers strangers and doesn't`);

@@ -4,7 +4,7 @@ import { type Account, day, DAY, type Listing, time, type World } from '../world
 import type { Endpoint, OpenEndpoint } from './index';
 
 /** The market of fixed prices. */
-export const trade: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** Without `tongyi` nobody pays another price than the one they have seen. */
   'ykj/buy': (world, { id, jg, tongyi }, { account }) => {
     const listing = world.listings.get(Number(id));
@@ -23,7 +23,7 @@ export const trade: Readonly<Record<string, Endpoint>> = {
   'ykj/qx_gz': (world, { id }, { account }) => follow(world, id, account, false),
 };
 
-export const market: Readonly<Record<string, OpenEndpoint>> = {
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   /** With `zt` 1 those that were sold. */
   'ykj/get_list_app': (world, form, { account }) => {
     const wanted = form.zt === '1' ? 'sold' : 'on sale';

@@ -1,7 +1,7 @@
 import { domainToUnicode } from 'node:url';
-import { done, type Form } from '../reply';
-import { type Account, DNS, REGISTRARS, STATES, suffixOf } from '../world';
-import type { Endpoint } from './index';
+import { done } from '../reply';
+import { DNS, REGISTRARS, STATES, suffixOf } from '../world';
+import { type Endpoint, optionTables, type OptionTable } from './index';
 
 /** From code to label. */
 const numbered = (labels: readonly string[]) =>
@@ -12,18 +12,17 @@ const coded = (labels: readonly string[]) => Object.fromEntries(labels.map((labe
 const idsByName = (things: Iterable<{ readonly id: number; readonly name: string }>) =>
   Object.fromEntries([...things].map(({ id, name }) => [name, String(id)]));
 
-/** The option tables that a request can ask for, each by a field of its own. */
-const TABLES: Readonly<Record<string, (account: Account, form: Form) => object>> = {
+/** Those that several areas ask for; each area adds its own beside its endpoints. */
+export const tables: Readonly<Record<string, OptionTable>> = {
   fz: ({ groups }, { fz }) => ({ [fz === '2' ? 'ymfz' : 'fenzu']: idsByName(groups.values()) }),
   /** 0 stands for a group that is yet to be made. */
   fz2: ({ groups }) => ({ fenzu2: { ...idsByName(groups.values()), 新建分组: '0' } }),
   mb: ({ templates }) => ({ mb: idsByName(templates.values()) }),
-  zjk: () => ({ zjk: Object.fromEntries(REGISTRARS.map((name, i) => [name, String(i + 1)])) }),
+  zjk: () => ({ zjk: { 自动: '', 转国际接口: '1', 转国内接口: '2' } }),
   /** 1 wants the sets of name servers, 2 what can be done to many records. */
   dns: (_, { dns }) => ({
     dns: dns === '2' ? { 增加记录: '1', 修改记录: '2', 清空记录: '3' } : { 默认DNS: DNS.join(',') },
   }),
-  xfzt: () => ({ xfzt: [coded(['续费中', '续费成功', '续费失败'])] }),
   zczt: () => ({ zczt: [coded(['转出中', '转出成功', '已取消'])] }),
   zczcs: () => ({ zczcs: [coded(REGISTRARS)] }),
   zrzt: () => ({ zrzt: [coded(['转入中', '转入成功', '转入失败'])] }),
@@ -34,9 +33,9 @@ const TABLES: Readonly<Record<string, (account: Account, form: Form) => object>>
   gznl: () => ({ push_hl_ewbt: '8', ye_pushbl: '13', zfb_pushbl: '5' }),
 };
 
-export const options: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/v_data': (_, form, { account }) => {
-    const asked = Object.keys(form).map((name) => TABLES[name]?.(account, form));
+    const asked = Object.keys(form).map((name) => optionTables[name]?.(account, form));
     return { ...done, data: Object.assign({}, ...asked) as object };
   },
 

@@ -22,7 +22,7 @@ export const unlockForm = ({ phone, quickKey, uid }: Account) => ({
   ],
 });
 
-export const protection: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** Behind it stand the operations that the account's protection guards; see `Demands`. */
   'main/if_mmbh': () => done,
 

@@ -10,7 +10,7 @@ const STATES = {
   1: ['sold', '已售出'],
 } as const;
 
-export const sales: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ykj_list': (world, form, { account }) => {
     const fs = Number(form.fs) as keyof typeof STATES;
     const [wanted, label] = STATES[fs];

@@ -2,7 +2,7 @@ import { done } from '../reply';
 import type { OpenEndpoint } from './index';
 
 /** What the app asks when it starts. */
-export const start: Readonly<Record<string, OpenEndpoint>> = {
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   /** The agreements in short; apps whose build is older than the version show them again. */
   'app/get_xieyi': () => ({
     ...done,

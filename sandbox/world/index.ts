@@ -1,4 +1,5 @@
 import { PictureCaptcha, SliderCaptcha } from '../captcha';
+import { type Form, itemsOf, outcomes, type Reply, refused } from '../reply';
 import { account, type Account, ACCOUNTS, PASSWORD } from './accounts';
 import { type Domain, ORDINARY, REGISTRARS, someDomain } from './domains';
 import { type Auction, auction, type Backorder, type Drop, type Listing, listing } from './market';
@@ -12,6 +13,7 @@ import { DAY } from './time';
 
 export * from './accounts';
 export * from './domains';
+export * from './kept';
 export * from './market';
 export * from './messages';
 export * from './money';
@@ -110,6 +112,45 @@ export class World {
       about,
       domain,
     });
+  }
+
+  /** The refusal for an account that hasn't so much, in hundredths of a yuan: it says that a recharge would help. */
+  short({ balance, frozen }: Account, amount: number): Reply | undefined {
+    return balance - frozen < amount ? { ...refused('余额不足，请先充值'), cz: 'cz' } : undefined;
+  }
+
+  /** Takes money if there is enough; else answers the refusal. */
+  charge(account: Account, amount: number, kind: number, domain: string): Reply | undefined {
+    const short = this.short(account, amount);
+    if (!short) this.pay(account, amount, kind, domain);
+    return short;
+  }
+
+  /** Keeps money back until something has ended; else answers the refusal. */
+  freeze(account: Account, amount: number, kind: string, domain: string): Reply | undefined {
+    const short = this.short(account, amount);
+    if (short) return short;
+    account.frozen += amount;
+    const about = `${kind} ${domain}`;
+    account.freezes.unshift({ id: this.newId(), at: Date.now(), kind, amount, about, domain });
+    return undefined;
+  }
+
+  /** Gives back what was kept for a domain, for `charge` or for good. */
+  release(account: Account, domain: string): void {
+    const over = account.freezes.filter((freeze) => freeze.domain === domain);
+    account.freezes = account.freezes.filter((freeze) => freeze.domain !== domain);
+    for (const { amount } of over) account.frozen -= amount;
+  }
+
+  /** An answer for each domain of a form, as `ym[0]`, `ym[1]` and so on; those of others are refused. */
+  each(account: Account, form: Form, answer: (domain: Domain, name: string) => Reply): Reply {
+    return outcomes(
+      itemsOf(form, 'ym').map((name) => {
+        const domain = this.own(account, name.split('|')[0]!);
+        return { ...(domain ? answer(domain, name) : refused('域名不在您的账号下')), ym: name };
+      }),
+    );
   }
 
   /** What an account holds, the newest first. */

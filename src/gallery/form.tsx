@@ -11,6 +11,7 @@ import {
   Choose,
   Column,
   Condition,
+  Consent,
   Divider,
   DomainLinesInput,
   DomainName,
@@ -35,17 +36,16 @@ import {
 import { nothing } from './nothing';
 import { answerWith } from './server';
 
+const terms = new Consent(() => [{ text: t('《域名模板服务协议》') }]);
+
 export function Form() {
   const [name, setName] = useState('蓝海');
-  const [agreed, setAgreed] = useState(true);
   const [kind, setKind] = useState('1');
   return (
     <FormPage
       title={t('新增模板')}
       submit={{ text: t('添加'), onTap: nothing }}
-      consent={
-        <Agree on={agreed} onTap={() => setAgreed(!agreed)} to={[{ text: t('《域名模板服务协议》') }]} />
-      }
+      consent={<Agree of={terms} />}
     >
       <Tip>{t('请务必填写真实的信息，如因信息不真实而造成域名被停止解析甚至被删除，责任自负！')}</Tip>
       <Card>

@@ -117,7 +117,7 @@ export function Results() {
     <ResultPage
       title={t('批量出价结果')}
       of={run}
-      totals
+      totals="cells"
       row={(outcome, taps) => {
         const { name, price } = outcome.item;
         const bid = (value: string) => run.edit(outcome, { name, price: value });

@@ -101,6 +101,17 @@ function backTo(path: string): boolean {
   return place >= 0;
 }
 
+/** Opens a page in place of these that are open, such as a list in place of its older self and of the result before it. */
+export function openInPlaceOf<Args>(
+  old: readonly Pick<Route, 'path'>[],
+  route: Route<Args>,
+  ...args: Args extends void ? [] : [args: NoInfer<Args>]
+): void {
+  const before = new Set(stack.entries.filter(({ path }) => old.some((each) => each.path === path)));
+  void open(route, ...args);
+  stack.close((entry) => before.has(entry));
+}
+
 /** Opens a page in place of all others. */
 export function toReplaceAllNamed<Args>(
   route: Route<Args>,

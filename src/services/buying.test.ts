@@ -33,8 +33,8 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
     });
     items[0]!.qian = '1';
     for (const { id, ym } of items) await BuyListDao.add({ id: Number(id), ym });
-    const news: object[] = [];
-    NotifyRefreshPageEvent.follow((pages) => news.push(pages), left.signal);
+    const news: string[] = [];
+    NotifyRefreshPageEvent.follow((ids) => news.push(...ids), left.signal);
     sandbox.next('ykj/buy', {}, {}, { refuse: '系统繁忙' }, { loseReply: true }, { body: '{"code":1}' });
 
     const result = resultPage();
@@ -50,7 +50,7 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
     });
 
     expect(await BuyListDao.getCount()).toBe(3);
-    expect(news).toEqual([{ DPAllDomainsLogic: true, DpBuyListVm: true }]);
+    expect(news).toHaveLength(22);
     expect(sandbox.formsOf('ykj/buy')).toHaveLength(25);
   } finally {
     left.abort();

@@ -1,9 +1,9 @@
 import { doVerifyResult, getVerifyToken } from '#/api/security/verification';
 import { LOG } from '#/base/log';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import * as sdk from '#/platform/aliyun_face_plugin';
 import { HostError } from '#/platform/host';
-import { toast } from '#/ui';
+import { say, toast } from '#/ui';
 
 /** How a check can end before it has begun to compare. */
 const codeMap: Readonly<Record<string, string>> = {
@@ -27,8 +27,7 @@ export async function verifyFace(cz: string): Promise<void> {
     if (!answer) return;
     const fault = codeMap[answer.split(',', 1)[0]!];
     if (fault) return toast(t(fault));
-    const { msg } = await doVerifyResult({ cz, time: data.time });
-    toast(hkString(msg) || t('恭喜您，验证通过，您可以继续操作了。'));
+    say(await doVerifyResult({ cz, time: data.time }), t('恭喜您，验证通过，您可以继续操作了。'));
   } catch (error) {
     if (!(error instanceof HostError)) throw error;
     LOG(error, 'error');

@@ -59,7 +59,7 @@ const chosenIn = (sections: Sections): readonly string[] =>
 
 /** The entries of the app, and which of them the user has put on the home page. Every page has its own. */
 export class MenusSc {
-  readonly server = new Loaded({ load: async (signal) => (await fetchMenus.with({ signal })()).data });
+  readonly server = new Loaded({ load: async (manner) => (await fetchMenus.with(manner)()).data });
   /** Nothing until it is known whose it is. */
   @state private accessor stored: Sections | undefined = undefined;
   /** What is chosen while the user edits. */

@@ -1,47 +1,17 @@
 import { RespBase } from '#/api/replies';
 import { RespOperateProtect } from '#/api/security/removal';
-import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
-import { type Entry, open, stack, toNamed, toWeb } from '#/navigation';
+import { t } from '#/base/texts';
+import { type Entry, open, stack, toNamed } from '#/navigation';
 import type { RoadScreen } from '#/network/road';
 import type { SocketReconnectFailure, SocketScreen } from '#/network/socket';
-import { fixedPriceMarkupOpen } from '#/pages/agents/routes';
-import { bidDomainSetting } from '#/pages/bids/routes';
-import { recharge } from '#/pages/funds/routes';
-import { templateAddContainer, templateTransfer } from '#/pages/registrants/routes';
-import { renewDomain } from '#/pages/renewal/routes';
 import { operateProtectRemove } from '#/pages/security/routes';
 import { LoginUserDao } from '#/storage';
-import { ask, askEither, cover, tell, toast } from '#/ui';
+import { ask, askEither, cover, say, tell } from '#/ui';
 import { showNotification } from './notifications';
 import { showAppGrantDialog } from './privacy_consent';
 import { handleLogout } from './session';
 import { handleApiTokenError } from './sign_in';
 import { user } from './user';
-
-/** What the servers have to say in passing; with tags in it, it stays until it is read. */
-function showToast(text: string): void {
-  const own = flavor() === 'soRvi' ? hkString(text) : text;
-  if (/<[^>]+>/.test(own)) void tell(own, { onLink: followMessage, closesOnLink: true });
-  else toast(own);
-}
-
-/** Where links of messages lead; any other is a page of the web. */
-const PAGES: readonly (readonly [link: RegExp, path: string])[] = [
-  [/^\/user\/#\/ym_mbguohu$/, templateTransfer.path],
-  [/^\/user\/#\/agent_13$/, fixedPriceMarkupOpen.path],
-  [/^\/user\/#\/qiang_set$/, bidDomainSetting.path],
-  [/user\/#\/chong/, recharge.path],
-  [/\/user\/#\/xufei\/ymlb/, renewDomain.path],
-  [/\/user\/#\/ym_mbadd/, templateAddContainer.path],
-];
-
-function followMessage(link: string): Promise<unknown> {
-  const path = PAGES.find(([pattern]) => pattern.test(link))?.[1];
-  if (!path) return toWeb(link);
-  const domains = path === renewDomain.path && /ymlb=([^&]+)/.exec(link)?.[1];
-  return toNamed(domains ? `${path}?data=${encodeURIComponent(domains)}` : path);
-}
 
 /** Lets the account's owner prove to be there, before the server does what was asked. */
 async function verifyPerson(reply: Parameters<RoadScreen['verifyPerson']>[0]): Promise<void> {
@@ -51,9 +21,12 @@ async function verifyPerson(reply: Parameters<RoadScreen['verifyPerson']>[0]): P
   await verifyFace(cz);
 }
 
+/** What the servers have to say in passing. */
+const sayText = (msg: string): void => say({ msg }, '');
+
 /** What the road of a request needs of the screen. */
 export const roadScreen: RoadScreen = {
-  toast: showToast,
+  toast: sayText,
   tell,
   cover,
   ask: askEither,
@@ -93,7 +66,7 @@ function showSocketReconnectFailed({ attempt, escalate, reason, retry }: SocketR
 
 /** What the message server's line needs of it. */
 export const socketScreen: SocketScreen = {
-  toast: showToast,
+  toast: sayText,
   showNotification: (message) => void showNotification(message),
   showSocketReconnectFailed,
   dismissSocketReconnectFailed: () => reconnectDialog?.close(),

@@ -1,5 +1,6 @@
 import { toDisplayDomain } from '#/base/domain_names';
 import { distinctLines, filledLines, firstLines } from '#/base/lines';
+import { t } from '#/base/texts';
 import { batch, derived, state } from './state';
 
 interface LinesSpec {
@@ -7,6 +8,8 @@ interface LinesSpec {
   readonly domains?: readonly string[];
   /** More lines than this are cut off as they are typed. */
   readonly max?: number;
+  /** The same for a group that is imported, where that may be longer or shorter than what is typed. */
+  readonly maxImported?: number;
   /** Only lines with something in them count for `max`. */
   readonly skipBlank?: boolean;
   /** What is sent of repeated lines: the first one, however the others are written; one of each spelling; or all. */
@@ -48,8 +51,17 @@ export class DomainLines {
     return filledLines(this.text).length;
   }
 
-  type(text: string): void {
-    const { max = Infinity, skipBlank } = this.spec;
+  /** What keeps the lines from being sent; `check` finds a fault of the page's own in them. */
+  wrong(
+    check: (lines: readonly string[]) => string | false | undefined = () => undefined,
+    none = `${t('请输入您要操作的域名')}！`,
+  ): string | undefined {
+    if (this.importing) return t('分组域名导入中，请稍后再试！');
+    return (this.all.length === 0 ? none : check(this.all)) || undefined;
+  }
+
+  type(text: string, max = this.spec.max ?? Infinity): void {
+    const { skipBlank } = this.spec;
     const filled = skipBlank ? filledLines(text) : [];
     if (!skipBlank) this.text = firstLines(text, max);
     else this.text = filled.length > max ? filled.slice(0, max).join('\n') : text;
@@ -61,7 +73,7 @@ export class DomainLines {
     try {
       const domains = await load(group.id);
       batch(() => {
-        this.type(domains.join('\n'));
+        this.type(domains.join('\n'), this.spec.maxImported);
         this.group = group;
       });
       return domains.length;

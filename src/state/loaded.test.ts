@@ -7,7 +7,7 @@ test('a value loads when it is seen and after news; the newest answer wins, and 
   const replies: { reply: (value: string) => void; fail: (why: Error) => void; signal: AbortSignal }[] = [];
   const news = new Topic();
   const detail = new Loaded({
-    load: (signal) => new Promise<string>((reply, fail) => replies.push({ reply, fail, signal })),
+    load: ({ signal }) => new Promise<string>((reply, fail) => replies.push({ reply, fail, signal })),
     reloadOn: [news],
   });
   const seen = () => expect.poll(() => [detail.value, detail.loading, detail.failed]);

@@ -1,15 +1,12 @@
 import type { Choice } from '#/base/record';
-import type { AnyTopic } from '#/base/topic';
-import { Loading } from './loading';
+import { type LoadManner, Loading, type LoadingSpec } from './loading';
 import { state } from './state';
 
-export interface LoadedSpec<Value> {
-  /** A call of the API that needs no more; or a job, whose signal says that it is no longer wanted. */
+export interface LoadedSpec<Value> extends LoadingSpec {
+  /** A call of the API that needs no more; or a job, which hands its manner on to the calls that it makes. */
   readonly load:
-    | { with(manner: { readonly signal: AbortSignal }): () => Promise<Value> }
-    | ((signal: AbortSignal) => Promise<Value>);
-  /** News that make the value out of date. */
-  readonly reloadOn?: readonly AnyTopic[];
+    | { with(manner: LoadManner): () => Promise<Value> }
+    | ((manner: LoadManner) => Promise<Value>);
 }
 
 /** One thing that the server knows, such as the detail of a domain. After a failure the old value stays. */
@@ -18,12 +15,21 @@ export class Loaded<Value> extends Loading<never> {
   @state accessor value: Value | undefined = undefined;
 
   constructor(private readonly spec: LoadedSpec<Value>) {
-    super(spec.reloadOn);
+    super(spec);
+  }
+
+  /** Shows a change that the server has taken, in a part of the value. */
+  patch(change: Partial<Value>): void {
+    if (this.value !== undefined) this.value = { ...this.value, ...change };
+  }
+
+  protected get isMissing(): boolean {
+    return this.value === undefined;
   }
 
   protected loadAll(): Promise<void> {
     const { load } = this.spec;
-    const send = (signal: AbortSignal) => ('with' in load ? load.with({ signal })() : load(signal));
+    const send = (manner: LoadManner) => ('with' in load ? load.with(manner)() : load(manner));
     return this.load('all', send, (value) => {
       this.value = value;
     });

@@ -1,6 +1,23 @@
 import { Failure } from '#/base/failure';
 import type { AnyTopic } from '#/base/topic';
-import { batch, effect, state, untracked } from './state';
+import { batch, effect, follow, state, untracked } from './state';
+
+/** How a load sends, as calls of the API take it: `getDetail.with(manner)(id)`. */
+export interface LoadManner {
+  /** Says that the load is no longer wanted. */
+  readonly signal: AbortSignal;
+  /** The place of what was to come says why there is none. */
+  readonly quiet?: true;
+}
+
+export interface LoadingSpec {
+  /** News that make it out of date. */
+  readonly reloadOn?: readonly AnyTopic[];
+  /** It is out of date when it comes into sight again so many milliseconds after it has loaded: 0 for what changes often. */
+  readonly freshFor?: number;
+  /** Nothing loads any more for a page that was left: its `closed`. */
+  readonly until?: AbortSignal;
+}
 
 /**
  * What comes from the server and is shown: it loads as soon as it is in sight, again after news, and whenever it is
@@ -9,14 +26,18 @@ import { batch, effect, state, untracked } from './state';
 export abstract class Loading<Part extends string> {
   /** What is on its way. */
   @state accessor loading: Part | 'all' | undefined = undefined;
-  /** What failed last. */
+  /** What failed last, and why. */
   @state accessor failed: Part | 'all' | undefined = undefined;
+  @state accessor failure: Failure | undefined = undefined;
   /** Never loaded, or out of date: it loads as soon as it is in sight. */
   @state accessor stale = true;
   private running = new AbortController();
   private refreshing: Promise<void> = Promise.resolve();
+  private loadedAt = Infinity;
+  /** Views that say in its place why it isn't there. */
+  private explainers = 0;
 
-  constructor(private readonly reloadOn: readonly AnyTopic[] = []) {}
+  constructor(private readonly manner: LoadingSpec = {}) {}
 
   /** Loads anew. A load that is under way is left: it may be older than what calls for this one. */
   refresh(): Promise<void> {
@@ -29,19 +50,30 @@ export abstract class Loading<Part extends string> {
     return this.loading === 'all' ? this.refreshing : this.refresh();
   }
 
-  /** Loads by itself what is stale, whenever it is in sight, until the answer is called. The views do this. */
-  show(inSight: () => boolean): () => void {
+  /**
+   * Loads by itself what is stale, whenever it is in sight, until the answer is called. The views do this; `explains`
+   * says that the view has a place for the reason why nothing came.
+   */
+  show(inSight: () => boolean, explains = false): () => void {
     const left = new AbortController();
     const outdate = () => {
       this.stale = true;
     };
-    for (const topic of this.reloadOn) topic.follow(outdate, left.signal);
+    const { reloadOn = [], freshFor = Infinity } = this.manner;
+    for (const topic of reloadOn) topic.follow(outdate, left.signal);
+    if (explains) this.explainers++;
+    const isOld = () => !this.loading && performance.now() - this.loadedAt >= freshFor;
+    const comeToSee = (seen: boolean) => {
+      if (seen && isOld()) outdate();
+    };
+    follow(inSight, comeToSee, left.signal);
     const end = effect(() => {
       if (this.stale && inSight()) void untracked(() => this.refresh());
     });
     return () => {
       end();
       left.abort();
+      if (explains) this.explainers--;
       this.running.abort();
       if (this.loading === 'all') this.stale = true;
       this.loading = undefined;
@@ -49,27 +81,35 @@ export abstract class Loading<Part extends string> {
   }
 
   protected abstract loadAll(): Promise<void>;
+  /** Nothing is here yet that a failure would leave in sight. */
+  protected abstract get isMissing(): boolean;
 
   /** Sends for a part in place of whatever is on its way, and takes what came unless this was overtaken itself. */
   protected async load<Got>(
     part: Part | 'all',
-    send: (signal: AbortSignal) => Promise<Got>,
+    send: (manner: LoadManner) => Promise<Got>,
     take: (got: Got) => void,
   ): Promise<void> {
+    if (this.manner.until?.aborted) return;
     this.running.abort();
     this.running = new AbortController();
     const { signal } = this.running;
     batch(() => {
       this.loading = part;
-      this.failed = undefined;
+      [this.failed, this.failure] = [undefined, undefined];
       if (part === 'all') this.stale = false;
     });
     try {
-      const got = await send(signal);
-      if (!signal.aborted) batch(() => take(got));
+      const got = await send({ signal, ...(this.explainers > 0 && this.isMissing && { quiet: true }) });
+      if (signal.aborted) return;
+      this.loadedAt = performance.now();
+      batch(() => take(got));
     } catch (error) {
-      if (!signal.aborted) this.failed = part;
-      if (!(error instanceof Failure)) throw error;
+      if (!(error instanceof Failure)) {
+        if (!signal.aborted) this.failed = part;
+        throw error;
+      }
+      if (!signal.aborted) [this.failed, this.failure] = [part, error];
     } finally {
       if (!signal.aborted) this.loading = undefined;
     }

@@ -30,6 +30,16 @@ export class Rules<Field extends string> {
     return this.broken.values().next().value;
   }
 
+  /** For a field that is judged while it is typed into, as prices are: it shows its fault without a check. */
+  judge(field: Field): void {
+    if (!this.marked.includes(field)) this.marked = [...this.marked, field];
+  }
+
+  /** For a form that asks for something else from now on. */
+  clear(): void {
+    this.marked = [];
+  }
+
   /** What a field shows below it after a check, until it is right. */
   wrong(field: Field): string | undefined {
     return this.marked.includes(field) ? this.broken.get(field) : undefined;

@@ -107,7 +107,7 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
   const saved = useMemo(
     () =>
       new Loaded<readonly SaveSearchData[]>({
-        load: async (signal) => (isLogin && (await SAVED[type]?.with({ signal, quiet: true })())) || [],
+        load: async ({ signal }) => (isLogin && (await SAVED[type]?.with({ signal, quiet: true })())) || [],
         reloadOn: [MyFilterSettingChangeEvent, accountLeft],
       }),
     [type, isLogin],

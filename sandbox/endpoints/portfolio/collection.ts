@@ -3,7 +3,7 @@ import { ascii, time } from '../../world';
 import type { Endpoint } from '../index';
 
 /** The drops that an account has put by. */
-export const collection: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** Those that are gone are no longer in it. */
   'user_main/mysc_list': (world, form, { account }) => {
     const drops = new Map([...world.drops.values()].map((drop) => [drop.domain, drop]));

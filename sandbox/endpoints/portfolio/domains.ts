@@ -3,7 +3,7 @@ import { done, type Form, itemsOf, outcomes, pageOf, refused } from '../../reply
 import { type Account, DAY, type Domain, STATES, SUFFIXES, suffixOf, time, type World } from '../../world';
 import type { Endpoint } from '../index';
 
-export const domains: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ym_list': (world, form, { account }) => {
     const offered = world.offered();
     const found = fitting(world.domainsOf(account), form, conditionsOf(offered));
@@ -44,8 +44,8 @@ export const domains: Readonly<Record<string, Endpoint>> = {
     if (!domain || Date.now() - domain.registered > NEW) return refused('域名已过新注期，不支持删除');
     const fee = suffixOf(domain.name) === 'com' ? 30 : 8.5;
     if (yz === '1') return { ...done, msg: '可以删除，注册费用将退回您的账户', qian: fee };
-    if (account.balance - account.frozen < fee * 100) return { ...refused('余额不足，请先充值'), cz: 'cz' };
-    world.pay(account, fee * 100, 8, domain.name);
+    const short = world.charge(account, fee * 100, 8, domain.name);
+    if (short) return short;
     domain.gone = { at: Date.now(), reason: 2 };
     return { ...done, msg: '删除成功' };
   },
@@ -83,7 +83,7 @@ type Offered = ReturnType<World['offered']>;
 /** New domains can be given back for five days. */
 const NEW = 5 * DAY;
 
-const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
+export const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 
 /** What the account's domains can be filtered by. Some states are none of `STATES`: the app has a tab for each of them. */
 function conditionsOf({ onSale }: Offered): Conditions<Domain> {

@@ -4,7 +4,7 @@ import { type Listing, time } from '../../world';
 import type { Endpoint } from '../index';
 
 /** The listings that an account follows. */
-export const follows: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ykj_gzlist': ({ listings, site }, form, { account }) => {
     const followed = [...listings.values()].filter(({ followers }) => followers.has(account.uid));
     const found = fitting(followed, form, {

@@ -2,7 +2,7 @@ import { done, itemsOf, outcomes, pageOf, refused } from '../../reply';
 import { type Account, time, type World } from '../../world';
 import type { Endpoint } from '../index';
 
-export const groups: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/fenzu_list': (_, form, { account }) =>
     pageOf([...account.groups.values()], form, ({ id, name, remark, shown, order, added }) => ({
       id,

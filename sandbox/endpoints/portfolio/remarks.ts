@@ -2,7 +2,7 @@ import { done, itemsOf, outcomes, pageOf, refused, type Reply } from '../../repl
 import { type Account, ascii, time, type World } from '../../world';
 import type { Endpoint } from '../index';
 
-export const remarks: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/ymbz_list': (world, form, { account }) => {
     const found = world
       .domainsOf(account)

@@ -11,7 +11,7 @@ const FORMS: Readonly<Record<string, unknown>> = {
   xiaomipz: 'c2FuZGJveA=='.repeat(13),
 };
 
-export const forms: Readonly<Record<string, OpenEndpoint>> = {
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'app/get_appjson': (_, { lx = '' }) =>
     lx in FORMS
       ? { ...done, data: FORMS[lx] }

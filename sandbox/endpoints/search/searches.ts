@@ -24,7 +24,7 @@ function save(world: World, { searches }: Account, market: Market, { diyname, fg
 }
 
 /** The searches that the user keeps for each market. */
-export const searches: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   'newcha/diy_get': (_, __, { account }) => saved(account, 'drops'),
   'p/diy_get': (_, __, { account }) => saved(account, 'auctions'),
   'ykj/diy_get': (_, __, { account }) => saved(account, 'listings'),

@@ -31,7 +31,7 @@ export function signedByFinger(world: World, { fingerprints }: Account, form: Fo
   return key !== undefined && answers(world, challenge_id, credential_id, signature, key);
 }
 
-export const fingerprintSignIn: Readonly<Record<string, OpenEndpoint>> = {
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'user_zh/swsb_challenge': (world, { credential_id = '' }) => {
     const known = [...world.accounts.values()].some(({ fingerprints }) => fingerprints.has(credential_id));
     if (!known) return refused('该设备的生物认证已失效', -222);
@@ -40,7 +40,7 @@ export const fingerprintSignIn: Readonly<Record<string, OpenEndpoint>> = {
   },
 };
 
-export const fingerprints: Readonly<Record<string, Endpoint>> = {
+export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** What else signs the account in, and what is wanted besides. */
   'user_main/u_zhbd': (_, __, { account }) => {
     const { email, phone, holder, wantsMfa, confirmsSignIn } = account;

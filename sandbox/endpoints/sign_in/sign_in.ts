@@ -5,7 +5,7 @@ import { moneyOf } from '../account';
 import type { OpenEndpoint, Visit } from '../index';
 import { signedByFinger } from './fingerprints';
 
-export const signIn: Readonly<Record<string, OpenEndpoint>> = {
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'user_zh/p_login': (world, form, visit) => {
     const confirmed = world.heldSignIns.get(form.dltoken ?? '');
     if (confirmed) {

@@ -25,8 +25,8 @@ class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   /** Of a new group. */
   @state accessor name = '';
   readonly groups = new Loaded({
-    load: async (signal) => {
-      const groups = await getFenzu2DomainLs.with({ signal })();
+    load: async (manner) => {
+      const groups = await getFenzu2DomainLs.with(manner)();
       if (!this.isNew) this.group = groups[0];
       return groups;
     },

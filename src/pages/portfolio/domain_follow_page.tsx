@@ -26,6 +26,7 @@ import {
   Page,
   Picture,
   Row,
+  say,
   SearchBox,
   searchDomains,
   SideTab,
@@ -88,14 +89,11 @@ class DomainFollowLogic extends PageLogic {
       counter: true,
     });
     if (text === undefined) return;
-    const { msg } = await domainRemarkEdit(ym, text);
-    toast(hkString(msg) || t('操作成功'));
+    say(await domainRemarkEdit(ym, text));
     this.listings.patch(id, { bz: text });
   }
 
-  @action async operate(): Promise<void> {
-    const { chosen } = this.listings.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一条数据！'));
+  @action async operate(chosen: readonly DomainFollowData[]): Promise<void> {
     const ids = chosen.map(({ id }) => id).filter(Boolean);
     const operate = await askOne({
       批量购买: () =>
@@ -112,8 +110,7 @@ class DomainFollowLogic extends PageLogic {
 
   private async unfollow(ids: readonly string[]): Promise<void> {
     if (!(await ask(t('确定要批量取消关注的域名吗？')))) return;
-    const { msg } = await doBatchCancelFollow(ids);
-    toast(hkString(msg) || t('取消成功'));
+    say(await doBatchCancelFollow(ids), t('取消成功'));
     this.later.run(() => this.listings.refresh());
   }
 }
@@ -151,7 +148,11 @@ export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
       <List
         of={listings}
         row={(listing) => <FollowedRow listing={listing} logic={logic} />}
-        batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
+        batch={{
+          text: t('批量操作'),
+          none: t('请至少选择一条数据！'),
+          onTap: (chosen) => logic.operate(chosen),
+        }}
       />
       <SideTab open={logic.expanded} onTap={() => (logic.expanded = !logic.expanded)} />
     </Page>

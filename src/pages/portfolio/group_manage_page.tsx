@@ -8,7 +8,7 @@ import { hkString, t } from '#/base/texts';
 import { NotifyGroupSetEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, PagedList } from '#/state';
-import { ask, batchTold, Link, List, Page, RecordCard, Tag, Text, Tip, toast } from '#/ui';
+import { ask, batchTold, Link, List, Page, RecordCard, say, Tag, Text, Tip, toast } from '#/ui';
 import { editGroup } from './edit_group';
 
 interface Group extends DomainGroupData {
@@ -32,16 +32,14 @@ export class GroupManageLogic extends PageLogic {
 
   @action async remove({ id }: Group): Promise<void> {
     if (!(await ask(t('是否删除该条数据？')))) return;
-    const { code, msg } = await doDelGroupDomain(id);
-    if (code < 1) return toast(hkString(msg));
+    const answer = await doDelGroupDomain(id);
+    if (answer.code < 1) return say(answer);
     this.groups.drop(id);
     toast(t('删除成功'));
     NotifyGroupSetEvent.send();
   }
 
-  @action async removeChosen(): Promise<void> {
-    const { chosen } = this.groups.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个分组'));
+  @action async removeChosen(chosen: readonly Group[]): Promise<void> {
     if (!(await ask(t('是否删除选中的分组？')))) return;
     const run = new BatchRun({
       items: chosen,
@@ -61,7 +59,12 @@ export default page(GroupManageLogic, function GroupManagePage({ logic }) {
       <List
         of={logic.groups}
         row={(group) => <GroupCard group={group} logic={logic} />}
-        batch={{ text: t('批量删除'), unit: t('分组'), onTap: () => logic.removeChosen() }}
+        batch={{
+          text: t('批量删除'),
+          unit: t('分组'),
+          none: t('请至少选择一个分组'),
+          onTap: (chosen) => logic.removeChosen(chosen),
+        }}
       />
     </Page>
   );

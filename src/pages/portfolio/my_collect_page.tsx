@@ -51,9 +51,7 @@ export class MyCollectDomainsLogic extends PageLogic {
     return names.length > 0 ? open(domainOrder, names) : toast(t('暂无数据'));
   }
 
-  @action async operate(): Promise<void> {
-    const { chosen } = this.domains.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一条数据！'));
+  @action async operate(chosen: Rows): Promise<void> {
     const operate = await askOne({
       批量预订: () => this.reserve(chosen),
       批量删除: () => this.removeAll(chosen),
@@ -107,7 +105,11 @@ export default page(MyCollectDomainsLogic, function MyCollectDomainsPage({ logic
       <List
         of={domains}
         row={(domain) => <CollectedCard domain={domain} logic={logic} />}
-        batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
+        batch={{
+          text: t('批量操作'),
+          none: t('请至少选择一条数据！'),
+          onTap: (chosen) => logic.operate(chosen),
+        }}
       />
     </Page>
   );

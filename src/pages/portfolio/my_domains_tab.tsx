@@ -1,11 +1,11 @@
-import { getDomainDeleteList, getMyDomainList } from '#/api/portfolio/domains';
+import { getDomainDeleteList, getMyDomainList, type MyDomainsListData } from '#/api/portfolio/domains';
 import type { DomainAllListPageParams } from '#/base/filter_params';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
 import { NotifyMyDomainEvent } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { action, PagedList } from '#/state';
-import { askOne, List, ListHead, Sort, toast } from '#/ui';
+import { askOne, List, ListHead, Sort } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
 import { NEW_OPERATES, OPERATES } from './my_domains_operates';
 import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
@@ -57,9 +57,7 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
     return this.domains.search({ ...query, ascending: !query.ascending });
   }
 
-  @action async operate(): Promise<void> {
-    const { chosen } = this.domains.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+  @action async operate(chosen: readonly MyDomainsListData[]): Promise<void> {
     const operate = await askOne(this.args.isNew ? NEW_OPERATES : OPERATES);
     await operate?.(chosen, this.closed);
   }
@@ -87,7 +85,7 @@ export function MyDomainsList({ logic }: { readonly logic: MyDomainsTabLogic }) 
           of={domains}
           ahead
           row={(domain) => <MyDomainRow domain={domain} of={domains} isNew={isNew} />}
-          batch={{ text: t('批量操作'), onTap: () => logic.operate() }}
+          batch={{ text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
         />
       )}
     </>

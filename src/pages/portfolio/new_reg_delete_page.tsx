@@ -1,11 +1,11 @@
 import { doVerifyNewRegDomain } from '#/api/registration';
 import type { RespBase } from '#/api/replies';
 import { getOperateProtect } from '#/api/security/protection';
-import { amountOf, showAmount, sum } from '#/base/money';
+import { amountOf, showAmount } from '#/base/money';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
-import { action, BatchRun, each, isUnderWay, type Outcome, PagedList } from '#/state';
+import { type Checked, Checks, action, isUnderWay } from '#/state';
 import {
   ask,
   Column,
@@ -20,40 +20,31 @@ import {
   showTips,
   Spinner,
   Text,
-  toast,
   useShort,
 } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
 import { newRegDomainDeleteResult } from './routes';
 
-type Check = Outcome<string, RespBase>;
-
-const feeOf = ({ result }: Check): number => amountOf(result?.qian ?? '');
+type Check = Checked<RespBase>;
 
 export class NewRegDomainDeleteLogic extends PageLogic<readonly string[]> {
-  private readonly checks = new BatchRun({
-    items: this.args,
-    send: each((domain) => doVerifyNewRegDomain.with({ signal: this.closed })(domain)),
+  readonly checks = new Checks({
+    lines: this.args,
+    ask: (domain, manner) => doVerifyNewRegDomain.with(manner)(domain),
+    fee: ({ qian }) => amountOf(qian),
     until: this.closed,
-  });
-  readonly domains = new PagedList<Check>({
-    rows: () => this.checks.outcomes,
-    key: ({ id }) => String(id),
-    selectable: ({ result }) => result?.code === 1,
   });
 
   override opened(): Promise<void> {
-    return this.checks.send();
+    return this.checks.start();
   }
 
   @action async remove(check: Check): Promise<void> {
     if (await ask(t('您确定要删除吗？'))) this.checks.drop(check);
   }
 
-  @action async submit(): Promise<void> {
-    const { chosen } = this.domains.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    const total = inTone('error', showAmount(sum(chosen.map(feeOf))) + t('元'));
+  @action async submit(chosen: readonly Check[]): Promise<void> {
+    const total = inTone('error', showAmount(this.checks.total) + t('元'));
     if (!(await ask(t('您确定要删除这些域名吗？费用总计：') + total))) return;
     await getOperateProtect();
     this.close(
@@ -69,11 +60,11 @@ export class NewRegDomainDeleteLogic extends PageLogic<readonly string[]> {
 export default page(NewRegDomainDeleteLogic, function NewRegDomainDeletePage({ logic }) {
   return (
     <Page title={t('新注期批量删除')} action={{ text: t('提示'), onTap: showRules }}>
-      <ListHead of={logic.domains}>{t('操作')}</ListHead>
+      <ListHead of={logic.checks.list}>{t('操作')}</ListHead>
       <List
-        of={logic.domains}
+        of={logic.checks.list}
         row={(check) => <CheckCard check={check} logic={logic} />}
-        batch={{ text: t('提交'), onTap: () => logic.submit() }}
+        batch={{ text: t('提交'), onTap: (chosen) => logic.submit(chosen) }}
         empty={<Placeholder picture={imgNoData} title={t('暂无数据')} text={t('请返回上级页面重新添加')} />}
       />
     </Page>
@@ -91,7 +82,7 @@ function CheckCard({ check, logic }: CheckCardProps) {
   const short = useShort();
   return (
     <RecordCard
-      of={logic.domains}
+      of={logic.checks.list}
       row={check}
       domain={item}
       state={
@@ -110,12 +101,12 @@ function CheckCard({ check, logic }: CheckCardProps) {
       {!runs && (
         <Column gap={2}>
           <Text tone={result?.code === 1 ? 'success' : 'error-text'} size={12}>
-            {result ? hkString(result.msg) : t('未知错误')}
+            {result ? hkString(result.msg) : check.failure?.message || t('未知错误')}
           </Text>
           {result?.code === 1 && (
             <Text tone="error" size={12}>
               {t('费用：')}
-              {showAmount(feeOf(check))}
+              {showAmount(logic.checks.feeOf(check) ?? 0)}
               {t('元')}
             </Text>
           )}

@@ -2,6 +2,7 @@ import { isConfirmBuy, isRecharge } from '#/api/replies';
 import { hkString, t } from '#/base/texts';
 import { open, page } from '#/navigation';
 import {
+  BatchSummary,
   Card,
   Column,
   DomainName,
@@ -48,23 +49,15 @@ export default page(DomainOperateResultLogic, function DomainOperateResultPage({
 
 function Summary({ of: { items, ended } }: { readonly of: DomainOperateResultLogic }) {
   const { good, bad, booked, unknown } = ended;
-  const lines = [
-    t('本次操作完毕，共操作{all}个域名，\n其中操作成功{good}个域名，操作失败{bad}个域名。', {
-      all: inTone('link', items.length),
-      good: inTone('success', good.length),
-      bad: inTone('error', bad.length),
-    }),
-    booked.length > 0 && t('已预订{count}个域名，', { count: inTone('warning', booked.length) }),
-    unknown.length > 0 &&
-      t('{count}{unit}的结果未知，请先查看是否已成功', {
-        count: inTone('warning', unknown.length),
-        unit: t('个域名'),
-      }),
-  ];
+  const before = t('已预订{count}个域名，', { count: inTone('warning', booked.length) });
   return (
-    <Column pad={[10, 16]}>
-      <Formatted text={lines.filter(Boolean).join('\n').replaceAll('\n', '<br>')} size={12} line={18} />
-    </Column>
+    <BatchSummary
+      all={items.length}
+      good={good.length}
+      bad={bad.length}
+      unknown={unknown.length}
+      more={booked.length > 0 ? [before] : []}
+    />
   );
 }
 
@@ -76,7 +69,7 @@ function ResultCard({ item }: { readonly item: OperateResultItem }) {
     answer.code === -201 && { text: t('添加提醒'), onTap: () => open(domainRemindAdd, [domain]) },
     end === 'bad' && isConfirmBuy(answer) && { text: t('确认'), onTap: () => item.buy() },
   ].filter((link) => link !== false);
-  /** The app has this page of the web site too. */
+  /** The page that gives a domain another holder begins with this one. */
   const follow = (address: string) =>
     address === '/user/#/ym_mbguohu' ? open(templateTransfer, [domain]) : followLink(address);
   return (

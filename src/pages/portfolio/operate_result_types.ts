@@ -1,4 +1,4 @@
-import { open, stack } from '#/navigation';
+import { open, openInPlaceOf } from '#/navigation';
 import type { TraceEventKey } from '#/services/usage_events';
 import { analysisTemplateManage, dnsManage } from '../dns/routes';
 import { rotateInterfaceList } from '../domain/routes';
@@ -20,7 +20,10 @@ interface Operated {
 
 const myDomainList = () => open(myDomains, 0);
 const outList = { text: '转出列表', onTap: () => open(domainOutList) };
-const saleList = { text: '出售列表', onTap: openMySaleList };
+const saleList = {
+  text: '出售列表',
+  onTap: () => openInPlaceOf([dpMySale, operateResult], dpMySale, { data: 0 }),
+};
 
 /** What the pages with the results of a batch say for each kind of it. */
 export const OPERATED: Readonly<Record<OperateResultType, Operated>> = {
@@ -55,10 +58,3 @@ export const OPERATED: Readonly<Record<OperateResultType, Operated>> = {
   bulkDomainProtect: { verb: '批量设置域名保护' },
   fixedPrice: { verb: '一口价购买', next: { text: '查看', onTap: () => open(myBought) } },
 };
-
-/** Opens the list of sales in place of this result, and of such a list that lies below. */
-function openMySaleList(): void {
-  const before = new Set(stack.entries);
-  void open(dpMySale, { data: 0 });
-  stack.close((entry) => before.has(entry) && [dpMySale.path, operateResult.path].includes(entry.path));
-}

@@ -8,7 +8,7 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, PagedList } from '#/state';
-import { ask, askText, batchTold, List, Page, RecordCard, SearchBox, Tip, toast } from '#/ui';
+import { ask, askText, batchTold, List, Page, RecordCard, SearchBox, Tip } from '#/ui';
 
 type Remark = RespDomainRemarkListData;
 
@@ -41,9 +41,7 @@ export class RemarkManageLogic extends PageLogic {
     this.remarks.drop(id);
   }
 
-  @action async removeChosen(): Promise<void> {
-    const { chosen } = this.remarks.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+  @action async removeChosen(chosen: readonly Remark[]): Promise<void> {
     if (!(await ask(t('确定删除选中的域名备注吗？')))) return;
 
     const run = new BatchRun({
@@ -72,7 +70,7 @@ export default page(RemarkManageLogic, function RemarkManagePage({ logic }) {
       <List
         of={logic.remarks}
         row={(remark) => <RemarkCard remark={remark} logic={logic} />}
-        batch={{ text: t('批量删除'), onTap: () => logic.removeChosen() }}
+        batch={{ text: t('批量删除'), onTap: (chosen) => logic.removeChosen(chosen) }}
       />
     </Page>
   );

@@ -75,8 +75,8 @@ const DAYS: Readonly<Partial<Record<FilterType, readonly string[]>>> = {
 
 export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, DomainFilterReturnParams> {
   readonly form = new Loaded<AdvancedFilter>({
-    load: async (signal) =>
-      recover(await getAdvancedFilter(this.args.type, { signal }), this.args.filterParams ?? {}),
+    load: async (manner) =>
+      recover(await getAdvancedFilter(this.args.type, manner), this.args.filterParams ?? {}),
   });
   /** Of the form. */
   @state accessor page = 0;

@@ -4,7 +4,7 @@ import { fingerprintBinding, getUzhbdConfig, loginVerifyOpen, mfaSignOpen } from
 import { prepareSfBind, submitSfBind, unbindSf } from '#/api/sign_in/fingerprint';
 import { deviceId } from '#/base/device_id';
 import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import type { Reply } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
@@ -16,16 +16,16 @@ import {
   openBiometrySettings,
 } from '#/services/biometry';
 import { user } from '#/services/user';
-import { action, Loaded } from '#/state';
+import { action, Loaded, type LoadManner } from '#/state';
 import { LoginUserDao } from '#/storage';
-import { ask, toast } from '#/ui';
+import { say, ask, toast } from '#/ui';
 import { certificationPhone } from '../certification/routes';
 import { verifyChange } from './routes';
 
 /** What the account wants of whoever signs in, and whether a finger on this device will do. */
-async function loadChecks(signal: AbortSignal) {
-  const info = await uInfo.with({ signal })();
-  const { data } = await getUzhbdConfig.with({ signal })();
+async function loadChecks(manner: LoadManner) {
+  const info = await uInfo.with(manner)();
+  const { data } = await getUzhbdConfig.with(manner)();
   const known = await LoginUserDao.getCurrentLoginUser();
   const bindingId = (data && fingerprintBinding(data)?.id) ?? '';
   return {
@@ -55,7 +55,7 @@ export class LoginVerifyLogic extends PageLogic {
 
   @action async switchSms(): Promise<void> {
     const isSmsOn = !this.known.isSmsOn;
-    toast(hkString((await sjrzSmsLoginStatusUpdate(isSmsOn)).msg));
+    say(await sjrzSmsLoginStatusUpdate(isSmsOn));
     this.change({ isSmsOn });
   }
 
@@ -67,7 +67,7 @@ export class LoginVerifyLogic extends PageLogic {
   @action async switchVerify(): Promise<void> {
     const isVerifyOn = !this.known.isVerifyOn;
     const reply = await loginVerifyOpen(isVerifyOn);
-    toast(hkString(reply?.msg ?? ''));
+    if (reply) say(reply);
     if (await this.isDone(reply)) this.change({ isVerifyOn });
   }
 
@@ -138,10 +138,10 @@ export class LoginVerifyLogic extends PageLogic {
       if (isCancelled(answer)) return toast(t('用户已取消'));
       if (answer.fault && answer.fault !== 'notEnrolled') return explain(answer, t('关闭生物认证失败'));
     }
-    const { msg } = await unbindSf(this.known.bindingId);
+    const answer = await unbindSf(this.known.bindingId);
     if (known) await forgetBiometry(known.user_id);
     this.change({ isBiometryOn: false });
-    toast(hkString(msg) || t('关闭成功'));
+    say(answer, t('关闭成功'));
   }
 }
 

@@ -1,5 +1,5 @@
 import { doFingerProtectToggle, getFingerProtectStatus } from '#/api/security/protection';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
 import { quickUnlockTip } from '#/network/protection';
 import { type BiometricFault, host } from '#/platform/host';
@@ -7,7 +7,7 @@ import { biometricPrompt, detectBiometrics, openBiometrySettings } from '#/servi
 import { traceEvent } from '#/services/usage_events';
 import { action, state } from '#/state';
 import { LoginUserDao } from '#/storage';
-import { ask, toast } from '#/ui';
+import { say, ask, toast } from '#/ui';
 
 const ON = 1;
 
@@ -38,12 +38,12 @@ export class OperateProtectQuickRemoveLogic extends PageLogic {
     const user = await LoginUserDao.getCurrentLoginUser();
     if (!user) return;
     quickUnlockTip.shown = true; // the server may want the protection lifted for this very request
-    const { msg, data, kvkey } = await doFingerProtectToggle(this.cz, !this.isOn);
+    const answer = await doFingerProtectToggle(this.cz, !this.isOn);
     traceEvent('operate_protect_remove', { label: 'times', attributes: { remove_way: '1' } });
-    toast(hkString(msg));
+    say(answer);
     await LoginUserDao.setFirstFingerOn(user.user_id);
-    await LoginUserDao.saveFingerProtectKey(user.user_id, kvkey);
-    this.isOn = data === String(ON) && kvkey !== '';
+    await LoginUserDao.saveFingerProtectKey(user.user_id, answer.kvkey);
+    this.isOn = answer.data === String(ON) && answer.kvkey !== '';
   }
 }
 

@@ -14,7 +14,7 @@ import {
 import { md5Encrypt } from '#/base/crypto';
 import type { Of } from '#/base/record';
 import { settings } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { open, PageLogic, toNamed } from '#/navigation';
 import { Refused } from '#/network/request';
 import { ownPath } from '#/network/wire';
@@ -22,7 +22,7 @@ import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt } from '#/services/biometry';
 import { action, Loaded, state } from '#/state';
 import { LoginUserDao } from '#/storage';
-import { ask, covered, ImgCaptchaLogic, type SmsCodeSendType, toast } from '#/ui';
+import { say, ask, covered, ImgCaptchaLogic, type SmsCodeSendType, toast } from '#/ui';
 import { ticketAdd } from '../help/routes';
 
 /** It hands back true once the protection is lifted. */
@@ -55,10 +55,10 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
   /** Has a code sent, to the phone in one of two ways; answers whether it is on its way. */
   async sendCode({ input, url }: OperateRemove, by?: SmsCodeSendType): Promise<boolean> {
     const toPhone = by && { fs: by === 'sms' ? '1' : '200', isczbh: '1' };
-    const { code, msg } = await getDataByPath(url!.url, toPhone);
-    if (code === 1) this.type(input, '');
-    toast(hkString(msg) || t('短信发送成功'));
-    return code === 1;
+    const answer = await getDataByPath(url!.url, toPhone);
+    if (answer.code === 1) this.type(input, '');
+    say(answer, t('短信发送成功'));
+    return answer.code === 1;
   }
 
   async follow({ type, url }: OperateUrl): Promise<void> {
@@ -83,7 +83,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
   }
 
   private lifted(msg: string): void {
-    toast(hkString(msg) || t('操作保护已解除'));
+    say({ msg }, t('操作保护已解除'));
     this.close(true);
   }
 

@@ -1,8 +1,7 @@
 import { Interrupted } from '#/base/failure';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
-import { state } from '#/state';
-import { Agree, ask, Button, Column, followLink, Marked } from '#/ui';
+import { Agree, ask, Button, Column, Consent, followLink, Marked } from '#/ui';
 
 const terms = () => [
   { text: t('《用户服务协议》'), url: webLink('userServiceProtocolLink') },
@@ -10,12 +9,14 @@ const terms = () => [
 ];
 
 /** Nothing leaves a form before its user has accepted the terms; that holds for as long as the page is open. */
-export class Agreement {
-  @state accessor isAccepted = false;
+export class Agreement extends Consent {
+  constructor() {
+    super(terms);
+  }
 
   /** Asks where need be. Who refuses ends whatever waits for it. */
   async ask(): Promise<void> {
-    this.isAccepted ||= await ask(
+    this.given ||= await ask(
       <Marked
         text={t(
           '您还没有同意《用户服务协议》和《隐私服务条款》，请您阅读，点击“同意”即代表您已阅读并同意上述内容。',
@@ -25,7 +26,7 @@ export class Agreement {
       />,
       { cancel: t('拒绝'), ok: t('同意') },
     );
-    if (!this.isAccepted) throw new Interrupted();
+    if (!this.given) throw new Interrupted();
   }
 }
 
@@ -42,12 +43,6 @@ export const SignButton = ({ text, enabled, onTap, agreement }: SignButtonProps)
     <Button size="tall" disabled={!enabled} onTap={onTap}>
       {text}
     </Button>
-    <Agree
-      on={agreement.isAccepted}
-      onTap={() => (agreement.isAccepted = !agreement.isAccepted)}
-      to={terms()}
-      and={t('和')}
-      at="start"
-    />
+    <Agree of={agreement} and={t('和')} at="start" />
   </Column>
 );

@@ -1,10 +1,11 @@
 import { getPass } from '#/api/sign_in/sign_up';
 import { isEmail, isMatchPwd } from '#/base/formats';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, state } from '#/state';
 import { LoginUserDao } from '#/storage';
 import {
+  say,
   Button,
   Column,
   Field,
@@ -62,12 +63,12 @@ class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
     const proof = { re_yx: email, re_yzm: captcha };
     try {
       if (this.step === 'email') {
-        toast(hkString((await getPass({ ...proof, step: '1' })).msg));
+        say(await getPass({ ...proof, step: '1' }));
         this.form = { ...EMPTY, email };
         this.step = 'password';
       } else {
         const asked = { re_zhyzm: code, re_mm: password, re_mm2: repeated };
-        toast(hkString((await getPass({ ...proof, ...asked, step: '2' })).msg));
+        say(await getPass({ ...proof, ...asked, step: '2' }));
         this.close();
       }
     } finally {

@@ -3,7 +3,7 @@ import { getRePwd } from '#/base/crypto';
 import { isEmail } from '#/base/formats';
 import { LOG } from '#/base/log';
 import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { ClientEvent } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { getNationalAuthResult, type NationalAuthResult } from '#/services/national_identity';
@@ -11,7 +11,7 @@ import { signIn, signInBy } from '#/services/sign_in';
 import { traceEvent } from '#/services/usage_events';
 import { action, derived, state } from '#/state';
 import { KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
-import { toast } from '#/ui';
+import { say, toast } from '#/ui';
 import { Agreement } from './agreement';
 import type { SignInPageParams } from './params';
 import { Phone } from './phone';
@@ -142,11 +142,11 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     await this.agreement.ask();
     const manner = { slid: slider.take() };
     if (mode === 'sms') {
-      toast(hkString((await sendSms.with(manner)(phone.formatted)).msg));
+      say(await sendSms.with(manner)(phone.formatted));
       return true;
     }
     try {
-      toast(hkString((await sendLoginEmailCode.with(manner)(email)).msg));
+      say(await sendLoginEmailCode.with(manner)(email));
       return true;
     } finally {
       slider.reset();

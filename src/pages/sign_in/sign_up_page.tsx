@@ -1,10 +1,10 @@
 import { register } from '#/api/sign_in/sign_up';
 import { isEmail, isMatchPwd } from '#/base/formats';
 import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, derived, state } from '#/state';
-import { Column, Field, Link, Page, PasswordField, Picture, Row, SlideCaptcha, Text, toast } from '#/ui';
+import { say, Column, Field, Link, Page, PasswordField, Picture, Row, SlideCaptcha, Text, toast } from '#/ui';
 import {
   signIconEmail,
   signIconLock,
@@ -36,7 +36,7 @@ class SignUpLogic extends PageLogic<{ readonly source: string }> {
     if (!isMatchPwd(password)) return t('密码格式为8-32位字母数字组合！');
     if (repeated !== password) return t('两次密码输入不一致！');
     if (!this.slider.isDone) return t('请滑动验证！');
-    return this.agreement.isAccepted ? undefined : t('请先同意相关协议！');
+    return this.agreement.given ? undefined : t('请先同意相关协议！');
   }
 
   @action async submit(): Promise<void> {
@@ -54,7 +54,7 @@ class SignUpLogic extends PageLogic<{ readonly source: string }> {
         tghm: telegram,
         whatsapp,
       });
-      toast(hkString(msg));
+      say({ msg });
     } finally {
       this.slider.reset();
     }

@@ -1,9 +1,9 @@
 import { sendSms } from '#/api/sign_in/sign_up';
-import { hkString, t, textIn } from '#/base/texts';
+import { t, textIn } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { signIn, signInBy } from '#/services/sign_in';
 import { action, derived, state } from '#/state';
-import { Column, Field, Page, SmsCodeButton, type SmsCodeSendType, Text, toast } from '#/ui';
+import { say, Column, Field, Page, SmsCodeButton, type SmsCodeSendType, Text, toast } from '#/ui';
 import { Agreement, SignButton } from './agreement';
 import { Phone, PhoneNumber } from './phone';
 
@@ -26,7 +26,7 @@ class SmsSignInLogic extends PageLogic {
       return false;
     }
     await this.agreement.ask();
-    toast(hkString((await sendSms(formatted, SEND_TYPES[by])).msg));
+    say(await sendSms(formatted, SEND_TYPES[by]));
     return true;
   }
 

@@ -44,7 +44,6 @@ async function opened(args: Partial<WebviewRouteArgs> = {}) {
   done = [];
   const { logic, left } = openPage(WebviewLogic, { url: `${OWN}/a`, ...args });
   void left.then((result) => done.push(`left with ${String(result)}`));
-  logic.opened();
   await logic.put(PLACE);
   return logic;
 }

@@ -38,12 +38,19 @@ export const Chips = ({ gap, box, children }: ChipsProps) => (
 interface ChipProps {
   /** For one that can be chosen: whether it is. */
   readonly on?: boolean;
+  /** Leads on: blue on a pale ground. */
+  readonly tinted?: boolean;
   readonly onTap: () => unknown;
   readonly children: ComponentChildren;
 }
 
-export const Chip = ({ on, onTap, children }: ChipProps) => (
-  <button type="button" class={css.chip} aria-pressed={on} onClick={onTap}>
+export const Chip = ({ on, tinted, onTap, children }: ChipProps) => (
+  <button
+    type="button"
+    class={tinted ? `${css.chip} ${css.tinted}` : css.chip}
+    aria-pressed={on}
+    onClick={onTap}
+  >
     <span>{children}</span>
   </button>
 );

@@ -16,8 +16,11 @@ interface ChooseProps<Value> {
   readonly value: Value | undefined;
   /** Comes for every tap, also on what is chosen already. */
   readonly onChoose: (value: Value) => unknown;
-  /** `marks` stand in a row, `lines` below each other; `segments` switch between few views or values. */
-  readonly look?: 'marks' | 'lines' | 'segments';
+  /**
+   * `marks` stand in a row, `lines` below each other, and `rows` fill a card, each with its tick at the right;
+   * `segments` switch between few views or values.
+   */
+  readonly look?: 'marks' | 'lines' | 'rows' | 'segments';
   /** Of segments, in pixels; without it they fill their row. */
   readonly width?: number;
 }
@@ -39,8 +42,9 @@ export const Choose = <Value extends string | number>({
           aria-checked={option.value === value}
           onClick={() => onChoose(option.value)}
         >
-          {look !== 'segments' && <Mark on={option.value === value} />}
-          {option.label}
+          {(look === 'marks' || look === 'lines') && <Mark on={option.value === value} />}
+          {look === 'rows' ? <span>{option.label}</span> : option.label}
+          {look === 'rows' && <Mark on={option.value === value} />}
         </button>
         {option.extra}
       </div>

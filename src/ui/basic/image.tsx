@@ -1,13 +1,15 @@
 import type { ComponentChildren } from 'preact';
 import { useEffect, useState } from 'preact/hooks';
-import { host } from '#/platform/host';
+import { host, type PickedFile } from '#/platform/host';
 import css from './image.module.css';
 
+/** An address of the web, a picture as text ("data:…"), a file of the device ("/…"), or one that was picked. */
+export type ImageSource = string | PickedFile;
+
 interface ImageProps {
-  /** An address of the web, a picture as text ("data:…"), or a file of the device ("/…"). */
-  readonly src: string;
-  /** In pixels: both sides, or width and height. */
-  readonly size: number | readonly [width: number, height: number];
+  readonly src: ImageSource;
+  /** In pixels: both sides, or width and height. A `full` one fills what it stands in. */
+  readonly size: number | readonly [width: number, height: number] | 'full';
   readonly fit?: 'fill' | 'cover' | 'contain';
   readonly radius?: number;
   readonly round?: boolean;
@@ -30,7 +32,8 @@ export function Image({
   failed,
   label = '',
 }: ImageProps) {
-  const [width, height] = typeof size === 'number' ? [size, size] : size;
+  const side = size === 'full' ? '100%' : size;
+  const [width, height] = typeof side === 'object' ? side : [side, side];
   const address = useAddress(src);
   const [fate, setFate] = useState<{ readonly of: string; readonly good: boolean }>();
   const known = fate?.of === address ? fate : undefined;
@@ -51,12 +54,13 @@ export function Image({
   );
 }
 
-const isFile = (source: string) => /^\/./.test(source);
+const isFile = (source: ImageSource) => typeof source !== 'string' || /^\/./.test(source);
 
-/** Under which address the page can show a picture: a file of the device has one until the signal. */
-export async function addressOf(source: string, until: AbortSignal): Promise<string> {
-  if (!isFile(source)) return source;
-  const bytes = await host.readFile({ path: source }).catch(() => null);
+/** Under which address the page can show a picture: a file has one until the signal. */
+export async function addressOf(source: ImageSource, until: AbortSignal): Promise<string> {
+  if (typeof source === 'string' && !isFile(source)) return source;
+  const bytes =
+    typeof source === 'string' ? await host.readFile({ path: source }).catch(() => null) : source.bytes;
   if (until.aborted) return '';
   // Without bytes the picture fails like any other.
   const address = URL.createObjectURL(new Blob(bytes ? [bytes as Uint8Array<ArrayBuffer>] : []));
@@ -64,8 +68,11 @@ export async function addressOf(source: string, until: AbortSignal): Promise<str
   return address;
 }
 
-function useAddress(src: string): string {
-  const [file, setFile] = useState({ src: '', address: '' });
+function useAddress(src: ImageSource): string {
+  const [file, setFile] = useState<{ readonly src: ImageSource; readonly address: string }>({
+    src: '',
+    address: '',
+  });
   useEffect(() => {
     if (!isFile(src)) return undefined;
     const end = new AbortController();
@@ -74,6 +81,6 @@ function useAddress(src: string): string {
     });
     return () => end.abort();
   }, [src]);
-  if (!isFile(src)) return src;
+  if (typeof src === 'string' && !isFile(src)) return src;
   return file.src === src ? file.address : '';
 }

@@ -65,9 +65,12 @@ export type Close<Result> = (result?: Result) => void;
 export function showOver<Result>(
   view: (close: Close<Result>) => OverProps,
   kind: Kind = 'dialog',
+  /** Closes it, whoever looks at it. */
+  until?: AbortSignal,
 ): Promise<Result | undefined> {
   return stack.show<Result>(kind, (entry) => {
     const close: Close<Result> = (result) => entry.close(result);
+    until?.addEventListener('abort', () => close(), { signal: entry.closed });
     entry.view = () => <Over {...view(close)} />;
   });
 }

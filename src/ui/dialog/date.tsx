@@ -178,10 +178,10 @@ function TwoDates({ first, close }: { readonly first: DateRange; readonly close:
   );
 }
 
-/** A range is whole or empty, and its days are in order. */
-export function whatIsWrong({ start, end }: DateRange): string | undefined {
+/** A range is whole or empty, and its days are in order; or its moments, with `Number`. */
+export function whatIsWrong({ start, end }: DateRange, measure = dayOf): string | undefined {
   if (start && !end) return t('请选择结束时间');
   if (end && !start) return t('请选择开始时间');
-  if (start && end && dayOf(start) > dayOf(end)) return t('开始时间不能大于结束时间');
+  if (start && end && measure(start) > measure(end)) return t('开始时间不能大于结束时间');
   return undefined;
 }

@@ -1,11 +1,9 @@
 import type { ComponentChildren } from 'preact';
-import { useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Button } from '../basic/button';
 import { type Close, showOver } from '../basic/over';
 import { Picture } from '../basic/picture';
 import { iconClose } from '../pictures';
-import { Field } from '../text/field';
 import { Formatted, type OnLink } from '../text/formatted';
 import { followLink } from '../text/links';
 import css from './dialog.module.css';
@@ -17,13 +15,15 @@ interface LayerManner {
   readonly label?: string;
   /** In place of the usual one. */
   readonly shade?: string;
+  /** Closes it. */
+  readonly until?: AbortSignal;
 }
 
 /** Shows a view over the page; settles with what it hands to `close`, or with nothing when it is left. */
 export function showLayer<Result>(
   kind: 'dialog' | 'sheet',
   view: (close: Close<Result>) => ComponentChildren,
-  { light = kind === 'sheet', label, shade }: LayerManner = {},
+  { light = kind === 'sheet', label, shade, until }: LayerManner = {},
 ): Promise<Result | undefined> {
   return showOver<Result>(
     (close) => ({
@@ -34,6 +34,7 @@ export function showLayer<Result>(
       children: view(close),
     }),
     kind,
+    until,
   );
 }
 
@@ -138,51 +139,6 @@ export async function tell(content: ComponentChildren, manner: Saying = {}): Pro
   telling.add(content);
   await ask(content, { ...manner, cancel: '' });
   telling.delete(content);
-}
-
-interface AmountQuestion {
-  readonly title: string;
-  readonly hint: string;
-  readonly value?: string;
-}
-
-/** Lets the user type whole yuan; nothing when it is left. */
-export function askAmount({ title, hint, value = '' }: AmountQuestion): Promise<string | undefined> {
-  return showLayer<string>('dialog', (close) => (
-    <TypedDialog title={title} hint={hint} value={value} kind="yuan" max={8} before="￥" close={close} />
-  ));
-}
-
-interface TypedDialogProps {
-  readonly title: string;
-  readonly hint: string;
-  readonly value: string;
-  readonly ok?: string;
-  /** The text of a button that answers with an empty text. */
-  readonly clear?: string;
-  readonly kind?: 'text' | 'yuan';
-  readonly lines?: number;
-  readonly max?: number;
-  readonly before?: string;
-  readonly close: Close<string>;
-}
-
-export function TypedDialog({ title, value, ok = t('确定'), clear, close, ...field }: TypedDialogProps) {
-  const [text, setText] = useState(value);
-  const answer = () => close(text);
-  return (
-    <Dialog
-      title={title}
-      cancel={clear ?? t('取消')}
-      ok={ok}
-      onCancel={() => close(clear && '')}
-      onOk={answer}
-    >
-      <div class={css.typed}>
-        <Field {...field} value={text} onInput={setText} onEnter={answer} first />
-      </div>
-    </Dialog>
-  );
 }
 
 /** Account ids to choose from; what is neither a number nor a text is shown, but is no account. */

@@ -4,8 +4,9 @@ import { Button } from '../basic/button';
 import { Picture } from '../basic/picture';
 import { iconDelete, iconSearch } from '../pictures';
 import { Field } from '../text/field';
+import { askText } from './ask_text';
 import css from './domain_search.module.css';
-import { askText, showSheet } from './sheet';
+import { showSheet } from './sheet';
 
 interface WordsQuestion {
   readonly title?: string;

@@ -52,7 +52,10 @@ interface DropButtonProps {
   /** Its list is still loading: a tap says so. */
   readonly busy?: boolean;
   readonly busyText?: string;
-  readonly width?: number;
+  /** May try to load it again. */
+  readonly onBusy?: () => unknown;
+  /** In pixels; "auto" is as wide as its text. */
+  readonly width?: number | 'auto';
   readonly align?: 'start' | 'center' | 'end';
   readonly gap?: number;
 }
@@ -63,6 +66,7 @@ export function DropButton({
   panel,
   busy,
   busyText = t('数据加载中，请稍后再试'),
+  onBusy,
   width = 100,
   align = 'end',
   gap,
@@ -70,7 +74,10 @@ export function DropButton({
   const trigger = useRef<HTMLButtonElement>(null);
   const [open, setOpen] = useState(false);
   const tap = async () => {
-    if (busy) return toast(busyText);
+    if (busy) {
+      void onBusy?.();
+      return toast(busyText);
+    }
     setOpen(true);
     await showPanel(panel, { under: trigger.current, gap, label: trigger.current!.textContent });
     setOpen(false);

@@ -2,7 +2,7 @@ import type PhotoSwipe from 'photoswipe';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Button } from '../basic/button';
-import { addressOf } from '../basic/image';
+import { addressOf, type ImageSource } from '../basic/image';
 import { showOver } from '../basic/over';
 import { Picture } from '../basic/picture';
 import { iconClose } from '../pictures';
@@ -10,20 +10,20 @@ import { useLongPress } from '../text/long_press';
 import { ask } from './dialog';
 import css from './gallery_view.module.css';
 
-/** Whether an address or a path names a picture; attachments may be anything. */
-export function isImageSource(source: string): boolean {
-  const path = source.trim().replace(/[?#].*$/s, '');
+/** Whether an address, a path or a file's name says that it is a picture; attachments may be anything. */
+export function isImageSource(source: ImageSource): boolean {
+  const path = (typeof source === 'string' ? source : source.name).trim().replace(/[?#].*$/s, '');
   return /\.(?:jpe?g|png|gif|bmp|webp)$/i.test(path) && !path.startsWith('data:');
 }
 
 interface PicturesManner {
   /** Offered when a finger rests on a picture. */
-  readonly save?: (source: string) => unknown;
+  readonly save?: (source: ImageSource) => unknown;
 }
 
 /** Shows the pictures among the sources, the tapped one first, over the whole screen; nothing if there are none. */
 export async function showPictures(
-  sources: readonly string[],
+  sources: readonly ImageSource[],
   tapped: number,
   { save }: PicturesManner = {},
 ): Promise<void> {
@@ -38,7 +38,7 @@ export async function showPictures(
 }
 
 interface GalleryProps extends PicturesManner {
-  readonly pictures: readonly string[];
+  readonly pictures: readonly ImageSource[];
   readonly first: number;
   readonly close: () => void;
 }
@@ -80,7 +80,7 @@ interface SwipeEvents {
 /** Pictures to turn and to zoom: from the whole one up to three times the size that fills the screen. */
 async function openSwipe(
   frame: HTMLElement,
-  pictures: readonly string[],
+  pictures: readonly ImageSource[],
   first: number,
   { tap, turned, until }: SwipeEvents,
 ): Promise<void> {
@@ -119,7 +119,7 @@ async function openSwipe(
   swipe.init();
 }
 
-function loader(swipe: PhotoSwipe, pictures: readonly string[], until: AbortSignal) {
+function loader(swipe: PhotoSwipe, pictures: readonly ImageSource[], until: AbortSignal) {
   const asked = new Set<number>();
   return async (at: number): Promise<void> => {
     const source = pictures[at];

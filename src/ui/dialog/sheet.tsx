@@ -1,57 +1,12 @@
 import type { ComponentChildren } from 'preact';
-import { useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Button } from '../basic/button';
 import type { Close } from '../basic/over';
 import { Picture } from '../basic/picture';
-import { icArrowWideBottom, iconClose } from '../pictures';
-import { Field } from '../text/field';
 import { Formatted, type OnLink } from '../text/formatted';
-import { showLayer, TypedDialog } from './dialog';
+import { showLayer } from './dialog';
+import { Frame } from './frame';
 import css from './sheet.module.css';
-
-interface FrameProps {
-  readonly title?: string;
-  readonly align?: 'start' | 'center';
-  readonly onClose?: () => void;
-  /** Stands before the title. */
-  readonly start?: ComponentChildren;
-  /** In pixels; without it the frame is as high as its content. */
-  readonly height?: number | string;
-  /** Stays in sight below what scrolls. */
-  readonly bottom?: ComponentChildren;
-  /** The grey ground of a page, for cards. */
-  readonly ground?: boolean;
-  readonly children: ComponentChildren;
-}
-
-/** Title and way out of a sheet; what doesn't fit below them scrolls. */
-export const Frame = ({
-  title,
-  align = 'start',
-  onClose,
-  start,
-  height,
-  bottom,
-  ground,
-  children,
-}: FrameProps) => (
-  <div class={css.frame} style={{ height, background: ground ? 'var(--ground)' : undefined }}>
-    {(title || onClose) && (
-      <header class={css.head}>
-        {start && <div class={css.start}>{start}</div>}
-        <h2 data-align={align}>{title}</h2>
-        {onClose && (
-          <Button look="bare" onTap={onClose} label={t('关闭')}>
-            <Picture of={iconClose} size={22} />
-          </Button>
-        )}
-      </header>
-    )}
-    <div class={css.body}>{children}</div>
-    {bottom}
-  </div>
-);
 
 /** One entry of a list to choose from; `choices` of a server's reply are such entries too. */
 export interface SheetItem<Choice> {
@@ -116,80 +71,6 @@ const Item = <Choice,>({ value, label, disabled, note, icon, chosen, close }: It
     )}
   </div>
 );
-
-interface TextQuestion {
-  /** A dialog for a few words, such as a search. */
-  readonly kind?: 'dialog' | 'sheet';
-  readonly title: string;
-  readonly hint: string;
-  readonly value?: string;
-  readonly ok?: string;
-  /** The text of a button that answers with an empty text. */
-  readonly clear?: string;
-  readonly lines?: number;
-  readonly max?: number;
-  /** Shows how many characters of `max` are used. */
-  readonly counter?: boolean;
-}
-
-/** Lets the user type a text; nothing when it is left. */
-export function askText({ kind = 'sheet', counter, value = '', ...question }: TextQuestion) {
-  if (kind === 'dialog')
-    return showLayer<string>('dialog', (close) => <TypedDialog {...question} value={value} close={close} />);
-  return showLayer<string>(
-    'sheet',
-    (close) => <TextSheet {...question} value={value} counter={counter} close={close} />,
-    { shade: 'rgb(0 0 0 / 16%)' }, // what the text is about stays legible
-  );
-}
-
-interface TextSheetProps extends TextQuestion {
-  readonly value: string;
-  readonly close: Close<string>;
-}
-
-function TextSheet({
-  title,
-  hint,
-  value,
-  ok = t('完成'),
-  clear,
-  lines = 4,
-  max,
-  counter,
-  close,
-}: TextSheetProps) {
-  const [text, setText] = useState(value);
-  return (
-    <Frame title={title} onClose={() => close()}>
-      <div class={css.pullDown}>
-        <Button look="bare" label={t('收起')} onTap={() => close()}>
-          <Picture of={icArrowWideBottom} size={[36, 12]} color="#dcdfe5" />
-        </Button>
-      </div>
-      <div class={css.typed}>
-        <Field value={text} onInput={setText} hint={hint} lines={lines} max={max} first />
-        {counter && max && (
-          <p class={css.count}>
-            {text.length}/{max}
-            {t('字')}
-          </p>
-        )}
-      </div>
-      <footer class={css.done}>
-        {clear && (
-          <Button look="link" onTap={() => close('')}>
-            {clear}
-          </Button>
-        )}
-        <i />
-        <Button look="link" onTap={() => close(text)}>
-          <b>{ok}</b>
-        </Button>
-      </footer>
-    </Frame>
-  );
-}
 
 interface SheetManner {
   /** In pixels or parts of the screen; "content" is as high as what it holds. */

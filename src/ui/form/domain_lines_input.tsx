@@ -14,6 +14,8 @@ interface DomainLinesInputProps {
   readonly lines?: number;
   /** Lets the user choose a group whose domains replace the text: see `DomainLines.importGroup`. */
   readonly onImport?: () => unknown;
+  /** What keeps them from being sent: see `DomainLines.wrong`. */
+  readonly wrong?: string;
   /** Stands below the box. */
   readonly children?: ComponentChildren;
 }
@@ -25,12 +27,14 @@ export const DomainLinesInput = ({
   hint,
   lines = 6,
   onImport,
+  wrong,
   children,
 }: DomainLinesInputProps) => (
   <Card>
     <FormRow
       name={title}
       onTap={domains.importing ? undefined : onImport}
+      wrong={wrong}
       below={<Field value={domains.text} onInput={(text) => domains.type(text)} hint={hint} lines={lines} />}
     >
       {onImport && (

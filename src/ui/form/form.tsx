@@ -1,18 +1,14 @@
-import { type ComponentChildren, Fragment } from 'preact';
+import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
-import { t } from '#/base/texts';
 import { Button } from '../basic/button';
-import { Check } from '../basic/check';
-import { Column } from '../basic/layout';
+import { Column, Row } from '../basic/layout';
 import { Picture } from '../basic/picture';
 import { Page, type PageProps } from '../page/page';
 import { iconMinArrowRight, iconWarning } from '../pictures';
-import { Link } from '../text/link';
-import { followLink } from '../text/links';
 import { Text } from '../text/text';
 import css from './form.module.css';
 
-interface FormRowProps {
+export interface FormRowProps {
   /** Stands before the rest, in a menu. */
   readonly picture?: string;
   /** Without it the value stands at the start of the row. */
@@ -71,35 +67,6 @@ export const Wrong = ({ children }: { readonly children: string }) => (
   </span>
 );
 
-interface AgreeProps {
-  readonly on: boolean;
-  readonly onTap: () => void;
-  readonly lead?: string;
-  /** The agreements; each opens its address, unless it has a tap of its own. */
-  readonly to: readonly { readonly text: string; readonly url?: string; readonly onTap?: () => unknown }[];
-  /** Stands between them. */
-  readonly and?: string;
-  readonly at?: 'start' | 'center';
-}
-
-/** The line in which the user agrees to something before it is sent. */
-export const Agree = ({ on, onTap, lead = t('我已阅读并同意'), to, and, at = 'center' }: AgreeProps) => (
-  <div class={css.agree} style={{ justifyContent: at }}>
-    <Check on={on} onTap={onTap} size={14} label={lead} />
-    <Text size={12} tone="subtitle">
-      <span onClick={onTap}>{lead}</span>
-      {to.map(({ text, url, onTap: open = () => url && followLink(url) }, i) => (
-        <Fragment key={text}>
-          {i > 0 && and}
-          <Link tone="agreement" onTap={open}>
-            {text}
-          </Link>
-        </Fragment>
-      ))}
-    </Text>
-  </div>
-);
-
 interface Submit {
   readonly text: string;
   readonly onTap: () => unknown;
@@ -108,12 +75,16 @@ interface Submit {
 
 interface FormPageProps extends Omit<PageProps, 'bottom'> {
   readonly submit: Submit;
+  /** What else can be done with it, by a paler button before that one. */
+  readonly second?: Submit;
+  /** Stands beside the buttons, such as a sum. */
+  readonly beside?: ComponentChildren;
   /** Stands above the button that sends the form, such as an `Agree`. */
   readonly consent?: ComponentChildren;
 }
 
 /** A page to fill in: rows in cards, and one button that sends them. What is wrong then comes into sight. */
-export function FormPage({ submit, consent, children, ...page }: FormPageProps) {
+export function FormPage({ submit, second, beside, consent, children, ...page }: FormPageProps) {
   const form = useRef<HTMLDivElement>(null);
   const send = async () => {
     await submit.onTap();
@@ -129,9 +100,17 @@ export function FormPage({ submit, consent, children, ...page }: FormPageProps) 
       bottom={
         <Column grow>
           {consent}
-          <Button onTap={send} disabled={submit.disabled}>
-            {submit.text}
-          </Button>
+          <Row gap={10}>
+            {beside && <Column grow>{beside}</Column>}
+            {second && (
+              <Button look="plain" wide={!beside} onTap={second.onTap} disabled={second.disabled}>
+                {second.text}
+              </Button>
+            )}
+            <Button wide={!beside} onTap={send} disabled={submit.disabled}>
+              {submit.text}
+            </Button>
+          </Row>
         </Column>
       }
     >

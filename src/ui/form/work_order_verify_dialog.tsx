@@ -1,9 +1,10 @@
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { state } from '#/state/state';
 import { Column } from '../basic/layout';
 import { toast } from '../basic/screen';
 import { ask } from '../dialog/dialog';
 import { Field } from '../text/field';
+import { say } from '../text/say';
 import { CountDownButton } from './count_down_button';
 
 /** How the owner of an account proves to be it. A code goes to what stands in the first field. */
@@ -68,9 +69,9 @@ function Fields({ kind, answers, sendCode }: FieldsProps) {
     const typed = answers.first.trim();
     if (!typed) toast(`${t(kind.missing!)}！`);
     if (!typed || !sendCode) return false;
-    const { code, msg } = await sendCode(typed);
-    toast(hkString(msg));
-    return code === 1;
+    const answer = await sendCode(typed);
+    say(answer);
+    return answer.code === 1;
   };
   const field = (name: keyof Answers, hint: string) => ({
     value: answers[name],

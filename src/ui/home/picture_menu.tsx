@@ -6,7 +6,7 @@ import { iconAddRound, iconMinusStyle } from '../pictures';
 import css from './picture_menu.module.css';
 
 interface MenuItem {
-  readonly text: string;
+  readonly text: ComponentChildren;
   /** One of the app's own, or a view such as an `Image` of the server. */
   readonly picture: ComponentChildren;
   /** How many things wait there. */
@@ -30,8 +30,8 @@ export const PictureMenu = ({ of: items, coming = 0, gap }: PictureMenuProps) =>
     {Array.from({ length: coming }, (_, at) => (
       <i key={`coming ${at}`} />
     ))}
-    {items.map((item) => (
-      <Item key={item.text} {...item} size={28} />
+    {items.map((item, at) => (
+      <Item key={typeof item.text === 'string' ? item.text : at} {...item} size={28} />
     ))}
   </nav>
 );

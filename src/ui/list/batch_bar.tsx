@@ -6,14 +6,18 @@ import { Button } from '../basic/button';
 import { Check } from '../basic/check';
 import { Bottom, Column } from '../basic/layout';
 import { Picture } from '../basic/picture';
+import { toast } from '../basic/screen';
 import { showSheet } from '../dialog/sheet';
 import { iconArrowUp } from '../pictures';
 import css from './batch_bar.module.css';
 import { Short } from './short';
 
-export interface Batch {
+export interface Batch<Row> {
   readonly text: string;
-  readonly onTap: () => unknown;
+  /** Gets what is chosen. */
+  readonly onTap: (chosen: readonly Row[]) => unknown;
+  /** Said when nothing is, in place of the usual words; false for a button that needs nothing. */
+  readonly none?: string | false;
   readonly disabled?: boolean;
   /** Not all that can be chosen is known yet. */
   readonly loading?: boolean;
@@ -25,14 +29,23 @@ export interface Batch {
 
 interface BatchBarProps<Row> {
   readonly of: Pick<PagedList<Row, unknown>, 'ticks' | 'key'>;
-  readonly batch: Batch;
+  readonly batch: Batch<Row>;
   readonly row: (row: Row) => ComponentChildren;
 }
 
 /** What can be done with the chosen rows. Apart from the list, so that a tick draws only the bar again. */
 export function BatchBar<Row>({ of: { ticks, key }, batch, row }: BatchBarProps<Row>) {
-  const { text, onTap, disabled, loading, unit = t('域名'), middle } = batch;
+  const {
+    text,
+    onTap,
+    none = t('请至少选择一个域名！'),
+    disabled,
+    loading,
+    unit = t('域名'),
+    middle,
+  } = batch;
   const count = ticks.chosen.length;
+  const tap = () => (none && ticks.chosen.length === 0 ? toast(none) : onTap(ticks.chosen));
   const showChosen = () =>
     showSheet(
       t('已选择的{unit}', { unit }),
@@ -61,7 +74,7 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row }: BatchBarProps<
         {t('全选')}
       </Check>
       <Column grow>{middle}</Column>
-      <Button onTap={onTap} disabled={disabled}>
+      <Button onTap={tap} disabled={disabled}>
         {text}
       </Button>
     </Bottom>

@@ -1,6 +1,7 @@
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import type { BatchRun } from '#/state/batch_run';
 import { covered, toast } from '../basic/screen';
+import { say } from '../text/say';
 
 /** Covers the pages while a batch is sent, and says how much of it has an answer. */
 export function coveredBatch<Item, Result>(text: string, run: BatchRun<Item, Result>): Promise<void> {
@@ -25,6 +26,6 @@ export async function batchTold<Item, Result extends { readonly msg: string }>(
   await covered(text, run.send());
   const { outcomes, answered, succeeded } = run;
   const refused = answered.find((outcome) => !succeeded.includes(outcome));
-  if (refused) toast(hkString(refused.result!.msg));
+  if (refused) say(refused.result!);
   else if (succeeded.length === outcomes.length) toast(done);
 }

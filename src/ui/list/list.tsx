@@ -20,7 +20,7 @@ interface Of<Row, Query, Extra> {
 interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly row: (row: Row) => ComponentChildren;
   /** What can be done with the chosen rows. */
-  readonly batch?: Batch;
+  readonly batch?: Batch<Row>;
   /** Stands above the first row and scrolls with the rows, such as their sum. */
   readonly head?: ComponentChildren;
   /** In place of the usual words when there are no rows. */
@@ -34,7 +34,7 @@ const HEAD = Symbol('head');
 /** Shows a list: loads it as soon as it is in sight, and draws no other rows than those in sight. */
 export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   const { of: list, row, batch, head, empty, ahead = false } = props;
-  useLoading(list);
+  useLoading(list, true);
   const { rows, loads } = list;
   const offline = loads && !online.value;
   const known = rows.length > 0 || !(list.loading || list.stale || list.failed);
@@ -89,7 +89,7 @@ function NoRows<Row, Query, Extra>({
   empty,
 }: Of<Row, Query, Extra> & { readonly empty: ComponentChildren }) {
   if (list.loading === 'all' || list.stale) return <Bones />;
-  if (list.failed === 'all') return <LoadFailed onRetry={() => list.refresh()} />;
+  if (list.failed === 'all') return <LoadFailed why={list.failure?.message} onRetry={() => list.refresh()} />;
   return <>{empty ?? <NoData />}</>;
 }
 

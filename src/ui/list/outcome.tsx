@@ -9,6 +9,7 @@ import {
   type RespBase,
 } from '#/api/replies';
 import { hkString, t } from '#/base/texts';
+import { recharge } from '#/pages/funds/routes';
 import { isUnderWay, type Outcome } from '#/state/batch_run';
 import { Picture } from '../basic/picture';
 import { Spinner } from '../basic/spinner';
@@ -78,14 +79,7 @@ function Mark({ state, result }: OutcomeCardProps['of']) {
   return <Picture of={state === 'answered' && result!.code >= 1 ? ykjIconSuccess : ykjIconError} size={18} />;
 }
 
-const RECHARGE = '/app/user/account/recharge';
-
-/** Pages of the web site that the app has too, and one that messages name by a word. */
-const OWN_PAGES: Readonly<Record<string, string>> = {
-  '/user/#/ym_mbguohu': '/app/user/domain/template_transfer',
-  '/user/#/qiang_set': '/app/user/domain/bid_domain_setting',
-  chongzhi: RECHARGE,
-};
+const RECHARGE = recharge.path;
 
 function Message({ of: { state, result, failure }, compact, charge = !compact, ...on }: OutcomeCardProps) {
   if (state !== 'answered') {
@@ -120,9 +114,7 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
         size={13}
         tone={good ? 'success' : compact ? 'error' : 'error-text'}
         domains={answer.ym}
-        onLink={(address) =>
-          address in taps ? taps[address]?.() : followLink(OWN_PAGES[address] ?? address)
-        }
+        onLink={(address) => (address in taps ? taps[address]?.() : followLink(address))}
       />
     </>
   );

@@ -5,7 +5,7 @@ import { Button } from '../basic/button';
 import { Check } from '../basic/check';
 import { Card, Row } from '../basic/layout';
 import { Picture } from '../basic/picture';
-import { DomainName } from '../text/names';
+import { DomainName, Tag } from '../text/names';
 import { Text, type Tone } from '../text/text';
 import { ListRow } from './list_row';
 import css from './record.module.css';
@@ -37,6 +37,10 @@ interface RecordCardProps<Row> {
   /** What the record is of: a domain is written as the server does. */
   readonly domain?: string;
   readonly title?: ComponentChildren;
+  /** In brackets behind the domain. */
+  readonly note?: string;
+  /** Behind that, what sets it apart. */
+  readonly tag?: string | false;
   /** At the end of the title: a state as text, or whatever belongs there. */
   readonly state?: { readonly text: string; readonly tone: Tone } | ComponentChildren;
   /** What is known of it, two beside each other. */
@@ -54,6 +58,8 @@ export function RecordCard<Row>({
   row,
   domain,
   title,
+  note,
+  tag,
   state,
   facts = [],
   actions = [],
@@ -77,7 +83,11 @@ export function RecordCard<Row>({
       <div class={css.content}>
         {onTap && <Open onTap={onTap} label={domain} />}
         <header class={css.head}>
-          <h3>{domain ? <DomainName name={domain} selectable /> : named(title)}</h3>
+          <h3>
+            {domain ? <DomainName name={domain} selectable /> : named(title)}
+            {note && <span class={css.note}>({note})</span>}
+            {tag && <Tag tone="primary">{tag}</Tag>}
+          </h3>
           {isState(state) ? <Text tone={state.tone}>{state.text}</Text> : state}
         </header>
         {!short && (

@@ -8,6 +8,7 @@ import { ask } from '../dialog/dialog';
 import { type BarAction, Page } from '../page/page';
 import { NoData } from '../page/placeholder';
 import { TabPanels } from '../page/tab_view';
+import { BatchSummary } from './batch_summary';
 import css from './result_page.module.css';
 
 /** What the buttons of one item do. */
@@ -52,8 +53,8 @@ interface ResultPageProps<Item, Result> {
   readonly row: (outcome: Outcome<Item, Result>, taps: OutcomeTaps) => ComponentChildren;
   /** At the right end of the bar, in place of the ring that turns there while the batch runs. */
   readonly action?: BarAction;
-  /** Counts everything, what went well and what didn't, once that is known. */
-  readonly totals?: boolean;
+  /** Counts everything, what went well and what didn't, once that is known: in three cells, or in a sentence. */
+  readonly totals?: 'cells' | 'words';
   /** What is counted, when the items aren't domains. */
   readonly unit?: string;
   /** In place of "批量重试". */
@@ -85,6 +86,15 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
     { name: t('操作成功'), of: succeeded },
     { name: t('操作失败'), of: unsettled },
   ];
+  const words = () => (
+    <BatchSummary
+      all={outcomes.length}
+      good={succeeded.length}
+      bad={unsettled.length}
+      unknown={unknown.length}
+      unit={unit}
+    />
+  );
   const head = (choose: (tab: number) => void) => (
     <dl class={css.totals}>
       {cells.map(({ name, of }) => {
@@ -123,7 +133,7 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
         of={tabs}
         keyOf={({ id }) => id}
         row={(outcome) => row(outcome, taps(outcome))}
-        head={totals && !running ? head : undefined}
+        head={running ? undefined : totals && { cells: head, words }[totals]}
       />
     </Page>
   );

@@ -7,10 +7,10 @@ import type { Loading } from '#/state/loading';
 import { Bones, LoadFailed, Offline } from './placeholder';
 import { Pull } from './pull';
 
-/** Lets what a view shows load by itself: as soon as it is in sight, and again after news. */
-export function useLoading(of: Loading<string>): void {
+/** Lets what a view shows load by itself: see `Loading.show`. */
+export function useLoading(of: Loading<string> | undefined, explains = false): void {
   const place = useContext(Here);
-  useEffect(() => of.show(() => !place.hidden && online.value), [of, place]);
+  useEffect(() => of?.show(() => !place.hidden && online.value, explains), [of, place]);
 }
 
 interface LoadedViewProps<Value> {
@@ -22,8 +22,8 @@ interface LoadedViewProps<Value> {
 
 /** Shows a value as soon as it is known, and lets the user pull to load it anew. */
 export function LoadedView<Value>({ of: loaded, still, children }: LoadedViewProps<Value>) {
-  useLoading(loaded);
-  const { value, failed } = loaded;
+  useLoading(loaded, true);
+  const { value, failed, failure } = loaded;
   const refresh = async () => {
     await loaded.pull();
     return !loaded.failed;
@@ -31,7 +31,7 @@ export function LoadedView<Value>({ of: loaded, still, children }: LoadedViewPro
   const view = () => {
     if (value !== undefined) return children(value);
     if (!online.value) return <Offline />;
-    return failed ? <LoadFailed onRetry={() => loaded.refresh()} /> : <Bones />;
+    return failed ? <LoadFailed why={failure?.message} onRetry={() => loaded.refresh()} /> : <Bones />;
   };
   return still ? <>{view()}</> : <Pull onRefresh={refresh}>{view}</Pull>;
 }

@@ -43,8 +43,12 @@ export const Offline = ({ onRetry }: Pick<PlaceholderProps, 'onRetry'>) => (
   />
 );
 
-export const LoadFailed = ({ onRetry }: Pick<PlaceholderProps, 'onRetry'>) => (
-  <Placeholder picture={imgNetworkError} title={t('加载失败')} onRetry={onRetry} />
+interface LoadFailedProps extends Pick<PlaceholderProps, 'onRetry'> {
+  readonly why?: string;
+}
+
+export const LoadFailed = ({ why, onRetry }: LoadFailedProps) => (
+  <Placeholder picture={imgNetworkError} title={t('加载失败')} text={why} onRetry={onRetry} />
 );
 
 /** The widths of names and what stands below them. */

@@ -1,5 +1,25 @@
 import { toNamed, toWeb } from '#/navigation/open';
+import { fixedPriceMarkupOpen } from '#/pages/agents/routes';
+import { bidDomainSetting } from '#/pages/bids/routes';
+import { recharge } from '#/pages/funds/routes';
+import { templateAddContainer, templateTransfer } from '#/pages/registrants/routes';
+import { renewDomain } from '#/pages/renewal/routes';
 
-/** Opens what a text leads to: a page of the app by its path, or one of the web. */
-export const followLink = (address: string): Promise<unknown> =>
-  address.startsWith('/app/') ? toNamed(address) : toWeb(address);
+/** Pages of the registrar's site that the app has too, as the server's texts name them. */
+const OWN_PAGES: readonly (readonly [link: RegExp, path: string])[] = [
+  [/^\/user\/#\/ym_mbguohu$/, templateTransfer.path],
+  [/^\/user\/#\/agent_13$/, fixedPriceMarkupOpen.path],
+  [/^\/user\/#\/qiang_set$/, bidDomainSetting.path],
+  [/^chongzhi$|user\/#\/chong/, recharge.path],
+  [/\/user\/#\/xufei\/ymlb/, renewDomain.path],
+  [/\/user\/#\/ym_mbadd/, templateAddContainer.path],
+];
+
+/** Opens what a text leads to: a page of the app, by its path or by that of its like on the site; or one of the web. */
+export function followLink(address: string): Promise<unknown> {
+  if (address.startsWith('/app/')) return toNamed(address);
+  const path = OWN_PAGES.find(([pattern]) => pattern.test(address))?.[1];
+  if (!path) return toWeb(address);
+  const domains = path === renewDomain.path && /ymlb=([^&]+)/.exec(address)?.[1];
+  return toNamed(domains ? `${path}?data=${encodeURIComponent(domains)}` : path);
+}

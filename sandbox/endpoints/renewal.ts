@@ -1,0 +1,91 @@
+import { among, fitting, holds } from '../conditions';
+import { done, itemsOf, pageOf, refused } from '../reply';
+import { DAY, type Domain, kept, time } from '../world';
+import type { Endpoint, OptionTable } from './index';
+import { priceOf } from './portfolio/domains';
+
+const YEAR = 365 * DAY;
+
+interface Renewal {
+  readonly name: string;
+  readonly expired: number;
+  readonly years: string;
+  readonly cost: number;
+  readonly at: number;
+  readonly state: keyof typeof RENEWAL_STATES;
+}
+const RENEWAL_STATES = { 0: '续费中', 1: '续费成功', 2: '已取消', 9: '续费失败' } as const;
+
+/** The newest first, and some from long ago. */
+const renewalsOf = kept((): Renewal[] =>
+  ['qianfan.cn', 'yunshan.com', 'xn--fiq228c.cn'].map((name, i) => {
+    const at = Date.now() - (30 + i * 9) * DAY;
+    return { name, expired: at + 20 * DAY, years: '1', cost: 79, at, state: i === 2 ? 9 : 1 };
+  }),
+);
+
+export const tables: Readonly<Record<string, OptionTable>> = {
+  xfzt: () => ({ xfzt: Object.entries(RENEWAL_STATES).map(([state, label]) => ({ [label]: state })) }),
+};
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  /** Whether a domain can be renewed, and for how much. */
+  'user_ym/xufei_yz': (world, { ym = '', nian = '' }, { account }) => {
+    const domain = world.own(account, ym);
+    const wrong = domain ? whatIsWrong(domain, nian) : '域名不在您的账号下';
+    if (!domain || wrong) return { ...refused(wrong!), ym };
+    const { yijia, qian } = costOf(domain, nian);
+    return { ...done, msg: '可以续费', ym, qian, ...(yijia && { yijia: '1', qr: `${qian}` }) };
+  },
+
+  /** What costs more than usual must be agreed to, as "domain|price" in `qr`. */
+  'user_ym/xufei_add': (world, form, { account }) => {
+    const { nian = '' } = form;
+    const agreed = new Set(itemsOf(form, 'qr'));
+    if (itemsOf(form, 'ym').length > 10) return refused('一次最多提交10个域名');
+    return world.each(account, form, (domain, ym) => {
+      const wrong = whatIsWrong(domain, nian);
+      if (wrong) return refused(wrong);
+      const { yijia, qian } = costOf(domain, nian);
+      if (yijia && !agreed.has(`${ym}|${qian}`))
+        return { ...refused('溢价域名，请确认价格'), yijia: '1', qr: `${qian}` };
+      const short = world.charge(account, qian * 100, 3, domain.name);
+      if (short) return short;
+      domain.busy = 'renewal';
+      const { name, expires: expired } = domain;
+      renewalsOf(account).unshift({ name, expired, years: nian, cost: qian, at: Date.now(), state: 0 });
+      return { ...done, msg: '续费已提交', qian };
+    });
+  },
+
+  'user_ym/xufei_list': (_, form, { account }) => {
+    const found = fitting(renewalsOf(account), form, {
+      sou: ({ name }, words) => holds(name, words),
+      zt: among(({ state }) => state),
+    });
+    return pageOf(found, form, ({ name, expired, years, cost, at, state }) => ({
+      ym: name,
+      dqsj: time(expired),
+      xfnian: years,
+      qian: cost.toFixed(2),
+      sj: time(at),
+      zt: state,
+      zt_txt: RENEWAL_STATES[state],
+      jk_txt: '国际',
+    }));
+  },
+};
+
+function whatIsWrong({ busy, expires }: Domain, nian: string): string | undefined {
+  if (!/^[1-9]$/.test(nian)) return '续费年限不正确';
+  if (busy === 'renewal') return '域名正在续费中';
+  if (expires < Date.now() - 30 * DAY) return '域名已过期超过30天，请提交工单赎回';
+  if (expires + Number(nian) * YEAR > Date.now() + 10 * YEAR) return '域名最长只能续费到10年';
+  return undefined;
+}
+
+/** Names of one letter cost ten times as much. */
+function costOf(domain: Domain, nian: string) {
+  const yijia = domain.name.indexOf('.') === 1;
+  return { yijia, qian: priceOf(domain).renewal * Number(nian) * (yijia ? 10 : 1) };
+}

@@ -1,0 +1,43 @@
+import { OnePriceData } from '#/api/market/listings';
+import { accountLeft, NotifyRefreshPageEvent } from '#/base/topics';
+import { derived, Loaded } from '#/state';
+import { BuyListDao } from '#/storage';
+
+/** The fixed-price listings that the user has put aside, the newest first: one list, on every page that shows it. */
+class PurchaseList extends Loaded<readonly OnePriceData[]> {
+  constructor() {
+    super({ load: () => BuyListDao.getList(OnePriceData), reloadOn: [accountLeft], freshFor: 0 });
+  }
+
+  @derived get count(): number {
+    return this.value?.length ?? 0;
+  }
+  has(id: number | string): boolean {
+    return this.value?.some((listing) => String(listing.id) === String(id)) ?? false;
+  }
+
+  /** False when the device can't keep it. */
+  async add(listing: OnePriceData): Promise<boolean> {
+    const isKept = (await BuyListDao.add(listing)) > 0 || (await BuyListDao.contains(listing.id));
+    await this.refresh();
+    return isKept;
+  }
+
+  async remove(...ids: readonly string[]): Promise<void> {
+    await Promise.all(ids.map((id) => BuyListDao.delete(id)));
+    await this.refresh();
+  }
+
+  /** Takes off what was bought, and tells the pages that offer it. */
+  async bought(...ids: readonly string[]): Promise<void> {
+    if (ids.length === 0) return;
+    await this.remove(...ids);
+    NotifyRefreshPageEvent.send(ids);
+  }
+}
+
+export const purchaseList = new PurchaseList();
+// What one user has put aside is no other's affair, not even for a moment.
+accountLeft.follow(() => {
+  purchaseList.value = undefined;
+});

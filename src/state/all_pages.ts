@@ -1,0 +1,18 @@
+import { type Load, loadPageOf } from './paged_list';
+
+const SIZE = 100;
+
+/** Every row of a list, page after page: for a job over all of them, which no list on the screen holds. */
+export async function allPages<Row, Query>(
+  load: Load<Row, Query>,
+  query: Query,
+  signal: AbortSignal,
+): Promise<readonly Row[]> {
+  const rows: Row[] = [];
+  for (let page = 1; ; page++) {
+    const got = await loadPageOf(load, { page, limit: SIZE }, query, { signal });
+    rows.push(...got.rows);
+    const isLast = got.total === undefined ? got.rows.length < SIZE : rows.length >= got.total;
+    if (isLast || got.rows.length === 0) return rows;
+  }
+}

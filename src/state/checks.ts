@@ -1,0 +1,70 @@
+import { toCompareKey } from '#/base/domain_names';
+import { sum } from '#/base/money';
+import { BatchRun, each, type Outcome } from './batch_run';
+import type { LoadManner } from './loading';
+import { PagedList } from './paged_list';
+import { derived } from './state';
+
+/** What the server thinks of one item: 1 is yes. */
+export interface Verdict {
+  readonly code: number;
+  readonly msg: string;
+}
+
+/** A line that is checked, and what came of it. */
+export type Checked<Answer> = Outcome<string, Answer>;
+
+interface ChecksSpec<Answer> {
+  /** Domains, or lines that begin with one. */
+  readonly lines: readonly string[];
+  readonly ask: (line: string, manner: LoadManner) => Promise<Answer>;
+  /** What the answer wants for it; nothing when it names no price. */
+  readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
+  /** Whether one that the server takes may be chosen; usually all may. */
+  readonly selectable?: (check: Checked<NoInfer<Answer>>) => boolean;
+  readonly until: AbortSignal;
+}
+
+const domainOf = (line: string): string => toCompareKey(line.split('|')[0]!);
+
+/**
+ * What the server thinks of each line before it is sent: whether it takes it, and for how much. One is asked about after
+ * another, and only those that the server takes can be ticked. `CheckPage` shows them.
+ */
+export class Checks<Answer extends Verdict> {
+  private readonly run: BatchRun<string, Answer>;
+  readonly list: PagedList<Checked<Answer>>;
+
+  constructor(private readonly spec: ChecksSpec<Answer>) {
+    const { lines, ask, selectable = () => true, until } = spec;
+    const send = (line: string): Promise<Answer> => ask(line, { signal: until, quiet: true });
+    this.run = new BatchRun<string, Answer>({ items: lines, send: each(send), until });
+    this.list = new PagedList<Checked<Answer>>({
+      rows: () => this.run.outcomes,
+      key: ({ id }) => String(id),
+      alike: ({ item }) => domainOf(item),
+      selectable: (check) => check.result?.code === 1 && selectable(check),
+    });
+  }
+
+  /** Asks about all that have no answer: at first, and again after a failure or a captcha that was closed. */
+  start(): Promise<void> {
+    return this.run.sendAgain(...this.run.outcomes.filter(({ state }) => state !== 'answered'));
+  }
+
+  @derived get chosen(): readonly Checked<Answer>[] {
+    return this.list.ticks.chosen;
+  }
+  /** What the chosen ones cost together. */
+  @derived get total(): number {
+    return sum(this.chosen.map((check) => this.feeOf(check) ?? 0));
+  }
+
+  feeOf({ result }: Checked<Answer>): number | undefined {
+    return result && this.spec.fee?.(result);
+  }
+
+  drop(check: Checked<Answer>): void {
+    this.run.drop(check);
+  }
+}

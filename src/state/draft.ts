@@ -1,0 +1,43 @@
+import { Loaded } from './loaded';
+import { derived, state } from './state';
+
+/**
+ * A record of the server that the user changes and sends as a whole: what was loaded, with what was changed over it. There
+ * is nothing to send before it is here, and a load that comes late leaves what the user has changed.
+ *
+ *     readonly profile = new Draft({ load: getProfile });
+ *     <FieldRow of={logic.profile} by="nickname" … />
+ *     const { now } = this.profile;
+ *     if (now) this.profile.took(await saveProfile(now) && now);
+ */
+export class Draft<Value extends object> extends Loaded<Value> {
+  @state private accessor changes: Partial<Value> = {};
+
+  /** As the user wants it; nothing until it is known. */
+  @derived get now(): Value | undefined {
+    return this.value && { ...this.value, ...this.changes };
+  }
+  /** Something in it is not as the server has it. */
+  @derived get isChanged(): boolean {
+    const { value, changes } = this;
+    return (
+      !!value && Object.keys(changes).some((key) => changes[key as keyof Value] !== value[key as keyof Value])
+    );
+  }
+
+  change(change: Partial<Value>): void {
+    this.changes = { ...this.changes, ...change };
+  }
+
+  /** The server has taken what was sent; what the user has changed since stays changed. */
+  took(sent: Value): void {
+    const left = Object.entries(this.changes).filter(([key, value]) => sent[key as keyof Value] !== value);
+    this.value = sent;
+    this.changes = Object.fromEntries(left) as Partial<Value>;
+  }
+
+  /** Back to what the server has. */
+  reset(): void {
+    this.changes = {};
+  }
+}

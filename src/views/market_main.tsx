@@ -1,0 +1,93 @@
+import type { ComponentChildren } from 'preact';
+import { type DomainCountData, getYmCount } from '#/api/contents';
+import { type DomainAllListPageParams, fromWords } from '#/base/filter_params';
+import type { FilterType } from '#/base/filter_type';
+import { text } from '#/base/record';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open } from '#/navigation';
+import { advancedFilter } from '#/pages/search/routes';
+import { traceEvent, type TraceEventKey } from '#/services/usage_events';
+import { user } from '#/services/user';
+import { Loaded, type PagedList } from '#/state';
+import {
+  Counters,
+  type DomainNearQueryType,
+  List,
+  MarketButtons,
+  NearQueries,
+  Page,
+  saveNearQueryHistory,
+  SearchBox,
+  searchDomains,
+  Separated,
+  useLoading,
+} from '#/ui';
+import { type DomainFastQueryType, ProposedQueries, SavedQueries } from './saved_queries';
+
+interface Market {
+  readonly filter: FilterType;
+  readonly queries: DomainFastQueryType & DomainNearQueryType;
+  readonly counts: Parameters<typeof getYmCount>[0];
+  readonly trace: TraceEventKey;
+  readonly openList: (search?: DomainAllListPageParams) => unknown;
+}
+
+/** The user's counts on a market; nothing for a visitor. */
+export const marketCounts = (market: Market['counts']): Loaded<DomainCountData | null> =>
+  new Loaded({
+    load: async (manner) => (user.isLogin ? (await getYmCount.with(manner)(market)).data : null),
+  });
+
+interface MarketMainProps<Row, Query> extends Market {
+  readonly title: string;
+  readonly list: PagedList<Row, Query>;
+  readonly row: (row: Row) => ComponentChildren;
+  readonly mine: Loaded<DomainCountData | null>;
+  readonly counters: (counts?: DomainCountData | null) => Parameters<typeof Counters>[0]['of'];
+}
+
+/** The entry of a market: what the user has there, earlier searches, and its first offers. */
+export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
+  const { title, list, row, mine, counters, filter: type, queries, trace, openList } = props;
+  useLoading(mine);
+  const look = (words: string) => {
+    saveNearQueryHistory(queries, words);
+    return openList(fromWords(words));
+  };
+  const search = async () => {
+    const words = await searchDomains();
+    if (words !== undefined) await look(words);
+  };
+  const filter = async () => {
+    await open(advancedFilter, { type, isBackJump: '1' });
+    traceEvent(trace, { label: 'times' });
+  };
+  return (
+    <Page
+      title={<SearchBox text="" hint={flavor() === 'koRvan' ? t('查域名') : t('搜索域名')} onTap={search} />}
+    >
+      <Counters of={counters(mine.value)} />
+      <List
+        of={list}
+        head={
+          <>
+            <NearQueries of={queries} onTap={look} />
+            <SavedQueries of={type} />
+            <ProposedQueries
+              of={queries}
+              onTap={({ returnParams }) => {
+                const words = text(returnParams.map.gjz_cha);
+                if (words) saveNearQueryHistory(queries, words);
+                return false;
+              }}
+            />
+            <Separated>{title}</Separated>
+          </>
+        }
+        row={row}
+      />
+      <MarketButtons onAll={() => openList()} onFilter={filter} />
+    </Page>
+  );
+}

@@ -1,0 +1,82 @@
+// Takes pictures of pages as a phone shows them, and of scenes of the gallery. Behind the addresses may stand "sorvi" for
+// the second brand, or "both"; and what the sandbox does with the requests of a path: "silent", "lost", "empty", or the
+// words of a refusal.
+//
+//     npm run look -- /app/user/domain/renew_list both
+//     npm run look -- /app/user/domain/renew_list user_ym/xufei_list=silent
+//     npm run look -- gallery/form/Form sorvi
+import { mkdirSync } from 'node:fs';
+import type { Trouble } from '../sandbox/troubles';
+import { startUsedApp, WITH_TESTS } from './used_app';
+
+const FOLDER = 'dist/look';
+const EMPTY = JSON.stringify({ code: 1, msg: '', count: '0', data: [] });
+const FAULTS: Readonly<Record<string, Trouble>> = {
+  silent: { silent: true },
+  lost: { loseReply: true },
+  empty: { body: EMPTY },
+};
+/** More requests than a page sends. */
+const MANY = 50;
+
+const wishes = process.argv.slice(2);
+const addresses = wishes.filter((wish) => /^(?:\/|gallery\/)/.test(wish));
+const faults = wishes.flatMap((wish) => {
+  const [, path, fault] = /^([\w/]+)=(.+)$/.exec(wish) ?? [];
+  return path ? [[path, FAULTS[fault!] ?? { refuse: fault! }] as const] : [];
+});
+const brands = wishes.includes('both')
+  ? ['korvan', 'sorvi']
+  : [wishes.includes('sorvi') ? 'sorvi' : 'korvan'];
+
+mkdirSync(FOLDER, { recursive: true });
+for (const brand of brands) await look(brand);
+
+async function look(brand: string): Promise<void> {
+  const { app, browser, stop } = await startUsedApp({ ...WITH_TESTS, brand });
+  try {
+    const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true };
+    const page = await (
+      await browser.newContext({ ...phone, locale: process.env.LANGUAGE_TAG ?? 'zh-CN' })
+    ).newPage();
+    page.on('pageerror', (error) => console.error(error.message));
+    for (const address of addresses) {
+      for (const [path, trouble] of faults) app.sandbox.next(path, ...Array<Trouble>(MANY).fill(trouble));
+      const [, scene] = /^gallery\/(.+)/.exec(address) ?? [];
+      const place = scene
+        ? `gallery.html?scene=${scene}&brand=${brand}`
+        : `${new URL(app.url).search}#${address}`;
+      await page.goto('about:blank');
+      await page.goto(new URL(place, app.url).href);
+      await page.locator('main > section').last().waitFor({ timeout: 60_000 });
+      if (!scene) {
+        const path = address.split('?')[0]!;
+        await page.waitForURL(/#\/app\/splash/);
+        // A page that may not open leaves the one that is there.
+        await page
+          .waitForURL((url) => url.hash.startsWith(`#${path}`), { timeout: 8000 })
+          .catch(() => undefined);
+      }
+      // What comes may ask for more, such as a font; and some pages never rest.
+      for (let calm = 0, tries = 0; calm < 2 && tries < 12; tries++) {
+        await page.waitForTimeout(400);
+        calm = (await page.evaluate(isAtRest)) ? calm + 1 : 0;
+      }
+      const name = address.replace(/\W+/g, '-').replace(/^-/, '').slice(0, 80);
+      const path = `${FOLDER}/${[brand, name, ...faults.map(([, fault]) => Object.keys(fault)[0])].join('-')}.png`;
+      await page.screenshot({ path });
+      console.log(path);
+    }
+  } finally {
+    await stop();
+  }
+}
+
+/** Nothing is on its way, and nothing moves. */
+async function isAtRest(): Promise<boolean> {
+  await document.fonts.ready;
+  const moves = document
+    .getAnimations()
+    .filter(({ playState, effect }) => playState === 'running' && effect?.getTiming().iterations === 1);
+  return moves.length === 0 && !document.querySelector('[role=status], [aria-busy=true]');
+}
