@@ -1,4 +1,5 @@
 import { existsSync, readFileSync } from 'node:fs';
+import { payOrder } from './endpoints/recharge';
 import { MENU_PICTURES } from './menu';
 import { png } from './png';
 import { day, type World } from './world';
@@ -68,6 +69,13 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
         button('新消息', call('new_message', {})),
     );
   },
+
+  /** Here an order is paid; whoever opens the page has paid. */
+  'pay_here.html': (world, query) =>
+    html(
+      '支付',
+      payOrder(world, query.get('id') ?? '') ? '<p>支付成功，请返回应用' : '<p>订单不存在或已支付',
+    ),
 
   /** Here a user confirms a sign-in that the server holds back; it ends in the app. */
   'user/dlyz.html': ({ site }, query) => {

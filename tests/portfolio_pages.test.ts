@@ -1,21 +1,13 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { NotifyDomainCollectEvent, NotifyGroupSetEvent, NotifyMyDomainEvent } from '#/base/topics';
-import { stack } from '#/navigation';
 import { GroupManageLogic } from '#/pages/portfolio/group_manage_page';
 import { MyCollectDomainsLogic } from '#/pages/portfolio/my_collect_page';
 import { NewRegDomainDeleteLogic } from '#/pages/portfolio/new_reg_delete_page';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { sandboxForEach } from './road';
 import { screenWith } from './screen';
 
-let server: Awaited<ReturnType<typeof roadToSandbox>>;
-beforeEach(async () => {
-  server = await roadToSandbox();
-});
-afterEach(() => {
-  stack.close(() => true);
-  server.sandbox.stop();
-});
+const server = sandboxForEach();
 
 test('a refused deletion of a group keeps its row, and does not stop the others', async () => {
   const { sandbox } = server;

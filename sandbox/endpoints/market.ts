@@ -23,7 +23,23 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'ykj/qx_gz': (world, { id }, { account }) => follow(world, id, account, false),
 };
 
+/** What the safety checks say. */
+const FOUND: Readonly<Record<string, string>> = {
+  qqjc: '<font color="green">正常</font>',
+  weixin: '<font color="green">未拦截</font>',
+  qiang: '<font color="green">未被墙</font>',
+  beian_hmd: '<font color="red">有黑名单记录</font>',
+};
+
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
+  'ykj/get_xq': (world, { id }, { account }) => {
+    const listing = world.listings.get(Number(id));
+    return listing ? { ...done, data: detailsOf(world, listing, account) } : refused('该域名不存在或已删除');
+  },
+
+  'ykj/cha': (_, { do: check = '' }) =>
+    FOUND[check] ? { ...done, msg: FOUND[check] } : refused('没有这项检测'),
+
   /** With `zt` 1 those that were sold. */
   'ykj/get_list_app': (world, form, { account }) => {
     const wanted = form.zt === '1' ? 'sold' : 'on sale';
@@ -103,6 +119,34 @@ function conditionsOf(world: World, viewer?: Account): Conditions<Listing> {
     tao: among(({ seller }) => seller),
     zuuid: ({ seller }, uids) =>
       uids === 'all' ? world.accounts.has(seller) : uids.split(',').includes(String(seller)),
+  };
+}
+
+const STATES = { 'on sale': ['0', '出售中'], sold: ['1', '已出售'], 'taken off': ['2', '已下架'] } as const;
+
+/** The least offer is 70 % of the price, of which 10 % is paid at once. */
+function detailsOf(world: World, listing: Listing, viewer?: Account) {
+  const { domain, price, state, sold } = listing;
+  const { registered, registrar, received } = world.domains.get(domain)!;
+  const [zt, zttxt] = STATES[state];
+  return {
+    ...rowOf(world, listing, viewer),
+    uid: listing.seller,
+    qian: String(price),
+    zt,
+    zttxt,
+    zcsj: day(registered),
+    zcs: registrar,
+    dbsj: day(received),
+    dbsjsm: '',
+    ms: listing.about,
+    rq: 16 + (listing.id % 900),
+    ykjkj_dongbl: '0.1',
+    kjbl: '70',
+    tjkj: '0',
+    mj_sj: sold ? time(sold) : '',
+    tuihb2: `${world.site.url}poster/${listing.id}.png`,
+    kanjia: { code: -1, msg: '' },
   };
 }
 

@@ -41,6 +41,8 @@ export class World {
   push: (czlx: string, data: unknown, uid?: number) => void = () => undefined;
   /** What a device answers that has the key behind a fingerprint, when it is asked with this text. */
   quickProof: (key: string, asked: string) => string = () => '';
+  /** What proves an order to the server that takes payments. */
+  orderProof: (order: string) => string = () => '';
   /** Where the registrar's web pages are, and the scheme by which they lead back into the app. */
   site = { url: '', scheme: '' };
   /** Sign-ins that wait until a web page has confirmed them, by token. */

@@ -78,5 +78,11 @@ export const integralMarketLink = (): string => settings.POINTS_MALL_URL;
 /** The history of a domain, or that site's front page. */
 export const domainSynthesizeInfoLink = (domain = ''): string =>
   `${settings.HISTORY_URL}overview?kvapp=1${domain && `&domain=${encodeURIComponent(domain)}`}`;
+/** What that site knows of a domain: whether it is blocked, or must not be filed any more. */
+export const domainReportLink = (report: 'qiang' | 'bahmd', domain: string): string =>
+  `${settings.HISTORY_URL}${report}/${encodeURIComponent(domain)}`;
+/** Whether an address is safe. */
+export const domainSafetyLink = (domain: string): string =>
+  `${settings.SAFETY_CHECK_URL}check.html?url=${encodeURIComponent(domain)}`;
 export const domainBaiDuLink = (domain: string): string =>
   `${settings.SEARCH_URL}?wd=${encodeURIComponent(`www.${domain}`)}`;

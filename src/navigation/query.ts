@@ -1,7 +1,7 @@
 import { parseJson } from '#/base/json';
 import { filledLines } from '#/base/lines';
 import { decoded } from '#/base/plain_text';
-import type { Given } from '#/base/record';
+import type { Given, Reader } from '#/base/record';
 
 // How the arguments of pages stand in addresses. Servers, messages and older pages write these addresses too, so keys and
 // what their absence means stay as they are. Whatever an address holds, reading it gives arguments.
@@ -98,6 +98,22 @@ export const json = <Module, Name extends keyof Module>(
   },
   write: (value) => (value === undefined ? null : JSON.stringify(value)),
 });
+
+/** The page takes one record, as JSON under "data"; without it, what is read from nothing. */
+export const args = <Module, Name extends keyof Module>(
+  load: () => Promise<Module>,
+  name: Name,
+  plain?: (found: string) => object,
+): Query<RecordOf<Module[Name]>> => {
+  const key = json(load, name, plain);
+  return {
+    read: async (query) => {
+      const { of } = (await load())[name] as Reader<RecordOf<Module[Name]>>;
+      return (await key.read(query.get('data'))) ?? of({});
+    },
+    write: (value) => written('data', key.write(value)),
+  };
+};
 type RecordOf<Read> = Read extends (value: unknown) => infer T ? NonNullable<T> : never;
 
 function parsed(found: string): object | undefined {

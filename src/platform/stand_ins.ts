@@ -22,6 +22,15 @@ export const standIns: Plugins = {
       }),
     processAuth: () => null,
   },
+  'com.korvan.plugins.payment': {
+    /** The order is the address at which it is paid. */
+    pay: async (args) => {
+      const end = await visit('支付宝', { 支付成功: '9000', 结果未知: '6004', 取消: '6001' });
+      const { order } = args as { readonly order: string };
+      if (end !== '6001') await fetch(order, { mode: 'no-cors', headers: { accept: 'text/html' } });
+      return { resultStatus: end };
+    },
+  },
   'com.korvan.plugins.oaid': {
     init: () => 0,
     initCert: () => 1,

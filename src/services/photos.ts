@@ -2,7 +2,7 @@ import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
 import { fromBase64 } from '#/platform/base64';
 import { host, type PickedFile } from '#/platform/host';
-import { askOne, toast } from '#/ui';
+import { askOne, qrPicture, toast } from '#/ui';
 import { requestCameraPermission } from './permissions';
 
 const SOURCES = { album: '相册', camera: '相机' } as const;
@@ -42,3 +42,6 @@ async function save(source: string, read: () => Promise<Uint8Array | null>): Pro
 
 /** By the first byte; the gallery goes by the name. */
 const ENDINGS: Readonly<Record<number, string>> = { 0xff: 'jpg', 0x47: 'gif', 0x42: 'bmp', 0x52: 'webp' };
+
+/** Puts a code that the app draws itself among them. */
+export const saveQrCode = (text: string): Promise<void> => save(text, () => qrPicture(text));

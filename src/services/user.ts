@@ -143,6 +143,12 @@ export async function checkUserIsLogin(): Promise<void> {
   throw new Interrupted();
 }
 
+/** The same for what can wait: who signs in now goes on, over the main page that signing in leads to. */
+export async function signedIn(): Promise<void> {
+  if (!user.isLogin) await open(signIn);
+  if (!user.isLogin) throw new Interrupted();
+}
+
 /** Ends the caller unless the user's identity is certified, and offers to do that. */
 export async function checkRealName(): Promise<void> {
   const { rz } = await user.info();

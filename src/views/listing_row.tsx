@@ -1,4 +1,3 @@
-import type { ComponentChildren } from 'preact';
 import { hasBaojia } from '#/api/market/guarantee';
 import {
   addOnePriceFollow,
@@ -7,27 +6,14 @@ import {
   type OnePriceData,
 } from '#/api/market/listings';
 import { t } from '#/base/texts';
-import { domainSynthesizeInfoLink } from '#/base/web_links';
-import { open, toWeb } from '#/navigation';
+import { open } from '#/navigation';
 import { dpDetail } from '#/pages/market/routes';
 import { shopHome } from '#/pages/shops/routes';
 import { checkUserIsLogin } from '#/services/user';
 import type { PagedList } from '#/state';
-import {
-  Amount,
-  Button,
-  Column,
-  DomainName,
-  Link,
-  ListRow,
-  Picture,
-  Row,
-  Text,
-  toast,
-  useShort,
-  YmIcon,
-} from '#/ui';
+import { Amount, Button, Link, Picture, Row, toast } from '#/ui';
 import { icBaojia, iconHeart, iconHeartFill } from '#/ui/pictures';
+import { MarketRow } from './market_row';
 
 interface ListingRowProps {
   readonly item: OnePriceData;
@@ -35,7 +21,7 @@ interface ListingRowProps {
   readonly of?: Pick<PagedList<OnePriceData, unknown>, 'ticks'>;
   /** Shows the details too. */
   readonly expanded?: boolean;
-  /** The seller's id leads to the shop. */
+  /** The seller's id leads to the shop; in the shop's own list it leads nowhere. */
   readonly canOpenShop?: boolean;
   /** It can still be bought, and followed. */
   readonly showBuy?: boolean;
@@ -44,51 +30,49 @@ interface ListingRowProps {
 }
 
 /** A domain on sale at a fixed price, in a list of the market. */
-export function ListingRow(props: ListingRowProps) {
-  const { item, of: list, expanded } = props;
-  const short = useShort();
-  const { id, ym, jg, jj_icon2 } = item;
+export function ListingRow({ item, of, expanded, canOpenShop, showBuy, onCollectChanged }: ListingRowProps) {
+  const { id, jg, cd, mjid, dpurl, dqsj } = item;
   const data = String(id);
   const openDetail = () => open(dpDetail, { data });
   return (
-    <ListRow of={list} row={item} name={ym} onTap={openDetail}>
-      <Column gap={8}>
-        <Row gap={8}>
-          <Row gap={4} grow>
-            <DomainName name={ym} capitalL selectable />
-            {jj_icon2.map((name) => {
-              const icon = YmIcon.get(name);
-              return icon && <Picture key={name} of={icon} size={18} />;
-            })}
+    <MarketRow
+      row={item}
+      of={of}
+      onTap={openDetail}
+      expanded={expanded}
+      price={
+        // Where no offer can be made, a tap on the price does nothing.
+        <Button look="bare" disabled={!isCanKanjia(item)} onTap={() => open(dpDetail, { data, kanjia: '1' })}>
+          <Row gap={4}>
+            <Amount value={jg} />
+            {hasBaojia(item) && <Picture of={icBaojia} size={16} color="var(--warning)" />}
           </Row>
-          {/* Where no offer can be made, a tap on the price does nothing. */}
-          <Button
-            look="bare"
-            disabled={!isCanKanjia(item)}
-            onTap={() => open(dpDetail, { data, kanjia: '1' })}
-          >
-            <Row gap={4}>
-              <Amount value={jg} />
-              {hasBaojia(item) && <Picture of={icBaojia} size={16} color="var(--warning)" />}
-            </Row>
+        </Button>
+      }
+      facts={{
+        [t('域名长度')]: cd,
+        [t('卖家ID')]: (
+          <Link tone="primary" onTap={canOpenShop ? () => open(shopHome, { dpid: mjid, dpurl }) : undefined}>
+            {mjid}
+          </Link>
+        ),
+        [t('到期时间')]: dqsj,
+      }}
+      actions={
+        <Row gap={2}>
+          {showBuy && <Follow item={item} onCollectChanged={onCollectChanged} />}
+          <Button look="plain" size="small" onTap={openDetail}>
+            {showBuy ? t('购买') : t('详情')}
           </Button>
         </Row>
-        {expanded && !short && <Details {...props} onOpen={openDetail} />}
-      </Column>
-    </ListRow>
+      }
+    />
   );
 }
 
-interface DetailsProps extends ListingRowProps {
-  readonly onOpen: () => unknown;
-}
-
-function Details({ item, canOpenShop, showBuy, onCollectChanged, onOpen }: DetailsProps) {
-  const { ym, cd, mjid, dpurl, dqsj, gz } = item;
-  const note = item.jj.trim();
-  const follows = gz === 1;
-
-  const follow = async () => {
+function Follow({ item, onCollectChanged }: Pick<ListingRowProps, 'item' | 'onCollectChanged'>) {
+  const follows = item.gz === 1;
+  const turn = async () => {
     await checkUserIsLogin();
     const id = String(item.id);
     await (follows ? cancelOnePriceFollow(id) : addOnePriceFollow(id));
@@ -96,47 +80,14 @@ function Details({ item, canOpenShop, showBuy, onCollectChanged, onOpen }: Detai
     await onCollectChanged?.({ ...item, gz: follows ? 0 : 1 });
   };
   return (
-    <Row gap={12} align="end">
-      <Column gap={2} grow>
-        <Text size={13} tone="content" short>
-          {note ? <Link onTap={() => toWeb(domainSynthesizeInfoLink(ym))}>{note}</Link> : '--'}
-        </Text>
-        <Fact name={t('域名长度')}>{cd}</Fact>
-        <Fact name={t('卖家ID')}>
-          {canOpenShop ? (
-            <Link tone="primary" onTap={() => open(shopHome, { dpid: mjid, dpurl })}>
-              {mjid}
-            </Link>
-          ) : (
-            <Text size={13} tone="primary">
-              {mjid}
-            </Text>
-          )}
-        </Fact>
-        <Fact name={t('到期时间')}>{dqsj}</Fact>
-      </Column>
-      <Row gap={2}>
-        {showBuy && (
-          <Button look="bare" onTap={follow} label={follows ? t('取消关注') : t('关注')}>
-            <Row pad={10}>
-              <Picture
-                of={follows ? iconHeartFill : iconHeart}
-                size={20}
-                color={follows ? 'var(--error)' : 'var(--help)'}
-              />
-            </Row>
-          </Button>
-        )}
-        <Button look="plain" size="small" onTap={onOpen}>
-          {showBuy ? t('购买') : t('详情')}
-        </Button>
+    <Button look="bare" onTap={turn} label={follows ? t('取消关注') : t('关注')}>
+      <Row pad={10}>
+        <Picture
+          of={follows ? iconHeartFill : iconHeart}
+          size={20}
+          color={follows ? 'var(--error)' : 'var(--help)'}
+        />
       </Row>
-    </Row>
+    </Button>
   );
 }
-
-const Fact = ({ name, children }: { readonly name: string; readonly children: ComponentChildren }) => (
-  <Text size={13} tone="subtitle" face="figures">
-    {name}：{children}
-  </Text>
-);

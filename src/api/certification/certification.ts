@@ -74,6 +74,7 @@ const Certification = record({
 });
 
 export const certificationAdd = call('user_main/renzheng_add', {
+  binding: true,
   fields: (type: CertificationAddType, holder: Partial<Omit<Of<typeof Certification>, 'zjlx'>>) => ({
     ...Certification.of({ ...holder, zjlx: CertificationAddType[type].zjlx }),
     rzsj: '1',
@@ -84,6 +85,16 @@ export const certificationSendVerify = call('user_main/smrenzheng_sj_sms', {
   fields: (sjhm: string) => ({ sjhm, fs: '101' }),
 });
 
+/** What the server has read on a picture: the name and the number there, and whether the phone must be verified too. */
+const ReadOnDocument = record({
+  code: text,
+  data: record({
+    xm: (value) => text(value).trim(),
+    hm: (value) => text(value).trim(),
+    isyzsj: (value) => value === 1,
+  }),
+});
+
 /** Answers with the place of the picture as "data". */
 export const certificationUploadImg = call('user_main/renzheng_up', {
   loading: '',
@@ -91,8 +102,13 @@ export const certificationUploadImg = call('user_main/renzheng_up', {
     const { picture } = CertificationAddType[type];
     return { ...upload(picture, file), zd: picture };
   },
-  reply: resp(text).of,
+  reply: resp(text, { sbxx: ReadOnDocument }).of,
 });
+
+/** Nothing when the picture couldn't be read. */
+export const readOn = ({ sbxx }: { readonly sbxx: Of<typeof ReadOnDocument> | null }) =>
+  (sbxx?.code === '1' && sbxx.data) || undefined;
+export type ReadOnPicture = NonNullable<ReturnType<typeof readOn>>;
 
 /** What a certification says now, before it is updated. */
 export const CertificationUpdateInfoData = record({

@@ -4,10 +4,10 @@ import type { CertificationUpdate } from './params';
 
 export const certificationCenter = link('/app/user/setting/certification_center', soon, nothing);
 export const certificationList = link('/app/user/setting/certification_list', soon, nothing);
-/** `type` is "personal" or "company". It hands back true when a certification was sent. */
+/** `type` is "company", "passport", "document" or "company_document". It hands back true when a certification was sent. */
 export const certificationAdd = link(
   '/app/user/setting/certification_add',
-  soon<boolean>,
+  () => import('./certification_add_page'),
   keys({ type: maybe }),
 );
 export const certificationPhone = link('/app/user/setting/certification_phone', soon<boolean>, nothing);

@@ -1,10 +1,14 @@
-import { data, json, type Key, keys, link, maybe, nothing, whole } from '#/navigation';
+import { data, json, keys, link, maybe, nothing, type Key, whole } from '#/navigation';
 import { soon } from '../start/routes';
 
 // --- Money ---
 
 /** With the way of payment and the amount to begin with. */
-export const recharge = link('/app/user/account/recharge', soon, keys({ type: maybe, payAmount: maybe }));
+export const recharge = link(
+  '/app/user/account/recharge',
+  () => import('./recharge_page'),
+  keys({ type: maybe, payAmount: maybe }),
+);
 export const rechargeVerify = link(
   '/app/user/account/recharge_verify',
   soon,

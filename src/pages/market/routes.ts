@@ -16,7 +16,7 @@ export const dpAllDomains = link(
 /** A listing by its id; `kanjia` "1" begins with an offer of `kjqian`. */
 export const dpDetail = link(
   '/app/domain_price/detail',
-  soon,
+  () => import('./detail_page'),
   keys({ data: text, kanjia: maybe, kjqian: maybe }),
 );
 

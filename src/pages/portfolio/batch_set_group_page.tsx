@@ -4,6 +4,7 @@ import type { Choice } from '#/base/record';
 import { t } from '#/base/texts';
 import { NotifyGroupSetEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
+import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, Loaded, state } from '#/state';
 import { ask, askOne, Card, Field, FormPage, FormRow, Text, toast, useLoading } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
@@ -49,21 +50,20 @@ class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   }
 
   @action async submit(): Promise<void> {
-    const { all: domains, importing, group: from } = this.domains;
-    if (importing) return toast(t('分组域名导入中，请稍后再试！'));
-    if (domains.length === 0) return toast(`${t('请输入您要操作的域名')}！`);
+    const wrong = this.domains.wrong();
+    if (wrong) return toast(wrong);
+    const { all: domains, group: from } = this.domains;
     if (this.isNew && !this.name.trim()) return toast(t('请输入新的分组名！'));
     const move = {
-      domains,
       groupId: from?.id,
       choGroupId: this.group?.value ?? '',
       fs: String(this.belongs),
       fenzu: this.name,
     };
     if (!(await ask(t('您是否确定操作？')))) return;
-    const { ok, err } = await doSubmitBatchSetGroup(move);
+    const sent = await sendLines(domains, (all) => doSubmitBatchSetGroup({ ...move, domains: all }));
     if (move.choGroupId === '0') NotifyGroupSetEvent.send();
-    await open(operateResult, { type: 'group', list: [...ok, ...err] });
+    await open(operateResult, { type: 'group', ...sent });
   }
 }
 

@@ -1,6 +1,7 @@
 import { updateDomainRemark } from '#/api/portfolio/remarks';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
+import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, state } from '#/state';
 import { ask, Card, DomainLinesInput, Field, FormPage, FormRow, Text, Tip, toast } from '#/ui';
 import { operateResult, remarkManage } from './routes';
@@ -11,11 +12,12 @@ class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
   @state accessor remark = '';
 
   @action async submit(): Promise<void> {
+    const wrong = this.domains.wrong();
+    if (wrong) return toast(wrong);
     const lines = this.domains.all;
-    if (lines.length === 0) return toast(`${t('请输入您要操作的域名')}！`);
     if (!(await ask(t('您是否确定操作？')))) return;
-    const { ok, err } = await updateDomainRemark(lines, this.remark);
-    await open(operateResult, { type: 'note', list: [...ok, ...err] });
+    const sent = await sendLines(lines, (all) => updateDomainRemark(all, this.remark));
+    await open(operateResult, { type: 'note', ...sent });
   }
 }
 

@@ -1,15 +1,18 @@
-import { app, data, domains, json, link, nothing } from '#/navigation';
+import { app, args, data, domains, link, nothing } from '#/navigation';
 import { soon } from '../start/routes';
-import type { DomainRenewResultParams } from './params';
 
 const params = () => import('./params');
 
-export const renewDomain = link('/app/user/domain/renew_domain', soon, data(domains));
+export const renewDomain = link(
+  '/app/user/domain/renew_domain',
+  () => import('./renew_domain_page'),
+  data(domains),
+);
 export const domainRenewCheck = link(
   '/app/user/domain/renew/check',
-  soon,
-  data(json(params, 'DomainOutOrRenewVerifyPageParams')),
+  () => import('./renew_check_page'),
+  args(params, 'DomainOutOrRenewVerifyPageParams'),
 );
-export const domainRenewResult = app('/app/user/domain/renew/result', soon<void, DomainRenewResultParams>);
-export const renewList = link('/app/user/domain/renew_list', soon, nothing);
+export const domainRenewResult = app('/app/user/domain/renew/result', () => import('./renew_result_page'));
+export const renewList = link('/app/user/domain/renew_list', () => import('./renew_list_page'), nothing);
 export const abandonRenew = link('/app/user/domain/abandon_renew', soon, data(domains));

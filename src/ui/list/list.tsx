@@ -25,6 +25,8 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly head?: ComponentChildren;
   /** In place of the usual words when there are no rows. */
   readonly empty?: ComponentChildren;
+  /** What is in it is being edited: loading it anew would drop that, so it can't be pulled. */
+  readonly still?: boolean;
   /** Loads the next page by itself when the end comes near, instead of when it is pulled. */
   readonly ahead?: boolean;
 }
@@ -33,7 +35,7 @@ const HEAD = Symbol('head');
 
 /** Shows a list: loads it as soon as it is in sight, and draws no other rows than those in sight. */
 export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
-  const { of: list, row, batch, head, empty, ahead = false } = props;
+  const { of: list, row, batch, head, empty, still, ahead = false } = props;
   useLoading(list, true);
   const { rows, loads } = list;
   const offline = loads && !online.value;
@@ -48,7 +50,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
       {offline && <Offline />}
       <Pull
         hidden={offline}
-        onRefresh={loads ? refresh : undefined}
+        onRefresh={loads && !still ? refresh : undefined}
         onMore={loads ? () => list.more() : undefined}
       >
         {(enough) => (

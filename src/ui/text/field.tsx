@@ -34,6 +34,8 @@ export interface FieldProps {
   /** `bare` has no ground of its own: in a row of a form. */
   readonly look?: 'box' | 'bare';
   readonly tall?: boolean;
+  /** For the one large amount of a page. */
+  readonly large?: boolean;
   readonly align?: 'start' | 'center' | 'end';
   /** Something is wrong with what was typed; a `FormRow` shows that by itself. */
   readonly wrong?: boolean;
@@ -63,6 +65,7 @@ export function Field({
   max = Infinity,
   look = 'box',
   tall,
+  large,
   align,
   wrong,
   clear,
@@ -95,7 +98,14 @@ export function Field({
     onInput([...text].slice(0, max).join(''));
     showAgain(0);
   };
-  const names = [css.field, css[look], tall && css.tall, wrong && css.wrong, lines > 1 && css.lines];
+  const names = [
+    css.field,
+    css[look],
+    tall && css.tall,
+    large && css.large,
+    wrong && css.wrong,
+    lines > 1 && css.lines,
+  ];
   const own = {
     ref: box,
     style: { textAlign: align },

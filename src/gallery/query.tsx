@@ -1,0 +1,191 @@
+import { useEffect, useMemo, useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { BatchRun, Checks, Loaded, Options, PagedList, type Paging, Rules, state } from '#/state';
+import {
+  Agree,
+  askFilter,
+  BatchSummary,
+  Card,
+  CheckPage,
+  ChoiceRow,
+  Column,
+  Consent,
+  FieldRow,
+  FileRow,
+  FileTile,
+  FileTiles,
+  FormPage,
+  List,
+  ListChoice,
+  ListDates,
+  ListHead,
+  ListSearch,
+  LoadedPart,
+  OptionRow,
+  Page,
+  Picture,
+  RecordCard,
+  Row,
+  SampleTile,
+  SampleTiles,
+  Text,
+} from '#/ui';
+import { bgSfz1, bgSfz2, ticketIconImg } from '#/ui/pictures';
+import { nothing } from './nothing';
+
+const STATES = [
+  { value: '1', label: '续费成功' },
+  { value: '9', label: '续费失败' },
+];
+
+interface Asked {
+  readonly zt: string;
+  readonly sou: string;
+  readonly from: string;
+  readonly to: string;
+}
+
+/** A list of records whose head is its query. */
+export function Records() {
+  const list = useMemo(
+    () =>
+      new PagedList({
+        load: async (_: Paging, { zt, sou, from }: Asked) => ({
+          rows: [`${sou || 'lanhai'}.example`, `${from || '2027'}.example`].map((name) => ({
+            name,
+            zt: zt || '1',
+          })),
+          total: 2,
+        }),
+        key: ({ name }) => name,
+        query: { zt: '', sou: '', from: '', to: '' },
+      }),
+    [],
+  );
+  const states = useMemo(() => new Loaded({ load: async () => STATES }), []);
+  return (
+    <Page title={<ListSearch of={list} by="sou" hint={t('搜索提交的续费域名')} />}>
+      <ListHead of={list}>
+        <Row gap={12}>
+          <ListDates of={list} by={['from', 'to']} />
+          <ListChoice of={list} by="zt" all={t('全部')} choices={states} />
+        </Row>
+      </ListHead>
+      <List
+        of={list}
+        row={({ name, zt }) => (
+          <RecordCard
+            domain={name}
+            note={t('国际')}
+            tag={t('溢价域名')}
+            state={{ text: STATES.find(({ value }) => value === zt)!.label, tone: 'success' }}
+            facts={[{ name: t('提交时间'), value: '2027-03-18 09:42:15', wide: true }]}
+          />
+        )}
+      />
+    </Page>
+  );
+}
+
+export function Filter() {
+  useEffect(() => {
+    void askFilter({
+      value: { zt: '1', sj: {} },
+      empty: { zt: '', sj: {} },
+      parts: [
+        { title: t('状态'), by: 'zt', choices: [{ value: '', label: t('全部') }, ...STATES] },
+        { title: t('时间'), by: 'sj' },
+      ],
+    });
+  }, []);
+  return <Page title={t('筛选')} />;
+}
+
+const ANSWERS = [
+  { code: 1, msg: '可以续费', qian: 79 },
+  { code: -1, msg: '域名已过期超过30天，请提交工单赎回', qian: 0 },
+];
+
+export function Checking() {
+  const checks = useMemo(() => {
+    const own = new Checks({
+      lines: ['lanhai.example', 'old.example', 'slow.example'],
+      ask: async (line) =>
+        line.startsWith('slow') ? new Promise<never>(nothing) : ANSWERS[Number(line < 'm' ? 0 : 1)]!,
+      fee: ({ qian }) => qian || undefined,
+      until: new AbortController().signal,
+    });
+    void own.start();
+    return own;
+  }, []);
+  return <CheckPage title={t('续费验证')} of={checks} onSubmit={nothing} fee={t('费用：')} />;
+}
+
+class Holder {
+  @state accessor name = '';
+  @state accessor about = '';
+  readonly kinds = new Options({ load: async () => STATES });
+  readonly late = new Loaded({ load: () => new Promise<string>(nothing) });
+  readonly consent = new Consent(() => [{ text: t('《用户服务协议》') }, { text: t('《隐私服务条款》') }]);
+  readonly rules = new Rules({ name: () => !this.name && t('请输入姓名') });
+}
+
+export function Rows() {
+  const holder = useMemo(() => new Holder(), []);
+  const [years, setYears] = useState(1);
+  return (
+    <FormPage
+      title={t('实名认证')}
+      submit={{ text: t('提交'), onTap: () => void holder.rules.check() }}
+      second={{ text: t('暂存'), onTap: nothing }}
+      beside={<Text>{t('应付金额')} ¥79</Text>}
+      consent={<Agree of={holder.consent} and={t('和')} />}
+    >
+      <Card>
+        <FieldRow of={holder} by="name" name={t('姓名')} hint={t('请输入姓名')} />
+        <ChoiceRow
+          name={t('选择期限')}
+          choices={[1, 2, 3].map((value) => ({ value, label: `${value}${t('年')}` }))}
+          value={years}
+          onChoose={setYears}
+        />
+        <OptionRow name={t('状态')} of={holder.kinds} />
+        <LoadedPart of={holder.late}>{(text) => text}</LoadedPart>
+      </Card>
+      <Card>
+        <FieldRow of={holder} by="about" name={t('备注')} hint={t('请输入备注')} lines={3} />
+      </Card>
+      <Card title={t('附件')}>
+        <SampleTiles>
+          <SampleTile sample={bgSfz1} hint={t('点击上传人像面')} value={undefined} onTap={nothing} wrong />
+          <SampleTile sample={bgSfz2} hint={t('点击上传国徽面')} value={undefined} onTap={nothing} />
+        </SampleTiles>
+        <FileTiles>
+          <FileTile label="a.png" onRemove={nothing}>
+            a.png
+          </FileTile>
+          <FileTile label={t('上传图片')} onTap={nothing}>
+            <Picture of={ticketIconImg} size={24} />
+            {t('上传图片')}
+          </FileTile>
+        </FileTiles>
+        <Column gap={8}>
+          <FileRow
+            name="账户交易活动合规性声明与承诺书（盖章扫描件，最终版）.pdf"
+            size={1_572_864}
+            onRemove={nothing}
+          />
+        </Column>
+      </Card>
+    </FormPage>
+  );
+}
+
+export const Summary = () => {
+  const run = new BatchRun({ items: [...'abcde'], send: async (group) => group });
+  return (
+    <Page title={t('域名续费结果')}>
+      <BatchSummary all={run.outcomes.length} good={3} bad={1} unknown={1} />
+    </Page>
+  );
+};

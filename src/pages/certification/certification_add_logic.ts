@@ -1,0 +1,170 @@
+import {
+  certificationAdd,
+  CertificationAddType,
+  certificationSendVerify,
+  certificationUploadImg,
+  readOn,
+  type ReadOnPicture,
+} from '#/api/certification/certification';
+import { splitName } from '#/base/identity';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { NotifyOProtectEvent } from '#/base/topics';
+import { webLink } from '#/base/web_links';
+import { PageLogic } from '#/navigation';
+import { user } from '#/services/user';
+import { action, derived, Rules, state } from '#/state';
+import { ask, say, showNotes, toast } from '#/ui';
+import { Attachments } from '#/views/attachments';
+import { ABROAD, cardFault, isAbroad, KINDS, MAINLAND } from './certification_kinds';
+
+export class CertificationAddLogic extends PageLogic<{ readonly type?: string }, boolean> {
+  @state accessor type: CertificationAddType = firstType(this.args.type);
+  @state accessor gsmc = '';
+  @state accessor gshm = '';
+  @state accessor xing = '';
+  @state accessor ming = '';
+  @state accessor sfzhm1 = '';
+  @state accessor sjhm = '';
+  @state accessor code = '';
+  /** Makes a registrant template of it, once it is approved. */
+  @state accessor addsTemplate = true;
+  /** What was read on the passport wants a verified phone. */
+  @state private accessor phoneAsked = false;
+
+  readonly front = this.slot((read) => this.fillPerson(read));
+  readonly back = this.slot();
+  readonly passport = this.slot((read) => {
+    this.phoneAsked = read?.isyzsj === true;
+    this.fillPerson(read);
+  });
+  readonly company = this.slot(({ xm = '', hm = '' } = {}) => {
+    if (xm || hm) [this.gsmc, this.gshm] = [xm, hm];
+  });
+
+  private readonly checks = {
+    gsmc: () => this.kind.company && !this.gsmc.trim() && t('请输入公司名称！'),
+    gshm: () => this.kind.company && !this.gshm.trim() && t('请输入营业执照号码！'),
+    company: () => this.kind.company && !this.company.path && t('请上传营业执照照片！'),
+    xing: () => this.kind.person && !this.xing.trim() && t('请输入姓！'),
+    ming: () => this.kind.person && !this.ming.trim() && t('请输入名！'),
+    sfzhm1: () =>
+      this.kind.person &&
+      (this.sfzhm1.trim() ? this.kind.card && cardFault(this.sfzhm1) : t('请输入证件号码！')),
+  };
+  private readonly pictureChecks = {
+    front: () => this.kind.card && !this.front.path && t('请上传身份证照片正面！'),
+    back: () => this.kind.card && !this.back.path && t('请上传身份证照片背面！'),
+    passport: () => this.type === 'passport' && !this.passport.path && t('请上传护照照片！'),
+    document: () => this.type === 'document' && !this.front.path && t('请先上传证件照片'),
+  };
+  private readonly phoneChecks = {
+    sjhm: () => this.needsPhone && !this.sjhm.trim() && t('请输入手机号码！'),
+    code: () => this.needsPhone && !this.code.trim() && t('请输入手机验证码'),
+  };
+  readonly rules = new Rules(
+    flavor() === 'koRvan'
+      ? { ...this.checks, ...this.pictureChecks, ...this.phoneChecks }
+      : { ...this.checks, ...this.phoneChecks, ...this.pictureChecks },
+  );
+
+  /** `take` gets what the server has read on the picture. */
+  private slot(take?: (read: Partial<ReadOnPicture> | undefined) => void): Attachments {
+    return new Attachments({
+      from: 'picture',
+      upload: async (file) => {
+        const scan = await certificationUploadImg(this.type, file);
+        if (scan.data) take?.(readOn(scan));
+        return scan;
+      },
+    });
+  }
+  private fillPerson({ xm = '', hm = '' }: Partial<ReadOnPicture> = {}): void {
+    if (!xm && !hm) return;
+    [this.xing, this.ming] = splitName(xm);
+    this.sfzhm1 = hm;
+  }
+
+  get kind() {
+    return KINDS[this.type];
+  }
+  @derived get needsPhone(): boolean {
+    return flavor() === 'koRvan' || this.phoneAsked;
+  }
+  get types(): readonly CertificationAddType[] {
+    return isAbroad(this.type) ? ABROAD : MAINLAND;
+  }
+
+  override async opened(): Promise<void> {
+    const agreement = `<a href="${webLink('realNameProtocolLink')}">${t('《实名认证授权协议》')}</a>`;
+    const question = t('当前操作需要收集您的身份信息用于身份认证，在征得您的同意后进行获取，请阅读并同意');
+    if (!(await ask(question + agreement, { cancel: t('暂不提供'), ok: t('同意') }))) this.close();
+  }
+
+  choose(type: CertificationAddType): void {
+    [this.type, this.phoneAsked] = [type, false];
+    this.rules.clear();
+  }
+
+  /** Keeps the document if the region has it. */
+  chooseRegion(abroad: boolean): void {
+    if (abroad !== isAbroad(this.type)) this.choose(abroad ? 'passport' : 'personal');
+  }
+
+  async sendCode(): Promise<boolean> {
+    const phone = this.sjhm.trim();
+    if (!phone) {
+      toast(t('请输入手机号码！'));
+      return false;
+    }
+    say(await certificationSendVerify(phone));
+    return true;
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { type, gsmc, gshm, xing, ming, sfzhm1, needsPhone } = this;
+    const first = type === 'passport' ? this.passport : this.front;
+    const reply = await certificationAdd(type, {
+      sjhm: needsPhone ? this.sjhm.trim() : '',
+      code: needsPhone ? this.code.trim() : '',
+      jiamb: this.addsTemplate && !isAbroad(type) ? '1' : '',
+      xing: xing.trim(),
+      ming: ming.trim(),
+      sfzhm1: sfzhm1.trim(),
+      sfztu1: first.path,
+      sfztu2: this.back.path,
+      gsmc: gsmc.trim(),
+      gshm: gshm.trim(),
+      sfztu3: this.company.path,
+    });
+    say(reply);
+    NotifyOProtectEvent.send();
+    void user.updateUserInfo({ login: true });
+    this.close(true);
+  }
+
+  showIntro(): Promise<void> {
+    return showNotes({ bt: t('提示'), sm: INTRO.map((line) => t(line)).join('\n') });
+  }
+}
+
+/** Korvan certifies only with documents of the mainland; Sorvi begins with a passport. */
+function firstType(name = ''): CertificationAddType {
+  const korvan = flavor() === 'koRvan';
+  if (name === 'company') return 'company';
+  if (name === 'company_document') return korvan ? 'company' : 'companyDocument';
+  if (korvan || !['', 'passport', 'document'].includes(name)) return 'personal';
+  return name === 'document' ? 'document' : 'passport';
+}
+
+const INTRO = [
+  '1、在身份认证页面，填写姓名、证件号码，上传证件照片，提交认证；',
+  '2、请提交证件正反面照片进行身份认证(有效期内的证件)，照片请勿加水印，因为我们还需要提交到CNNIC注册局审核；',
+  '3、如果账户预留的姓名和认证提交的姓名不一致，系统会自动修改客户资料中姓名为提交的认证姓名；',
+  '4、单张图片大小不得超过1000k，宽高限制不超过1000px，允许上传的图片类型：jpg/gif/png；',
+  '5、请提交清晰可辨别的证件原件彩色扫描件；',
+  '6、提交完成后，请等待我司专员进行审核，审核结果会以邮件方式通知用户；',
+  '7、根据域名实名政策要求，如本站合作商需要实名，本站会提交您的实名材料到合作商平台由合作商提交实名。',
+];

@@ -1,0 +1,128 @@
+import { showAmount } from '#/base/money';
+import { amount } from '#/base/record';
+import { t } from '#/base/texts';
+import { page } from '#/navigation';
+import {
+  Agree,
+  bound,
+  Card,
+  Check,
+  Chip,
+  Chips,
+  Field,
+  FieldRow,
+  FormPage,
+  FormRow,
+  inTone,
+  LoadedPart,
+  Text,
+  Tip,
+  useLoading,
+} from '#/ui';
+import { iconPayFriendRecharge } from '#/ui/pictures';
+import { PayWays } from '#/views/pay_ways';
+import { RechargeLogic } from './recharge_logic';
+
+interface Of {
+  readonly logic: RechargeLogic;
+}
+
+export default page(RechargeLogic, function RechargePage({ logic }) {
+  useLoading(logic.balance);
+  return (
+    <FormPage
+      title={t('在线充值')}
+      action={{ text: t('充值记录'), onTap: () => logic.showHistory() }}
+      submit={{ text: t('充值'), onTap: () => logic.submit() }}
+      consent={<Agree of={logic.consent} />}
+    >
+      <Tip stays>{warning()}</Tip>
+      <Amount logic={logic} />
+      <Ways logic={logic} />
+      <Card>
+        <FormRow picture={iconPayFriendRecharge} name={t('朋友代充')}>
+          <Check
+            on={logic.forFriend}
+            onTap={() => (logic.forFriend = !logic.forFriend)}
+            label={t('朋友代充')}
+          />
+        </FormRow>
+      </Card>
+    </FormPage>
+  );
+});
+
+const warning = () =>
+  `${t('1.请确保本站账户充值资金来源合法合规，禁止虚假交易、信用卡套现或洗钱等交易行为！')}<br>${inTone(
+    'error',
+    t('2.充值的金额不支持提现，您可以在30天内申请全额原路退回！提高警惕，谨防诈骗！'),
+  )}`;
+
+function Amount({ logic }: Of) {
+  const { rules, balance } = logic;
+  return (
+    <Card>
+      <FormRow
+        name={t('充值金额')}
+        wrong={rules.wrong('money')}
+        below={
+          <Field
+            {...bound(logic, 'money')}
+            look="bare"
+            large
+            kind="yuan"
+            max={10}
+            before="¥"
+            hint={t('请输入充值金额')}
+          />
+        }
+      />
+      <FormRow>
+        <Text tone="subtitle" size={12}>
+          {t('当前账户余额')}：
+        </Text>
+        <Text tone="amount" face="figures">
+          ¥{balance.value ? showAmount(amount(balance.value.kqian)) : '--'}
+        </Text>
+      </FormRow>
+      {logic.forFriend && (
+        <>
+          <FieldRow of={logic} by="uid" name={t('账户ID')} hint={t('请输入要充值的账户ID')} />
+          <FieldRow
+            of={logic}
+            by="email"
+            kind="email"
+            name={t('账户邮箱')}
+            hint={t('请输入要充值的账户邮箱')}
+          />
+        </>
+      )}
+    </Card>
+  );
+}
+
+const Ways = ({ logic }: Of) => (
+  <Card
+    title={
+      <>
+        {t('支付方式')}
+        <Text tone="subtitle" size={12}>
+          {t('（在线充值不需要任何手续费）')}
+        </Text>
+      </>
+    }
+  >
+    <LoadedPart of={logic.offer}>
+      {({ ways }) => <PayWays of={ways} value={logic.way} onChoose={(way) => logic.chooseWay(way)} />}
+    </LoadedPart>
+    {logic.channels.length > 0 && (
+      <Chips gap={10}>
+        {logic.channels.map(({ payChannelId: id, payChannelName }) => (
+          <Chip key={id} on={id === logic.channel?.payChannelId} onTap={() => logic.chooseChannel(id)}>
+            {payChannelName}
+          </Chip>
+        ))}
+      </Chips>
+    )}
+  </Card>
+);

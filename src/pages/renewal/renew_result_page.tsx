@@ -1,0 +1,49 @@
+import { renewSubmit } from '#/api/renewal';
+import { answersTo, type RespBase } from '#/api/replies';
+import { t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { BatchRun } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
+import type { DomainIntoVerifyData } from '../transfers/params';
+import type { DomainRenewResultParams } from './params';
+import { renewList } from './routes';
+
+export class RenewResultLogic extends PageLogic<DomainRenewResultParams> {
+  readonly run = new BatchRun<DomainIntoVerifyData, RespBase>({
+    items: this.args.list,
+    group: 10,
+    send: async (group) => {
+      const { fzid = '', nian = 0, jk = '' } = this.args.params;
+      const domains = group.map(({ ym }) => ym);
+      // Agrees to the price of those that cost more than usual.
+      const qr = group.flatMap((domain) => (domain.yijia === '1' ? [`${domain.ym}|${domain.qr}`] : []));
+      return answersTo(domains, await renewSubmit(domains, { fzid, nian: String(nian), jk }, { qr }));
+    },
+    until: this.closed,
+    report: () => NotifyMyDomainEvent.send(),
+  });
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+}
+
+/** Renews what the check page has chosen. Nothing is sent a second time: it might be paid twice. */
+export default page(RenewResultLogic, function RenewResultPage({ logic }) {
+  const { run } = logic;
+  return (
+    <ResultPage
+      title={t('域名续费结果')}
+      of={run}
+      totals="words"
+      action={
+        run.unknown.length > 0 && !run.running
+          ? { text: t('续费列表'), onTap: () => open(renewList) }
+          : undefined
+      }
+      row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item.ym} compact />}
+      bottom={false}
+    />
+  );
+});

@@ -1,0 +1,22 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { Countdown } from './countdown';
+
+afterEach(() => vi.useRealTimers());
+
+test('every second comes once, a small difference moves nothing, and a longer time does', () => {
+  vi.useFakeTimers();
+  const page = new AbortController();
+  const seen: number[] = [];
+  const countdown = new Countdown(page.signal, (left) => seen.push(left));
+  countdown.set(3);
+  vi.advanceTimersByTime(1500);
+  countdown.set(2);
+  vi.advanceTimersByTime(5000);
+  expect(seen).toEqual([3, 2, 1, 0]);
+  countdown.set(60);
+  countdown.set(90);
+  expect(countdown.left).toBe(90);
+  page.abort();
+  vi.advanceTimersByTime(5000);
+  expect(countdown.left).toBe(90);
+});

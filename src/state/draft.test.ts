@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { Draft } from './draft';
+
+test('a record is changed over what the server has: a late load and a late reply leave what the user has typed since', async () => {
+  let name = 'old';
+  const profile = new Draft({ load: async () => ({ name, phone: '1' }) });
+  expect(profile.now).toBeUndefined();
+  const loading = profile.refresh();
+  profile.change({ phone: '2' });
+  await loading;
+  expect([profile.now, profile.isChanged]).toEqual([{ name: 'old', phone: '2' }, true]);
+
+  const sent = profile.now!;
+  profile.change({ name: 'typed meanwhile' });
+  profile.took(sent);
+  expect([profile.now, profile.isChanged]).toEqual([{ name: 'typed meanwhile', phone: '2' }, true]);
+  profile.reset();
+  expect([profile.now, profile.isChanged]).toEqual([{ name: 'old', phone: '2' }, false]);
+  name = 'new';
+  await profile.refresh();
+  expect(profile.now).toEqual({ name: 'new', phone: '1' });
+});

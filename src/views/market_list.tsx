@@ -1,0 +1,63 @@
+import type { ComponentChildren } from 'preact';
+import type { Source } from '#/base/record';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { globalUtil } from '#/services/expanded_rows';
+import type { PagedList } from '#/state';
+import {
+  type Batch,
+  type DomainNearQueryType,
+  List,
+  ListHead,
+  Page,
+  saveNearQueryHistory,
+  SearchBox,
+  searchDomains,
+  SideTab,
+} from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+import { type DomainListFilter, DomainListFilterView } from './domain_list_filter';
+
+interface MarketListProps<Row, Extra> {
+  /** What is counted above the rows, such as "域名一口价". */
+  readonly title: string;
+  readonly of: PagedList<Row, Source, Extra>;
+  readonly filter: DomainListFilter;
+  /** Where the words that were searched for are remembered. */
+  readonly queries: DomainNearQueryType;
+  /** `expanded` while the rows show all that is known; the user's choice holds for all lists. */
+  readonly row: (row: Row, expanded: boolean) => ComponentChildren;
+  readonly batch?: Batch<Row>;
+  /** Beside the count, such as a `SortMenu`. */
+  readonly head?: ComponentChildren;
+}
+
+/** All that a market offers, searched and narrowed down. */
+export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
+  const { title, of: list, filter, queries, row, batch, head } = props;
+  const search = async () => {
+    const words = await searchDomains({ words: filter.words });
+    if (words === undefined) return;
+    saveNearQueryHistory(queries, words);
+    filter.search(words);
+  };
+  return (
+    <Page
+      title={
+        <SearchBox
+          text={filter.words}
+          hint={`${t('查询域名 如: ')}${flavor().toLowerCase()}`}
+          onTap={search}
+        />
+      }
+      action={{ text: t('筛选'), picture: iconFilter, onTap: () => filter.edit() }}
+    >
+      <DomainListFilterView of={filter} />
+      <ListHead title={title} of={list}>
+        {head}
+      </ListHead>
+      <List of={list} ahead row={(each) => row(each, globalUtil.isExpand)} batch={batch} />
+      <SideTab open={globalUtil.isExpand} onTap={() => (globalUtil.isExpand = !globalUtil.isExpand)} />
+    </Page>
+  );
+}

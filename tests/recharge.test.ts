@@ -1,0 +1,62 @@
+import { afterEach, expect, test } from 'vitest';
+import { stack } from '#/navigation';
+import { RechargeLogic } from '#/pages/funds/recharge_logic';
+import { ordersOf, payOrder } from '../sandbox/endpoints/recharge';
+import type { Sandbox } from '../sandbox/sandbox';
+import { openPage } from './open_page';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+afterEach(() => {
+  stack.close(() => true);
+  sandbox.stop();
+});
+
+async function rechargePage(brand: string, type: string) {
+  const { host, ...device } = await roadToSandbox(undefined, brand);
+  ({ sandbox } = device);
+  const said = screenWith();
+  const { logic, left } = openPage(RechargeLogic, { type, payAmount: '500.00' });
+  await logic.offer.refresh();
+  await logic.submit();
+  expect(said).toEqual(['请阅读并同意《在线充值服务协议》']);
+  logic.consent.given = true;
+  return { host, logic, left, said };
+}
+
+test('a payment by code is noticed although the first question after it fails, and told once', async () => {
+  const { logic, left, said } = await rechargePage('sorvi', 'wechat');
+  sandbox.next('pay/wechatzt', { loseReply: true });
+  const second = sandbox.hold('pay/wechatzt');
+  const paying = logic.submit();
+  await second.done;
+  expect(stack.entries.at(-1)!.kind).toBe('dialog');
+  for (const id of ordersOf(sandbox.world).keys()) payOrder(sandbox.world, id);
+  second.answer();
+  await Promise.all([paying, left]);
+  expect(said.slice(1)).toEqual(['充值成功！']);
+  expect(sandbox.formsOf('pay')[0]).toMatchObject({ qian: '500', td: 'wechat', uid: '100168' });
+  expect(stack.entries).toHaveLength(0);
+});
+
+test('who closes the code waits no longer, and may begin anew', async () => {
+  const { logic, said } = await rechargePage('sorvi', 'wechat');
+  const first = sandbox.hold('pay/wechatzt');
+  const paying = logic.submit();
+  await first.done;
+  stack.back();
+  first.answer();
+  await paying;
+  expect([said.slice(1), stack.entries.length]).toEqual([[], 1]);
+});
+
+test('a payment of which nobody knows is not told as failed', async () => {
+  const { host, logic, left, said } = await rechargePage('korvan', 'huabei');
+  host.plugin = async () => ({ resultStatus: '6004' });
+  sandbox.next('user_zh/get_yue', { loseReply: true });
+  await logic.submit();
+  await left;
+  expect(said.slice(1)).toEqual(['正在处理中...']);
+  expect(sandbox.formsOf('pay_app/alipay')[0]).toMatchObject({ money: '500', huabei: '1' });
+});

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
+import { RenewListLogic } from '#/pages/renewal/renew_list_page';
+import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
+import { DAY } from '../sandbox/world';
+import { openPage, pageInSight } from './open_page';
+import { sandboxForEach } from './road';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+
+test('renewals are checked, agreed to and sent ten at a time, and nothing is paid twice', async () => {
+  const { sandbox } = server;
+  const { world } = sandbox;
+  const names = ['a.com', ...Array.from({ length: 12 }, (_, i) => `renew${i}.com`)];
+  for (const name of names) world.add({ name });
+  world.add({ name: 'late.com', expires: Date.now() - 31 * DAY });
+  const domains = [...names, 'late.com'];
+  const { logic, opened } = openPage(RenewCheckLogic, { isOut: false, nian: 1, domains });
+  await opened;
+  const { checks } = logic;
+  checks.list.ticks.toggleAll();
+  expect([checks.chosen.length, checks.total]).toEqual([13, 79 * 12 + 790]);
+
+  const said = screenWith(true);
+  sandbox.next('user_ym/xufei_add', {}, { loseReply: true });
+  await logic.submit(checks.chosen);
+  expect(said[0]).toContain('溢价域名');
+  const { run } = await pageInSight(RenewResultLogic);
+  await expect.poll(() => run.running).toBe(false);
+  expect([run.succeeded.length, run.unknown.length]).toEqual([10, 3]);
+  await run.send();
+  expect(sandbox.formsOf('user_ym/xufei_add').map((form) => [form['qr[0]'], form['ym[9]']])).toEqual([
+    ['a.com|790', 'renew8.com'],
+    [undefined, undefined],
+  ]);
+
+  const { renewals } = openPage(RenewListLogic, undefined).logic;
+  await renewals.refine({ zt: '0', sou: 'a.com,renew' });
+  expect(renewals.rows.map(({ ym }) => ym).sort()).toEqual([...names].sort());
+});
+
+test('a check that gets no answer says why on its row, and is asked again; a deleted row takes no other’s answer', async () => {
+  const { sandbox } = server;
+  for (const name of ['a.cn', 'b.cn', 'c.cn']) sandbox.world.add({ name });
+  sandbox.next('user_ym/xufei_yz', { loseReply: true });
+  const second = sandbox.hold('user_ym/xufei_yz');
+  const { logic, opened } = openPage(RenewCheckLogic, {
+    isOut: false,
+    nian: 1,
+    domains: ['a.cn', 'b.cn', 'c.cn'],
+  });
+  const { checks } = logic;
+  await second.done;
+  checks.drop(checks.list.rows[2]!);
+  second.answer();
+  await opened;
+  const shown = () => checks.list.rows.map(({ item, state, result }) => [item, state, result?.code]);
+  expect(shown()).toEqual([
+    ['a.cn', 'unknown', undefined],
+    ['b.cn', 'answered', 1],
+  ]);
+  expect(server.toasts).toEqual([]);
+  await checks.start();
+  expect(shown()[0]).toEqual(['a.cn', 'answered', 1]);
+  expect(sandbox.formsOf('user_ym/xufei_yz').map(({ ym }) => ym)).toEqual(['a.cn', 'b.cn', 'a.cn']);
+});
