@@ -4,7 +4,7 @@ import { GroupManageLogic } from '#/pages/portfolio/group_manage_page';
 import { MyCollectDomainsLogic } from '#/pages/portfolio/my_collect_page';
 import { NewRegDomainDeleteLogic } from '#/pages/portfolio/new_reg_delete_page';
 import { openPage } from './open_page';
-import { sandboxForEach } from './road';
+import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
 
 const server = sandboxForEach();

@@ -4,7 +4,7 @@ import { RenewListLogic } from '#/pages/renewal/renew_list_page';
 import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
 import { DAY } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './road';
+import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
 
 const server = sandboxForEach();
