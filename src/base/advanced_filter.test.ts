@@ -63,6 +63,12 @@ const FORM = [
           children: [option('since', '建站', '1', 30), option('since', '备案', '2', 30)],
         },
       },
+      {
+        key: 'sclx',
+        name: 'deleted',
+        type: 10,
+        children: [option('sclx', 'by all', '1', 20), option('sclx', 'here', '2', 20)],
+      },
       { key: 'gjz_chab', name: 'without', type: 30 },
       { key: 'sfba_1', name: 'filed', type: 10, children: [option('sfba_1', 'yes', '1')] },
       {
@@ -176,6 +182,12 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     [taps('order.by age', 'reversed.yes')],
     { jgpx: '3', jgpx2: '1' },
     'order by age; reversed yes',
+  ],
+  [
+    'conditions on one page stand beside each other',
+    [taps('price.≤10', 'deleted.by all', 'deleted.here')],
+    { price_2: '10', sclx: '2' },
+    'price ≤10; deleted here',
   ],
   ['one kind in all groups', [taps('kinds.a1', 'kinds.b2')], { kind: 'b2' }, 'kinds b2'],
   ['all cleared', [taps('price.≤10', 'kinds.a1'), (filter) => clear(filter, filter.menu)], {}, ''],

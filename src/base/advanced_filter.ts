@@ -122,9 +122,10 @@ function choose(filter: AdvancedFilter, node: Node, value: string): AdvancedFilt
 
 /** Chooses an option, or takes the choice back. */
 export function tap(filter: AdvancedFilter, option: Node): AdvancedFilter {
-  const [parent, section] = around(option, filter.menu) ?? [];
+  // What lies directly in a page are conditions of their own, which never end each other.
+  const [parent, section] = (around(option, filter.menu) ?? []).filter((part) => !filter.menu.includes(part));
   const siblings = parent?.children ?? [];
-  const all = section?.children ?? [];
+  const all = [...siblings, ...(section?.children ?? [])];
   const ended: Readonly<Record<number, readonly Node[]>> = {
     // no limit, and options that open others
     1: siblings,
