@@ -20,7 +20,7 @@ import { open, PageLogic, toWeb } from '#/navigation';
 import { purchaseList } from '#/services/purchase_list';
 import { checkUserIsLogin, signedIn } from '#/services/user';
 import { type LoadManner, action, derived, follow, Loaded, state } from '#/state';
-import { toast } from '#/ui';
+import { say, toast } from '#/ui';
 import { kanjiaSubmit } from '../offers/routes';
 import { shopHome } from '../shops/routes';
 import { dpBuyConfirm, dpBuyList } from './routes';
@@ -163,7 +163,7 @@ export class DetailLogic extends PageLogic<Args> {
       return listing;
     } catch (error) {
       if (this.listing.value || manner.signal.aborted || !(error instanceof Failure)) throw error;
-      toast(error.message);
+      say({ msg: error.message });
       this.close();
       throw new Interrupted();
     }

@@ -7,6 +7,7 @@ import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { type Checked, Checks, action, isUnderWay } from '#/state';
 import {
+  Formatted,
   ask,
   Column,
   inTone,
@@ -100,9 +101,11 @@ function CheckCard({ check, logic }: CheckCardProps) {
     >
       {!runs && (
         <Column gap={2}>
-          <Text tone={result?.code === 1 ? 'success' : 'error-text'} size={12}>
-            {result ? hkString(result.msg) : check.failure?.message || t('未知错误')}
-          </Text>
+          <Formatted
+            text={result ? hkString(result.msg) : hkString(check.failure?.message ?? '') || t('未知错误')}
+            tone={result?.code === 1 ? 'success' : 'error-text'}
+            size={12}
+          />
           {result?.code === 1 && (
             <Text tone="error" size={12}>
               {t('费用：')}

@@ -24,7 +24,7 @@ export default page(NewRegDomainDeleteResultLogic, function NewRegDomainDeleteRe
     <ResultPage
       title={t('新注期删除结果')}
       of={logic.run}
-      row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item} compact />}
+      row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item} waiting={t('正在提交中')} compact />}
       bottom={false}
     />
   );

@@ -25,7 +25,7 @@ import { hkString, t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { Refused, type Reply } from '#/network/request';
 import { action, derived, Loaded, state } from '#/state';
-import { ask, askDate, askEither, askText, askWheel, toast } from '#/ui';
+import { said, say, ask, askDate, askEither, askText, askWheel, toast } from '#/ui';
 import { dbAllDomains } from '../auctions/routes';
 import { drAllDomains } from '../backorders/routes';
 import { myBiddingSearch } from '../bids/routes';
@@ -194,9 +194,8 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, Dom
     } catch (error) {
       if (!(error instanceof Failure) || error instanceof Interrupted) throw error;
       if (!(error instanceof Refused)) return toast(t('保存失败'));
-      const message = hkString(error.message);
-      if (error.reply.code !== NAME_IS_TAKEN) return toast(message);
-      const beside = await askEither(message, { cancel: t('覆盖保存'), ok: t('保存') });
+      if (error.reply.code !== NAME_IS_TAKEN) return say(error.reply);
+      const beside = await askEither(said(error.reply), { cancel: t('覆盖保存'), ok: t('保存') });
       if (beside !== undefined) await this.send({ ...search, fg: beside ? '2' : '1' });
     }
   }

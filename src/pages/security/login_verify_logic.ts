@@ -122,7 +122,8 @@ export class LoginVerifyLogic extends PageLogic {
       const proof = { publicKey: key.value, signature: signed.value };
       const { msg } = await submitSfBind(data, proof, { name, appVersion, id });
       isBound = (await LoginUserDao.saveCredentialId(known.user_id, alias)) > 0;
-      toast(isBound ? msg || t('绑定成功') : t('绑定失败'));
+      if (isBound) say({ msg }, t('绑定成功'));
+      else toast(t('绑定失败'));
     } finally {
       if (!isBound) await host.deleteKey({ alias });
     }

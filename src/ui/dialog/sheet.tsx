@@ -4,6 +4,7 @@ import { Button } from '../basic/button';
 import type { Close } from '../basic/over';
 import { Picture } from '../basic/picture';
 import { Formatted, type OnLink } from '../text/formatted';
+import { followLink } from '../text/links';
 import { showLayer } from './dialog';
 import { Frame } from './frame';
 import css from './sheet.module.css';
@@ -115,7 +116,7 @@ interface TipsManner {
 /** Shows tips in a sheet: a text of the server, or a view; settles with what the answers below hand to `close`. */
 export const showTips = (
   tips: ComponentChildren,
-  { onLink, closesOnLink, bottom }: TipsManner = {},
+  { onLink = followLink, closesOnLink, bottom }: TipsManner = {},
 ): Promise<boolean | undefined> =>
   showLayer<boolean>('sheet', (close) => (
     <Frame title={t('温馨提示')} align="center" onClose={() => close()} height={450} bottom={bottom?.(close)}>
@@ -125,7 +126,7 @@ export const showTips = (
             text={tips}
             onLink={(...link) => {
               if (closesOnLink) close();
-              return onLink?.(...link);
+              return onLink(...link);
             }}
           />
         </div>

@@ -28,6 +28,8 @@ interface OutcomeCardProps {
   readonly domain?: string;
   /** Shows a tag in place of the mark, and offers nothing below. */
   readonly compact?: boolean;
+  /** What it says while it has no answer. */
+  readonly waiting?: string;
   /** Says what was charged. */
   readonly charge?: boolean;
   /** What is bid, until it is taken. */
@@ -44,7 +46,7 @@ interface OutcomeCardProps {
 
 /** What became of one domain in a batch, and what can be done about it. */
 export function OutcomeCard(props: OutcomeCardProps) {
-  const { of: outcome, domain, compact, amount } = props;
+  const { of: outcome, domain, compact, waiting = t('正在处理中'), amount } = props;
   const { state, result } = outcome;
   const name = domain ?? (result ? displayDomain(result) : '');
   const under = isUnderWay(outcome);
@@ -60,7 +62,7 @@ export function OutcomeCard(props: OutcomeCardProps) {
         {under ? (
           <>
             <Text size={13} tone="warning">
-              {t('正在处理中')}
+              {waiting}
             </Text>
             <Spinner />
           </>
@@ -84,9 +86,11 @@ const RECHARGE = recharge.path;
 function Message({ of: { state, result, failure }, compact, charge = !compact, ...on }: OutcomeCardProps) {
   if (state !== 'answered') {
     return (
-      <Text size={13} tone={state === 'unknown' ? 'warning-text' : 'error-text'}>
-        {failure?.message || t('未提交')}
-      </Text>
+      <Formatted
+        text={hkString(failure?.message ?? '') || t('未提交')}
+        size={13}
+        tone={state === 'unknown' ? 'warning-text' : 'error-text'}
+      />
     );
   }
   const answer = result!;

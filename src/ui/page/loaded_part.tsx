@@ -1,8 +1,9 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import type { Loaded } from '#/state/loaded';
 import { Row } from '../basic/layout';
 import { Spinner } from '../basic/spinner';
+import { Formatted } from '../text/formatted';
 import { Link } from '../text/link';
 import { Text } from '../text/text';
 import { useLoading } from './loaded_view';
@@ -20,9 +21,12 @@ export function LoadedPart<Value>({ of: loaded, children }: LoadedPartProps<Valu
   return (
     <Row gap={8} at="center" pad={[14, 0]}>
       {failed ? (
-        <Text size={13} tone="subtitle">
-          {failure?.message || t('加载失败')} <Link onTap={() => loaded.refresh()}>{t('重新加载')}</Link>
-        </Text>
+        <>
+          <Formatted text={hkString(failure?.message ?? '') || t('加载失败')} size={13} />
+          <Text size={13}>
+            <Link onTap={() => loaded.refresh()}>{t('重新加载')}</Link>
+          </Text>
+        </>
       ) : (
         <>
           <Spinner />

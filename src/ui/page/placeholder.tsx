@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { Button } from '../basic/button';
 import { Picture } from '../basic/picture';
 import { Spinner } from '../basic/spinner';
 import { imgNetworkError, imgNoData } from '../pictures';
+import { Formatted } from '../text/formatted';
 import css from './placeholder.module.css';
 
 interface PlaceholderProps {
@@ -19,7 +20,7 @@ export const Placeholder = ({ title, text, picture, onRetry }: PlaceholderProps)
   <div class={css.placeholder}>
     {picture && <Picture of={picture} size={98} />}
     <strong>{title}</strong>
-    {text && <span>{text}</span>}
+    {text && <Formatted text={text} size={12} />}
     {onRetry && (
       <div class={css.retry}>
         <Button wide onTap={onRetry}>
@@ -48,7 +49,12 @@ interface LoadFailedProps extends Pick<PlaceholderProps, 'onRetry'> {
 }
 
 export const LoadFailed = ({ why, onRetry }: LoadFailedProps) => (
-  <Placeholder picture={imgNetworkError} title={t('加载失败')} text={why} onRetry={onRetry} />
+  <Placeholder
+    picture={imgNetworkError}
+    title={t('加载失败')}
+    text={why && hkString(why)}
+    onRetry={onRetry}
+  />
 );
 
 /** The widths of names and what stands below them. */

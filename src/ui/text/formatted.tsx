@@ -3,6 +3,7 @@ import { useMemo } from 'preact/hooks';
 import { displayIdnDomainInText } from '#/base/domain_names';
 import css from './formatted.module.css';
 import { Link } from './link';
+import { followLink } from './links';
 import { Text, type Tone } from './text';
 
 /** How the tags of the server's texts are drawn; of any other tag only the text inside is. */
@@ -28,6 +29,7 @@ const MUTE = ['script', 'style'];
 export type OnLink = (address: string, attributes: Readonly<Record<string, string>>) => unknown;
 
 interface PartManner {
+  /** Without it, a link opens what it leads to. */
   readonly onLink?: OnLink;
   readonly linkTone?: Tone;
   /** Domains that the text names: they are shown as people read them, while links keep them as they are. */
@@ -91,10 +93,10 @@ const parts = (element: Element, manner: PartManner): ComponentChildren[] =>
     return h(tag, { class: look, style: { color } }, tag === 'br' ? undefined : parts(node, manner));
   });
 
-function link(element: Element, { onLink, linkTone, domains }: PartManner) {
+function link(element: Element, { onLink = followLink, linkTone, domains }: PartManner) {
   const attributes = Object.fromEntries([...element.attributes].map(({ name, value }) => [name, value]));
   return (
-    <Link tone={linkTone} underlined onTap={() => onLink?.(attributes.href ?? '', attributes)}>
+    <Link tone={linkTone} underlined onTap={() => onLink(attributes.href ?? '', attributes)}>
       {parts(element, { domains })}
     </Link>
   );

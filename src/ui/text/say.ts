@@ -16,9 +16,12 @@ export const said = (
   otherwise = code < 1 ? t('操作失败') : t('操作成功'),
 ): string => hkString(msg).trim() || otherwise;
 
-/** Says it for a moment; with tags in it, it stays until it is read, since its links lead on. */
+/**
+ * Says it for a moment; with tags in it, it stays until it is read, since its links lead on. The page that says it may
+ * close right after.
+ */
 export function say(answer: Answer, otherwise?: string): void {
   const text = said(answer, otherwise);
-  if (/<[^>]+>/.test(text)) void tell(text, { closesOnLink: true });
+  if (/<[^>]+>/.test(text)) queueMicrotask(() => void tell(text, { closesOnLink: true }));
   else toast(text);
 }
