@@ -145,6 +145,7 @@ test('a dialog keeps the focus, and gives it back to the button that opened it',
   await focused('最高预算').waitFor();
   for (let key = 0; key < 4; key++) await page.keyboard.press('Tab');
   expect(await button.evaluate((own) => own === document.activeElement)).toBe(false);
+  await page.mouse.click(20, 20);
   await page.keyboard.press('Escape');
   await focused('再次打开').waitFor();
 });

@@ -1,4 +1,4 @@
-import { decode } from 'punycode/';
+import { decode, toASCII } from 'punycode/';
 
 // The server names international domains in ASCII ("xn--…"); people read and write them in their own script.
 
@@ -17,6 +17,9 @@ function displayLabel(label: string): string {
   if (label.length === 4) throw new RangeError('nothing behind the prefix');
   return decode(label.slice(4));
 }
+
+/** The domain as the server names it, also where it has come as people read it. */
+export const toStoredDomain = (domain: string): string => toASCII(domain.trim());
 
 /** Equal for every spelling of one domain. */
 export const toCompareKey = (domain: string): string => toDisplayDomain(domain).toLowerCase();

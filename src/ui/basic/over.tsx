@@ -1,5 +1,6 @@
 import type { ComponentChildren, CSSProperties } from 'preact';
-import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { Here } from '#/navigation/place';
 import { type Kind, stack } from '#/navigation/stack';
 import css from './over.module.css';
 
@@ -18,6 +19,7 @@ interface OverProps {
 export function Over({ look, onOutside, label, style, children }: OverProps) {
   const over = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);
+  const place = useContext(Here);
   // Asked before a field inside can take it.
   const [before] = useState(() => document.activeElement);
   useLayoutEffect(() => {
@@ -26,7 +28,15 @@ export function Over({ look, onOutside, label, style, children }: OverProps) {
     if (!box.current!.contains(document.activeElement)) box.current!.focus({ preventScroll: true });
     shutBelow();
     if (look === 'sheet' && onOutside) pullDown(box.current!, onOutside);
+    // Wherever the focus is: a click beside it takes it away.
+    const leave = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || event.defaultPrevented || stack.entries.at(-1) !== place) return;
+      event.preventDefault(); // for what lies below
+      stack.back();
+    };
+    addEventListener('keydown', leave);
     return () => {
+      removeEventListener('keydown', leave);
       letGo(over.current!.parentElement!);
       queueMicrotask(shutBelow);
       // A button that waited for the answer takes the focus only when it can be tapped again.
@@ -41,18 +51,7 @@ export function Over({ look, onOutside, label, style, children }: OverProps) {
     <div ref={over} class={css.over} data-look={look} style={style}>
       {/* Keys and screen readers have the back key in its place. */}
       <div class={css.shade} onClick={onOutside} aria-hidden />
-      <div
-        ref={box}
-        class={css[look]}
-        role="dialog"
-        aria-modal
-        tabIndex={-1}
-        onKeyDown={(event) => {
-          if (event.key !== 'Escape') return;
-          event.stopPropagation();
-          stack.back();
-        }}
-      >
+      <div ref={box} class={css[look]} role="dialog" aria-modal tabIndex={-1}>
         {children}
       </div>
     </div>

@@ -119,6 +119,7 @@ function TextDialog(props: TextDialogProps) {
   return (
     <Dialog
       title={title}
+      onClose={clear === undefined ? undefined : () => close()}
       cancel={clear ?? t('取消')}
       ok={ok}
       onCancel={() => close(clear && '')}

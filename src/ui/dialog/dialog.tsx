@@ -38,8 +38,25 @@ export function showLayer<Result>(
   );
 }
 
+interface DialogHeadProps {
+  readonly title: ComponentChildren;
+  readonly onClose: () => void;
+}
+
+/** Title and way out of a dialog whose buttons all do something. */
+const DialogHead = ({ title, onClose }: DialogHeadProps) => (
+  <header class={css.head}>
+    <h2>{title}</h2>
+    <Button look="bare" label={t('关闭')} onTap={onClose}>
+      <Picture of={iconClose} size={22} />
+    </Button>
+  </header>
+);
+
 interface DialogProps {
   readonly title?: ComponentChildren;
+  /** For a dialog whose buttons both do something. */
+  readonly onClose?: () => void;
   readonly cancel?: string;
   readonly ok: string;
   readonly onCancel?: () => void;
@@ -48,9 +65,9 @@ interface DialogProps {
 }
 
 /** The card of a question: its content scrolls when it is long, its answers stay. */
-export const Dialog = ({ title, cancel, ok, onCancel, onOk, children }: DialogProps) => (
+export const Dialog = ({ title, onClose, cancel, ok, onCancel, onOk, children }: DialogProps) => (
   <>
-    {title && <h2 class={css.title}>{title}</h2>}
+    {onClose ? <DialogHead title={title} onClose={onClose} /> : title && <h2 class={css.title}>{title}</h2>}
     <div class={css.content}>{children}</div>
     <footer class={css.answers}>
       {cancel && (
@@ -148,12 +165,7 @@ export function askAccount(ids: readonly unknown[], title: string): Promise<stri
     'dialog',
     (close) => (
       <>
-        <header class={css.head}>
-          <h2>{title}</h2>
-          <Button look="bare" label={t('关闭')} onTap={() => close()}>
-            <Picture of={iconClose} size={22} />
-          </Button>
-        </header>
+        <DialogHead title={title} onClose={() => close()} />
         <div class={css.accounts}>
           {ids.map((id, place) => (
             <button key={place} type="button" disabled={!known(id)} onClick={() => close(String(id))}>

@@ -57,6 +57,11 @@ function DomainSearch({
   close,
 }: DomainSearchProps) {
   const [text, setText] = useState(words.replaceAll(',', '\n'));
+  const [cleared, setCleared] = useState(0);
+  const clear = () => {
+    setText('');
+    setCleared(cleared + 1);
+  };
   const search = () => {
     const found = text.replaceAll('\n', ',');
     if (accepts(found)) close(found);
@@ -64,6 +69,7 @@ function DomainSearch({
   return (
     <div class={css.search}>
       <Field
+        key={cleared} // a new one takes the keyboard back
         look="bare"
         value={text}
         onInput={setText}
@@ -74,7 +80,7 @@ function DomainSearch({
         first
       />
       <footer>
-        <Button look="bare" onTap={() => setText('')}>
+        <Button look="bare" onTap={clear}>
           <Picture of={iconDelete} color="var(--link)" /> {t('清空记录')}
         </Button>
         <Button onTap={search}>

@@ -98,6 +98,10 @@ export function Field({
     onInput([...text].slice(0, max).join(''));
     showAgain(0);
   };
+  const empty = () => {
+    onInput('');
+    box.current!.focus(); // the tap has taken the keyboard
+  };
   const names = [
     css.field,
     css[look],
@@ -139,7 +143,7 @@ export function Field({
         />
       )}
       {clear && value && !disabled && (
-        <Button look="bare" label={t('清空')} onTap={() => onInput('')}>
+        <Button look="bare" label={t('清空')} onTap={empty}>
           <Picture of={iconCloseRoundFill} size={18} color="var(--content)" />
         </Button>
       )}

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { toDisplayDomain } from '#/base/domain_names';
+import { toDisplayDomain, toStoredDomain } from '#/base/domain_names';
 import { formatPriceWithCommas, showAmount } from '#/base/money';
 import { t } from '#/base/texts';
 import { Button } from '../basic/button';
@@ -14,7 +14,7 @@ interface DomainNameProps {
   readonly size?: number;
   /** Writes "l" as "L", as the markets do. */
   readonly capitalL?: boolean;
-  /** A long press copies it, and offers to look it up. */
+  /** A long press copies it as the server writes it, and offers to look it up. */
   readonly selectable?: boolean;
 }
 
@@ -32,7 +32,7 @@ export function DomainName({ name, size = 16, capitalL, selectable }: DomainName
   );
   if (!selectable) return words;
   return (
-    <Selectable whole={name} menu={lookUps()}>
+    <Selectable whole={toStoredDomain(name)} menu={lookUps()}>
       {words}
     </Selectable>
   );
