@@ -12,6 +12,7 @@ import type { Source } from '#/base/record';
 import { parseConditionMap } from '#/base/saved_conditions';
 import { AdvancedFilterLogic } from '#/pages/search/advanced_filter_logic';
 import type { PageOf } from '#/state';
+import { DomainListFilter } from '#/views/domain_list_filter';
 import type { Sandbox } from '../sandbox/sandbox';
 import type { Listing } from '../sandbox/world';
 import { Random } from '../sandbox/world/random';
@@ -137,6 +138,27 @@ test('a search without conditions or a name is not sent, and a lost reply is no 
     '保存失败',
     '最多保存20条',
   ]);
+});
+
+test('a saved search can be lifted without its form, and condition by condition once that is here', async () => {
+  const searched: Source[] = [];
+  const map = { ymcd_1: '4', jznl_1: '2', jzls: '1,2' };
+  const filter = new DomainListFilter(
+    { closed: new AbortController().signal },
+    {
+      type: 'onePrice',
+      start: { returnParams: { map, list: [] }, isFilter: false },
+      search: (search) => searched.push(search),
+    },
+  );
+  const shown = () => filter.conditions.map(({ text1 }) => text1);
+  sandbox.next('app/get_appjson', { loseReply: true });
+  await filter.form!.refresh();
+  expect(shown()).toEqual(['筛选条件']);
+  await filter.form!.pull();
+  expect(shown()).toEqual(['域名长度', '建站历史']);
+  filter.remove('jznl');
+  await expect.poll(() => searched).toEqual([{ ymcd_1: '4' }]);
 });
 
 test('days of a range keep their order', async () => {

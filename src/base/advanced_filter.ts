@@ -252,8 +252,10 @@ export const chips = (filter: AdvancedFilter): readonly FilterChip[] =>
   normalizeItems(
     sectionsOf(filter).flatMap((section) => {
       const { key, name: text1 } = section;
+      if (!condition(filter, section)) return [];
       const value = filter.chosen.get(section) ?? section.value;
-      return condition(filter, section) ? [{ key, value, text1, text2: conditionDesc(filter, section) }] : [];
+      const fields = Object.keys(result({ ...filter, menu: [section] }));
+      return { key, value, text1, text2: conditionDesc(filter, section), fields };
     }),
   );
 

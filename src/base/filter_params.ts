@@ -1,13 +1,20 @@
 import { pairs } from './json';
 import { filledLines } from './lines';
-import { always, flag, isSource, list, type Of, record, type Source, text } from './record';
+import { always, flag, isSource, list, type Of, optional, record, type Source, text, texts } from './record';
 
 /** A search as the server takes it. */
 export const FilterMap = (value: unknown): Source | null =>
   isSource(value) ? Object.fromEntries(pairs(value)) : null;
 
 /** One condition as a page shows it: its name and its value. */
-const FilterChip = record({ key: text, value: text, text1: text, text2: text });
+const FilterChip = record({
+  key: text,
+  value: text,
+  text1: text,
+  text2: text,
+  /** All that it has brought into the search, where that is more than its key says. */
+  fields: optional(texts),
+});
 export type FilterChip = Of<typeof FilterChip>;
 
 /** What the user has set in a filter: the search for the server, and a chip for each condition. */

@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals-core';
 import { expect, test } from 'vitest';
 import { Failure } from '#/base/failure';
 import { Topic } from '#/base/topic';
@@ -27,4 +28,15 @@ test('a value loads when it is seen and after news; the newest answer wins, and 
   news.send();
   leave();
   expect([replies[3]!.signal.aborted, detail.stale]).toEqual([true, true]);
+});
+
+test('what failed gets another try when the user comes back to it', async () => {
+  const seen = signal(true);
+  const answers = [Promise.reject(new Failure('offline')), Promise.resolve('here')];
+  const detail = new Loaded({ load: () => answers.shift()! });
+  detail.show(() => seen.value);
+  await expect.poll(() => detail.failed).toBe('all');
+  seen.value = false;
+  seen.value = true;
+  await expect.poll(() => detail.value).toBe('here');
 });

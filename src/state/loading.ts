@@ -51,8 +51,9 @@ export abstract class Loading<Part extends string> {
   }
 
   /**
-   * Loads by itself what is stale, whenever it is in sight, until the answer is called. The views do this; `explains`
-   * says that the view has a place for the reason why nothing came.
+   * Loads by itself what is stale, whenever it is in sight, until the answer is called; what isn't there because it
+   * failed gets another try when the user comes back to it. The views do this; `explains` says that the view has a place
+   * for the reason why nothing came.
    */
   show(inSight: () => boolean, explains = false): () => void {
     const left = new AbortController();
@@ -62,7 +63,8 @@ export abstract class Loading<Part extends string> {
     const { reloadOn = [], freshFor = Infinity } = this.manner;
     for (const topic of reloadOn) topic.follow(outdate, left.signal);
     if (explains) this.explainers++;
-    const isOld = () => !this.loading && performance.now() - this.loadedAt >= freshFor;
+    const hasFailed = () => this.failed !== undefined && this.isMissing;
+    const isOld = () => !this.loading && (hasFailed() || performance.now() - this.loadedAt >= freshFor);
     const comeToSee = (seen: boolean) => {
       if (seen && isOld()) outdate();
     };

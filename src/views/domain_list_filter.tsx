@@ -1,4 +1,3 @@
-import { useEffect } from 'preact/hooks';
 import { getAdvancedFilter } from '#/api/search/advanced_filter';
 import { chips, recover } from '#/base/advanced_filter';
 import { KVDebounce } from '#/base/debounce';
@@ -14,8 +13,8 @@ import { type Source, text } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { open, type Place } from '#/navigation';
 import { advancedFilter } from '#/pages/search/routes';
-import { action, batch, derived, state } from '#/state';
-import { ask, Conditions } from '#/ui';
+import { action, batch, derived, Loaded, type LoadManner, state } from '#/state';
+import { ask, Conditions, useLoading } from '#/ui';
 
 interface FilterSpec {
   /** The list that is filtered: each has a form of its own. */
@@ -44,6 +43,8 @@ const PAUSE_MS = 300;
 export class DomainListFilter {
   @state accessor map: Source;
   @state accessor items: readonly FilterChip[];
+  /** Says how a search reads that came without words, as saved ones do: only the form can tell. */
+  readonly form: Loaded<void> | undefined;
   private readonly later: KVDebounce;
 
   constructor(
@@ -52,7 +53,9 @@ export class DomainListFilter {
   ) {
     const { map, list } = spec.start?.returnParams ?? { map: {}, list: [] };
     this.map = map;
-    this.items = spec.start?.isFilter ? list : [];
+    this.items = list;
+    if (!spec.start?.isFilter && Object.keys(map).length > 0)
+      this.form = new Loaded({ load: (manner) => this.putInWords(manner) });
     this.later = new KVDebounce(PAUSE_MS, page.closed);
   }
 
@@ -61,10 +64,14 @@ export class DomainListFilter {
     return text(this.map.gjz_cha);
   }
 
-  /** Finds out how a saved search reads: only the form can tell. */
-  async putInWords(signal: AbortSignal): Promise<void> {
-    if (this.items.length > 0 || Object.keys(this.map).length === 0) return;
-    const menu = await getAdvancedFilter(this.spec.type, { signal });
+  /** What the user can lift; without the form it is at least all together. */
+  @derived get conditions(): readonly FilterChip[] {
+    const isUnread = this.form?.failed && this.items.length === 0 && Object.values(this.map).some(Boolean);
+    return isUnread ? [ALL] : this.items;
+  }
+
+  private async putInWords(manner: LoadManner): Promise<void> {
+    const menu = await getAdvancedFilter(this.spec.type, manner);
     this.items = chips(recover(menu, this.map));
   }
 
@@ -81,10 +88,12 @@ export class DomainListFilter {
 
   remove(key: string): void {
     if (key === '') return;
-    if (key === 'groupCondition') return this.clear();
+    if (key === ALL.key) return this.clear();
     const before = this.map;
-    const map = removeAll(before, key);
-    const lifted = (item: FilterChip) => item.key === key || (has(before, item.key) && !has(map, item.key));
+    const gone = new Set([key, ...this.items.filter((item) => item.key === key).flatMap(fieldsOf)]);
+    const map = [...gone].reduce((rest, field) => removeAll(rest, field), before);
+    const isIn = (search: Source, item: FilterChip) => fieldsOf(item).some((field) => has(search, field));
+    const lifted = (item: FilterChip) => item.key === key || (isIn(before, item) && !isIn(map, item));
     batch(() => {
       this.map = map;
       this.items = this.items.filter((item) => !lifted(item));
@@ -116,16 +125,18 @@ export class DomainListFilter {
   }
 }
 
+const ALL: FilterChip = { key: 'groupCondition', value: '', text1: '筛选条件', text2: '自定义' };
+
+const fieldsOf = ({ key, fields = [] }: FilterChip): readonly string[] => [key, ...fields];
+
 /** Shows above a list which conditions are in force, and lets the user take them off. */
 export function DomainListFilterView({ of: filter }: { readonly of: DomainListFilter }) {
-  useEffect(() => {
-    const left = new AbortController();
-    void filter.putInWords(left.signal);
-    return () => left.abort();
-  }, [filter]);
+  const { form, conditions } = filter;
+  useLoading(form);
   return (
     <Conditions
-      of={filter.items.map(({ key, text1, text2 }) => ({ key, text: `${hkString(text1)}:${text2}` }))}
+      of={conditions.map(({ key, text1, text2 }) => ({ key, text: `${hkString(text1)}:${text2}` }))}
+      onOpen={() => form?.failed && form.pull()}
       onRemove={(key) => filter.remove(key)}
       onReset={() => filter.reset()}
     />

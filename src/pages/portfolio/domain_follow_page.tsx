@@ -133,6 +133,7 @@ export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
               void logic.reload();
             }}
             busy={!states.value}
+            onBusy={() => states.pull()}
             width={80}
           />
           <SortMenu

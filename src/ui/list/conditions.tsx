@@ -9,14 +9,20 @@ import css from './conditions.module.css';
 
 interface ConditionsProps {
   readonly of: readonly { readonly key: string; readonly text: string }[];
+  /** They are unfolded. */
+  readonly onOpen?: () => unknown;
   readonly onRemove: (key: string) => void;
   readonly onReset: () => unknown;
 }
 
 /** The conditions by which a list is filtered: how many at first, and each of them when it is unfolded. */
-export function Conditions({ of: conditions, onRemove, onReset }: ConditionsProps) {
+export function Conditions({ of: conditions, onOpen, onRemove, onReset }: ConditionsProps) {
   const [open, setOpen] = useState(false);
   if (conditions.length === 0) return null;
+  const fold = () => {
+    if (!open) void onOpen?.();
+    setOpen(!open);
+  };
   return (
     <section class={css.conditions}>
       <p>
@@ -27,7 +33,7 @@ export function Conditions({ of: conditions, onRemove, onReset }: ConditionsProp
           {t('重置条件')}
         </Button>
         <Divider />
-        <Button look="bare" onTap={() => setOpen(!open)}>
+        <Button look="bare" onTap={fold}>
           {open ? t('收起') : t('展开')}
           <Picture of={open ? iconDropRoundUp : iconDropRoundDown} size={12} />
         </Button>
