@@ -9,8 +9,13 @@ export async function allPages<Row, Query>(
   signal: AbortSignal,
 ): Promise<readonly Row[]> {
   const rows: Row[] = [];
+  let last = '';
   for (let page = 1; ; page++) {
     const got = await loadPageOf(load, { page, limit: SIZE }, query, { signal });
+    // Some servers know fewer pages than their total says, and send the last one again.
+    const sent = JSON.stringify(got.rows);
+    if (sent === last) return rows;
+    last = sent;
     rows.push(...got.rows);
     const isLast = got.total === undefined ? got.rows.length < SIZE : rows.length >= got.total;
     if (isLast || got.rows.length === 0) return rows;

@@ -9,7 +9,7 @@ import { t } from '#/base/texts';
 import { NotifyDomainCollectEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, busy, PagedList, state } from '#/state';
-import { ask, askOne, List, ListHead, Page, RecordCard, SortMenu, Tip, toast } from '#/ui';
+import { plain, ask, askOne, List, ListHead, Page, RecordCard, SortMenu, Tip, toast } from '#/ui';
 import { domainOrder } from '../backorders/routes';
 import { batchExport } from './routes';
 
@@ -71,7 +71,7 @@ export class MyCollectDomainsLogic extends PageLogic {
   @action async remove({ ym }: CollectDomainData): Promise<void> {
     if (!ym.trim()) return toast(t('暂无数据'));
     if (busy(this, 'clear')) return;
-    if (!(await ask(t('确定要取消收藏{name}吗？', { name: toDisplayDomain(ym) })))) return;
+    if (!(await ask(t('确定要取消收藏{name}吗？', { name: plain(toDisplayDomain(ym)) })))) return;
     await doCancelMyCollectDomains([ym]);
     this.domains.drop(ym);
     toast(t('取消收藏成功'));

@@ -8,7 +8,7 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, PagedList } from '#/state';
-import { ask, askText, batchTold, List, Page, RecordCard, SearchBox, Tip } from '#/ui';
+import { plain, ask, askText, batchTold, List, Page, RecordCard, SearchBox, Tip } from '#/ui';
 
 type Remark = RespDomainRemarkListData;
 
@@ -36,7 +36,7 @@ export class RemarkManageLogic extends PageLogic {
   }
 
   @action async remove({ id, ym }: Remark): Promise<void> {
-    if (!(await ask(t('确定要删除({name})的备注吗？', { name: toDisplayDomain(ym) })))) return;
+    if (!(await ask(t('确定要删除({name})的备注吗？', { name: plain(toDisplayDomain(ym)) })))) return;
     await domainRemarkDelete(ym);
     this.remarks.drop(id);
   }

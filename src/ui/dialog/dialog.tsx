@@ -99,7 +99,10 @@ interface Question extends Saying {
   readonly cancel?: string;
 }
 
-/** Asks before something happens: a text, or a view with what is to be decided. */
+/**
+ * Asks before something happens: a text, or a view with what is to be decided. What users or others have named goes into
+ * the text through `plain`, since it may hold tags.
+ */
 export const ask = async (content: ComponentChildren, question?: Question): Promise<boolean> =>
   (await askEither(content, question)) === true;
 

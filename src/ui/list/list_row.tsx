@@ -50,7 +50,9 @@ export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowPr
           role="link"
           tabIndex={0}
           onClick={tap}
-          onKeyDown={({ key }) => key === 'Enter' && tap()}
+          onKeyDown={({ key, target, currentTarget }) =>
+            key === 'Enter' && target === currentTarget && tap()
+          }
         >
           {children}
         </div>

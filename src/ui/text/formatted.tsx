@@ -48,7 +48,7 @@ interface FormattedProps extends PartManner {
 /** Shows a text of the server, which may hold HTML: a few tags and colours, and links as taps. Nothing else shows HTML. */
 export function Formatted({ text, tone = 'subtitle', size = 14, line, ...manner }: FormattedProps) {
   const html = useMemo(
-    () => (hasTags(text) ? new DOMParser().parseFromString(text, 'text/html').body : undefined),
+    () => (isHtml(text) ? new DOMParser().parseFromString(text, 'text/html').body : undefined),
     [text],
   );
   if (!html) return <Text {...{ tone, size, line }}>{shown(text, manner)}</Text>;
@@ -62,7 +62,8 @@ export function Formatted({ text, tone = 'subtitle', size = 14, line, ...manner 
   );
 }
 
-const hasTags = (text: string) => /<[^>]+>/.test(text);
+/** It has tags, or characters that are written as HTML does, as `plain` leaves them. */
+const isHtml = (text: string) => /<[^>]+>|&#?\w+;/.test(text);
 
 /** The text alone, for a line that shows no markup. */
 export const textOf = (html: string): string =>
