@@ -41,6 +41,7 @@ test('a chosen menu is there on every page, and after a start', async () => {
   const names = ({ prefs }: MenusSc) => prefs.map(({ name }) => name);
   try {
     await rememberSignIn(sandbox); // the account itself has not loaded yet
+    user.isLogin = true;
     const [home, manage] = [await opened(), await opened()];
     const usual = names(home);
     const [first, added] = [manage.prefs[0]!, manage.other[0]!.data[0]!];
@@ -49,21 +50,48 @@ test('a chosen menu is there on every page, and after a start', async () => {
     manage.add(added);
     const changed = [...usual.slice(1), added.name];
     expect([names(manage), names(home)]).toEqual([changed, usual]);
-    expect(manage.other.flatMap(({ data }) => data)).toContainEqual(first);
+    expect(manage.other.flatMap(({ data }) => data.map(({ name }) => name))).toContain(first.name);
 
     expect(await manage.archive()).toBe(true);
     await expect.poll(() => names(home)).toEqual(changed);
     user.userInfo = AppIndexModel.of({ uid: sandbox.world.trader.uid });
     expect(names(await opened())).toEqual(changed);
     const withoutMenu = new MenusSc({ closed: page.signal });
+    expect(await withoutMenu.restore(), 'nothing has come yet').toBe(false);
     withoutMenu.edit();
     expect(await withoutMenu.archive(), 'nothing was there to choose from').toBe(false);
+    expect(names(await opened())).toEqual(changed);
+
+    await user.clearInfo();
+    expect(names(await opened()), 'a guest has a choice of their own').toEqual(usual);
+    expect(await manage.restore()).toBe(true);
+    user.isLogin = true;
     expect(names(await opened())).toEqual(changed);
     await manage.restore();
     await expect.poll(() => names(home)).toEqual(usual);
   } finally {
     page.abort();
-    user.userInfo = undefined;
+    await user.clearInfo();
     sandbox.stop();
   }
+});
+
+test('what several sections have stands among the chosen entries once', async () => {
+  const { sandbox } = await roadToSandbox();
+  const page = new AbortController();
+  const menus = new MenusSc({ closed: page.signal });
+  menus.server.value = [
+    section('域名管理', { name: '续费', link: 'renew', isPrefs: 1 }, { name: '转入', link: 'into' }),
+    section('常用', { name: '续费', link: 'renew' }),
+  ];
+  const shown = () =>
+    [menus.prefs, ...menus.other.map(({ data }) => data)].map((all) => all.map(({ name }) => name).join(' '));
+  await expect.poll(shown).toEqual(['续费', '转入', '续费']);
+  menus.edit();
+  menus.add(menus.other[1]!.data[0]!);
+  expect(shown()).toEqual(['续费', '转入']);
+  expect(await menus.archive()).toBe(true);
+  expect(shown()).toEqual(['续费', '转入']);
+  page.abort();
+  sandbox.stop();
 });

@@ -31,7 +31,11 @@ const RANKING = '/app/user/domain_price/dp_ranking_list';
 
 /** The server's menu as this user sees it: with entries of the app's own, and chosen as it was stored. */
 export function buildMenuSections(isAgent: boolean, stored: Sections, server: Sections): Sections {
-  const choices = new Map(stored.flatMap(({ data }) => data.map((entry) => [entry.name, entry])));
+  const choices = stored.flatMap(({ data }) => data);
+  // Several sections may have an entry of one name, of which only one is chosen.
+  const choiceOf = ({ name, link }: MenusItemModel) =>
+    choices.find((each) => each.name === name && each.link === link) ??
+    choices.findLast((each) => each.name === name);
   return server.map(({ title, data }, at) => {
     const isFirst = server.findIndex((section) => section.title === title) === at;
     const ranking = title === '我是卖家' ? data.findIndex(({ link }) => link === RANKING) : -1;
@@ -43,42 +47,29 @@ export function buildMenuSections(isAgent: boolean, stored: Sections, server: Se
     return {
       title,
       data: entries.map((entry) => {
-        const { isPrefs, sort } = choices.get(entry.name) ?? entry;
+        const { isPrefs, sort } = choiceOf(entry) ?? entry;
         return { ...entry, isPrefs, sort };
       }),
     };
   });
 }
 
-/** The names of the chosen entries, in their order. */
-const chosenIn = (sections: Sections): readonly string[] =>
-  sections
-    .flatMap(({ data }) => data.filter(({ isPrefs }) => isPrefs))
-    .toSorted((a, b) => a.sort - b.sort)
-    .map(({ name }) => name);
-
 /** The entries of the app, and which of them the user has put on the home page. Every page has its own. */
 export class MenusSc {
   readonly server = new Loaded({ load: async (manner) => (await fetchMenus.with(manner)()).data });
   /** Nothing until it is known whose it is. */
   @state private accessor stored: Sections | undefined = undefined;
-  /** What is chosen while the user edits. */
-  @state private accessor edited: readonly string[] | undefined = undefined;
+  /** The sections with what is chosen in them while the user edits. */
+  @state private accessor edited: Sections | undefined = undefined;
 
   constructor({ closed }: Pick<Place, 'closed'>) {
-    MenusPrefsEvent.follow(() => void this.read(user.userInfo?.uid), closed);
-    follow(
-      () => user.userInfo?.uid,
-      (uid) => void this.read(uid),
-      closed,
-    );
+    MenusPrefsEvent.follow(() => void this.read(owner()), closed);
+    follow(owner, (uid) => void this.read(uid), closed);
   }
 
   @derived private get sections(): Sections {
+    if (this.edited) return this.edited;
     return this.stored ? buildMenuSections(user.isAgent, this.stored, this.server.value ?? []) : [];
-  }
-  @derived private get chosen(): readonly string[] {
-    return this.edited ?? chosenIn(this.sections);
   }
 
   /** Whether all has come: what the server has, and what its user has chosen of it. */
@@ -86,15 +77,17 @@ export class MenusSc {
     return !!this.server.value && !!this.stored;
   }
 
-  /** The chosen entries. */
+  /** The chosen entries in their order, each once. */
   @derived get prefs(): readonly MenusItemModel[] {
-    const entries = this.sections.flatMap(({ data }) => data);
-    return [...new Set(this.chosen)].flatMap((name) => entries.filter((entry) => entry.name === name));
+    const chosen = this.sections.flatMap(({ data }) => data.filter(({ isPrefs }) => isPrefs));
+    const isFirst = ({ name, link }: MenusItemModel, at: number) =>
+      at === chosen.findIndex((each) => each.name === name && each.link === link);
+    return chosen.filter(isFirst).toSorted((a, b) => a.sort - b.sort);
   }
   /** All others; a section without any is left out. */
   @derived get other(): Sections {
     return this.sections.flatMap(({ title, data }) => {
-      const rest = data.filter(({ name }) => !this.chosen.includes(name));
+      const rest = data.filter(({ isPrefs }) => !isPrefs);
       return rest.length > 0 ? { title, data: rest } : [];
     });
   }
@@ -103,37 +96,38 @@ export class MenusSc {
     return this.edited !== undefined;
   }
   edit(): void {
-    this.edited = this.chosen;
+    this.edited = this.sections;
   }
   cancel(): void {
     this.edited = undefined;
   }
 
   add({ name }: MenusItemModel): void {
-    this.edited = [...this.chosen.filter((other) => other !== name), name];
+    const last = Math.max(-1, ...this.prefs.map(({ sort }) => sort));
+    this.mark(name, { isPrefs: true, sort: last + 1 });
   }
   delete({ name }: MenusItemModel): void {
-    this.edited = this.chosen.filter((other) => other !== name);
+    this.mark(name, { isPrefs: false, sort: -1 });
+  }
+  private mark(name: string, choice: Pick<MenusItemModel, 'isPrefs' | 'sort'>): void {
+    this.edited = this.sections.map(({ title, data }) => ({
+      title,
+      data: data.map((entry) => (entry.name === name ? { ...entry, ...choice } : entry)),
+    }));
   }
 
-  /** Goes back to the choice of the server. */
-  restore(): Promise<boolean> {
-    this.edited = chosenIn(buildMenuSections(user.isAgent, [], this.server.value ?? []));
+  /** Goes back to the choice of the server, once that is here. */
+  async restore(): Promise<boolean> {
+    if (!this.isHere) return false;
+    this.edited = buildMenuSections(user.isAgent, [], this.server.value!);
     return this.archive();
   }
 
   /** Keeps the choice on the device, for every page; false when it couldn't be kept. */
   async archive(): Promise<boolean> {
     if (!this.isHere) return false; // nothing has come that could be chosen
-    const { chosen } = this;
-    const sections = this.sections.map(({ title, data }) => ({
-      title,
-      data: data.map((entry) => {
-        const sort = chosen.indexOf(entry.name);
-        return { ...entry, isPrefs: sort >= 0, sort };
-      }),
-    }));
-    const kept = await KVStorage.setObjectList(await keyOf(user.userInfo?.uid), sections);
+    const { sections } = this;
+    const kept = await KVStorage.setObjectList(await keyOf(owner()), sections);
     if (!kept) return false;
     this.stored = sections;
     this.edited = undefined;
@@ -143,13 +137,16 @@ export class MenusSc {
 
   private async read(uid: number | undefined): Promise<void> {
     const key = await keyOf(uid);
-    if (uid !== user.userInfo?.uid) return; // somebody else has come meanwhile
+    if (uid !== owner()) return; // somebody else has come meanwhile
     const stored = KVStorage.getObjectList(key) ?? [];
     this.stored = stored.map((section) => MenusSecModel.of(section as Source));
   }
 }
 
+/** Whose choice it is: 0 is nobody's, and nothing stands for an account that has not loaded yet. */
+const owner = (): number | undefined => (user.isLogin ? user.userInfo?.uid || undefined : 0);
+
 /** Before the account has loaded, it is known who was signed in last. */
 async function keyOf(uid: number | undefined): Promise<`AppMenus${string}`> {
-  return `AppMenus${uid || (await LoginUserDao.getCurrentLoginUser())?.user_id || 0}`;
+  return `AppMenus${uid ?? (await LoginUserDao.getCurrentLoginUser())?.user_id ?? 0}`;
 }

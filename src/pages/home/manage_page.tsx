@@ -5,18 +5,35 @@ import { MenusSc } from '#/services/home_menu';
 import { homeMenusItemTap } from '#/services/menu_links';
 import { checkUserIsLogin } from '#/services/user';
 import { action } from '#/state';
-import { ask, Button, Column, Page, Picture, PictureMenu, Row, Text, toast, useLoading } from '#/ui';
+import {
+  ask,
+  askEither,
+  Button,
+  Column,
+  Page,
+  Picture,
+  PictureMenu,
+  Row,
+  Text,
+  toast,
+  useLoading,
+} from '#/ui';
 import { iconAdd, iconClose } from '#/ui/pictures';
 import { entryOf } from './home_menus';
 
 class ManageLogic extends PageLogic {
   readonly menus = new MenusSc(this);
 
+  /** Without the menu nothing would count as chosen. */
+  private async isHere(): Promise<boolean> {
+    const { server } = this.menus;
+    if (!server.value) await server.pull();
+    return this.menus.isHere;
+  }
+
   @action async edit(): Promise<void> {
     await checkUserIsLogin();
-    const { server } = this.menus;
-    if (!server.value) await server.pull(); // without the menu nothing would count as chosen
-    if (this.menus.isHere) this.menus.edit();
+    if (await this.isHere()) this.menus.edit();
   }
 
   /** While the choice isn't kept, the user goes on editing it. */
@@ -26,13 +43,15 @@ class ManageLogic extends PageLogic {
 
   @action async restore(): Promise<void> {
     if (!(await ask(t('确定要重置我的应用吗？'), { ok: t('确认') }))) return;
-    if (!(await this.menus.restore())) toast(t('保存失败，请重试'));
+    if ((await this.isHere()) && !(await this.menus.restore())) toast(t('保存失败，请重试'));
   }
 
+  /** Who goes back from the question has decided nothing. */
   override async mayLeave(): Promise<boolean> {
-    if (!this.menus.isEditing || !(await ask(t('是否保存已编辑的内容')))) return true;
-    await this.save();
-    return !this.menus.isEditing;
+    if (!this.menus.isEditing) return true;
+    const wanted = await askEither(t('是否保存已编辑的内容'));
+    if (wanted) await this.save();
+    return wanted === false || !this.menus.isEditing;
   }
 }
 

@@ -50,9 +50,7 @@ export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowPr
           role="link"
           tabIndex={0}
           onClick={tap}
-          onKeyDown={({ key, target, currentTarget }) =>
-            key === 'Enter' && target === currentTarget && tap()
-          }
+          onKeyDown={({ key, target, currentTarget }) => key === 'Enter' && target === currentTarget && tap()}
         >
           {children}
         </div>
