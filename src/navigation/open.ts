@@ -1,4 +1,5 @@
 import { LOG } from '#/base/log';
+import { webAddress } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
 import { openUrlString } from '#/platform/launcher';
 import { isWebAddress, pathOf, resolve, SIGN_IN, WEB_PAGE } from './resolve';
@@ -144,4 +145,5 @@ export async function toWeb(
   return toNamed(`${WEB_PAGE}?url=${encodeURIComponent(address)}&title=${encodeURIComponent(title)}`);
 }
 
-const isDocumentUrl = (address: string): boolean => /\.(?:pdf|docx?)$/i.test(pathOf(address));
+const isDocumentUrl = (address: string): boolean =>
+  /\.(?:pdf|docx?)$/i.test(webAddress(address)?.pathname ?? address);

@@ -27,13 +27,13 @@ export const isWebAddress = (address: string): boolean => /^https?:/.test(addres
  * accepted the privacy agreement, the app shows no page of the web itself.
  */
 export function resolve(address: string, consented: boolean): Target {
-  if (!address) return { to: 'nowhere' };
+  if (!address || address === '/') return { to: 'nowhere' }; // or only to the app, which is here
   if (Object.hasOwn(MOVED, address)) return { to: 'page', address: MOVED[address]! };
   if (isWebAddress(address)) {
     if (!consented) return { to: 'system', address };
     return { to: 'page', address: `${WEB_PAGE}?url=${encodeURIComponent(address)}` };
   }
-  const own = ownLinks().find((start) => address.startsWith(`${start}/`));
+  const own = ownLinks().find((start) => `${address}/`.startsWith(`${start}/`));
   if (own) return resolve(address.slice(own.length), consented);
   return { to: 'page', address };
 }

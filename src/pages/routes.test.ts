@@ -86,6 +86,8 @@ const OPENINGS = `
   guest    sorvi://m.sorvi.example/app/shop?dpid=7    /app/shop?dpid=7
   guest    sorvi://m.sorvi.example/app/user/shop/log  /app/sign_in
   member   korvan://m.korvan.example/https://a.cn     404
+  member   korvan://m.korvan.example/                 nothing
+  member   sorvi://m.sorvi.example                    nothing
   member   korvan://m.korvan.example.a.cn/app/shop    404
   member   https://a.cn/?b=1&c=%20                    /app/webview?url=https%3A%2F%2Fa.cn%2F%3Fb%3D1%26c%3D%2520
   visitor  https://a.cn/?b=1&c=%20                    system https://a.cn/?b=1&c=%20
@@ -160,13 +162,16 @@ test('pages of the web open in the app, documents and whatever a visitor opens o
   expect(await inApp('https://a.cn/x.PDF', { title: '&' })).toBe(
     '/app/webview?url=https://a.cn/x.PDF&title=&',
   );
-  expect(await inApp('https://a.cn/?f=x.pdf', { openDocumentExternally: true })).toContain('/app/webview');
+  for (const page of ['https://a.cn/?f=x.pdf', 'https://a.cn/x#a.pdf'])
+    expect(await inApp(page, { openDocumentExternally: true })).toContain('/app/webview');
   expect(outside).toEqual([]);
-  expect(await inApp('https://a.cn/x.PDF?a', { openDocumentExternally: true })).toBeUndefined();
+  for (const document of ['https://a.cn/x.PDF?a', 'https://a.cn/x.pdf#page=2'])
+    expect(await inApp(document, { openDocumentExternally: true })).toBeUndefined();
   useGuard({ ...member, isAppGranted: () => false });
   expect(await inApp('help/90.htm', { title: 'x' })).toBeUndefined();
   expect(outside).toEqual([
     'externalApplication https://a.cn/x.PDF?a',
+    'externalApplication https://a.cn/x.pdf#page=2',
     'platformDefault https://api.example/help/90.htm',
   ]);
 });

@@ -50,6 +50,10 @@ const LINKS = `
   member  korvan://app/constructor                                   404
   member  korvan://app/%E0%A4%A                                      404
   member  korvan://                                                  nothing
+  member  korvan://app                                               nothing
+  member  korvan://app/?from=sms                                     nothing
+  member  https://m.korvan.example                                   nothing
+  member  korvan:///app/shop?dpid=7                                  /app/shop?dpid=7
   member  korvan:app/shop                                            nothing
   member  javascript:alert(1)                                        nothing
   member  intent://app/#Intent;end                                   nothing
