@@ -30,7 +30,12 @@ test.each([
     String.raw`{"data":"{\"xxtoken\":\"x,1\",\"n\":1}"}`,
     String.raw`{"data":"{\"xxtoken\":***,\"n\":1}"}`,
   ],
-  ['lines to transfer', 'a.example|x1\nb.com.example|x1', 'a.example|***\nb.com.example|***'],
+  [
+    'lines to transfer',
+    'a.example|x1\nb.com.example | x1, x2|"x3"\nc.中国｜x1\nd.example',
+    'a.example|***\nb.com.example |***\nc.中国｜***\nd.example',
+  ],
+  ['a wallet', { qbdz: 'x1', bz: 'USDT' }, { qbdz: '***', bz: 'USDT' }],
   [
     'what a parser complains about',
     `Unexpected token 'x', ..."lue":"x1"x"... is not valid JSON`,
@@ -43,7 +48,7 @@ test.each([
 
 test('a link that is made to be searched for long holds nobody up', () => {
   const start = performance.now();
-  for (const part of ['"', 'token']) masked(part.repeat(100_000));
+  for (const part of ['"', 'token', '.a', '.a ']) masked(part.repeat(100_000));
   expect(performance.now() - start).toBeLessThan(5000);
 });
 

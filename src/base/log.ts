@@ -32,7 +32,7 @@ function asText(content: unknown): string {
 const SECRET = [
   String.raw`[\w-]{0,40}(?:token|pass|yzm)[\w-]{0,40}|(?:set-)?cookie|authorization|(?:kv)?key|secret|signature|app_sign|${FIELDS.encrypted}`,
   String.raw`mm|re_mm\d?|re_y_mm|glmm|mmbhda\d?|mfacode|sfpz|rzsj|suid|${HEADERS.proof}`,
-  String.raw`sfzhm\w*|zjhm|(?:sk)?zhxx|yhzhhm|yhhm|skhm|yinhangzh|zfbzh`,
+  String.raw`sfzhm\w*|zjhm|(?:sk)?zhxx|yhzhhm|yhhm|skhm|yinhangzh|zfbzh|qbdz`,
 ].join('|');
 const SECRET_NAME = new RegExp(String.raw`^(?:${SECRET})(?:\[\w*\])?$`, 'i');
 /** `name=value`, `name: value` and `"name":"value"`, as addresses, forms and JSON have them. */
@@ -40,8 +40,8 @@ const SECRET_IN_TEXT = new RegExp(
   String.raw`(?<![\w-])((?:${SECRET})(?:\[\w*\])?\\*["']?\s*[=:：]\s*)("(?:\\.|[^"\\])*"|\\"(?:(?!\\").)*\\"|[^\n,&}]+)`,
   'gi',
 );
-/** `domain|code`: whoever knows the code can move the domain away. */
-const TRANSFER_CODE = /(\.[\w-]+\|)[^\s|,"\\]+/g;
+/** `domain|code`, in any script: whoever knows the code can move the domain away. It may have any character. */
+const TRANSFER_CODE = /([.。．｡][^\s.。．｡|｜]+[^\S\r\n]*[|｜])[^\r\n]+/g;
 /** The browser's own complaint quotes what it was to read. */
 const UNREADABLE = /^([^"]*)"[^]*"(?=(?:\.{3})? is not valid JSON)/;
 const HIDDEN = '***';
