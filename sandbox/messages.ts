@@ -13,6 +13,9 @@ interface Secrets {
   readonly socketSecret: string;
 }
 
+/** Whoever comes may break off; an error that nobody hears would end this program. */
+const endsByItself = () => undefined;
+
 /** The message server: a web-socket on which requests, replies and pushes are encrypted. */
 export class MessageServer {
   /** What arrived, in its order. */
@@ -54,6 +57,7 @@ export class MessageServer {
   }
 
   private connect(request: IncomingMessage, stream: Duplex, head: Buffer): void {
+    stream.on('error', endsByItself);
     const fault = this.faultOf(request);
     if (fault) {
       console.error(`sandbox: web-socket: ${fault}`);
@@ -64,6 +68,7 @@ export class MessageServer {
     this.sockets.handleUpgrade(request, stream, head, (socket) => {
       const line: Line = { device };
       this.lines.set(socket, line);
+      socket.on('error', endsByItself);
       socket.on('close', () => this.lines.delete(socket));
       socket.on('message', (frame: Buffer) => this.take(socket, line, frame.toString()));
     });

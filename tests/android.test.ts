@@ -1,9 +1,11 @@
 import { execFile, execFileSync, execSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
+import { createServer as createHttpServer } from 'node:http';
 import { createServer } from 'node:https';
-import type { AddressInfo } from 'node:net';
+import { type AddressInfo, connect } from 'node:net';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
+import { Worker } from 'node:worker_threads';
 import { chromium } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { hostBehind } from '#/platform/bridge';
@@ -89,6 +91,26 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
   });
 
+  test('its host tries the next address of a server while one is silent', async () => {
+    const server = createHttpServer((_, response) => response.end('here'));
+    await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+    const { port } = server.address() as AddressInfo;
+    const dead = await silentServer('127.0.0.2', port);
+    const hosts = join(work, 'hosts');
+    writeFileSync(hosts, '127.0.0.2 twice.example\n127.0.0.1 twice.example\n');
+    const url = `http://twice.example:${port}/`;
+    const jvm = [`-Djdk.net.hosts.file=${hosts}`];
+    const host = hostBehind(startJavaHost([code], { settings: { SERVERS: url }, jvm }));
+
+    const begun = performance.now();
+    const reply = await host.http({ method: 'GET', url, headers: [], connectMs: 80_000, silentMs: 60_000 });
+    expect(new TextDecoder().decode(reply.body)).toBe('here');
+    expect(performance.now() - begun, 'no share of the whole time').toBeLessThan(30_000);
+    server.close();
+    server.closeAllConnections();
+    await dead.terminate();
+  });
+
   test('its host takes a connection as safe only with a server that proves its name', async () => {
     const keystore = join(work, 'server');
     const store = ['-keystore', keystore, '-storetype', 'PKCS12', '-storepass', 'password'];
@@ -164,6 +186,24 @@ describe.skipIf(!hasTools())('the Android app', () => {
 const ORIGIN = 'https://appassets.androidplatform.net';
 const KEY = 'seven';
 const CAPTCHA_PAGE = 'https://puzzle.example/';
+
+/** Answers nobody who comes: its thread stands still, and those who wait at its door fill the place before it. */
+async function silentServer(host: string, port: number): Promise<Worker> {
+  const worker = new Worker(
+    `const { parentPort } = require('node:worker_threads');
+    require('node:net').createServer().listen({ host: '${host}', port: ${port}, backlog: 1 }, () => {
+      parentPort.postMessage('listens');
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0);
+    });`,
+    { eval: true },
+  );
+  await new Promise((done) => worker.once('message', done));
+  for (let visitor = 0; visitor < 4; visitor++)
+    connect({ host, port })
+      .on('error', () => undefined)
+      .unref();
+  return worker;
+}
 
 interface SiteHost extends Pick<Host, 'listen'> {
   siteFile(query: { readonly path: string }): Promise<{

@@ -110,6 +110,21 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
       over.abort();
     });
 
+    test('a web-socket whose server reads nothing keeps no other waiting', async () => {
+      const events: HostEvent[] = [];
+      const over = new AbortController();
+      host.listen((event) => events.push(event), over.signal);
+      const open = () => host.openSocket({ url: outside.servers.socket, headers: [], connectMs: 60_000 });
+      const [stuck, other] = [await open(), await open()];
+      // More than the system takes in between.
+      for (const text of ['sleep', ...Array<string>(4).fill('长'.repeat(3_000_000))])
+        void host.sendToSocket({ socket: stuck, text }).catch(() => undefined);
+      await host.sendToSocket({ socket: other, text: 'awake' });
+      await expect.poll(() => events).toContainEqual({ type: 'socket-text', socket: other, text: 'awake' });
+      await host.closeSocket({ socket: stuck });
+      over.abort();
+    });
+
     test.each([
       ['where nobody listens', 'ws://127.0.0.1:1/', 'unreachable'],
       ['at a server that the settings don’t name', 'ws://127.0.0.1:2/', 'refused'],
@@ -212,6 +227,7 @@ async function openOutside() {
     socket.on('message', (text: Buffer) => {
       if (text.toString() === 'leave') socket.close(4001, 'as you wish');
       else if (text.toString() === 'ping') socket.ping();
+      else if (text.toString() === 'sleep') socket.pause();
       else socket.send(text.toString());
     });
     socket.on('pong', () => socket.send('pong'));

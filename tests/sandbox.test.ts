@@ -106,6 +106,7 @@ test.each<[string, () => ReturnType<typeof post>]>([
   ['encrypted', () => post('user_zh/p_login', { re_yx: 'trader', re_mm: digest })],
   ['appkv_sign', () => post('user_zh/p_login', { ...encrypted({})[0], appkv_sign: 'x' }, encrypted({})[1])],
   ['no such endpoint', () => post('user_zh/nothing', {})],
+  ['no such endpoint', () => post('/', {})], // at "//", which is no address by itself
   ['app_sign is missing', () => post('user_zh/swsb_challenge', { pt: 'zhiwen' })],
 ])('says what is wrong: %s', async (word, send) => {
   const { answer } = await send();

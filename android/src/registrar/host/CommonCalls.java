@@ -3,6 +3,9 @@ package registrar.host;
 import java.io.File;
 import java.util.concurrent.Executor;
 import java.util.concurrent.Executors;
+import java.util.concurrent.LinkedBlockingQueue;
+import java.util.concurrent.ThreadPoolExecutor;
+import java.util.concurrent.TimeUnit;
 import org.json.JSONObject;
 
 /** The calls that need nothing of a phone but what is handed to them. */
@@ -10,11 +13,17 @@ public final class CommonCalls {
   /** Servers may be slow, so each call has a thread of its own. */
   public static final Executor WIDE = Executors.newCachedThreadPool(CommonCalls::thread);
   /** Of two writes the later one stays. */
-  private static final Executor DISK = Executors.newSingleThreadExecutor(CommonCalls::thread);
+  private static final Executor DISK = lane();
   /** Texts arrive in the order in which they were sent. */
-  private static final Executor TEXTS = Executors.newSingleThreadExecutor(CommonCalls::thread);
+  private static final Executor TEXTS = lane();
 
   private CommonCalls() {
+  }
+
+  /** Runs one thing after another, on a thread that ends when it has rested for a while. */
+  static Executor lane() {
+    return new ThreadPoolExecutor(
+        0, 1, 10, TimeUnit.SECONDS, new LinkedBlockingQueue<>(), CommonCalls::thread);
   }
 
   private static Thread thread(Runnable run) {

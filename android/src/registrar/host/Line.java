@@ -7,8 +7,6 @@ import java.io.FilterInputStream;
 import java.io.IOException;
 import java.io.InputStream;
 import java.io.OutputStream;
-import java.net.InetAddress;
-import java.net.InetSocketAddress;
 import java.net.Socket;
 import java.net.SocketTimeoutException;
 import javax.net.ssl.SSLParameters;
@@ -48,26 +46,16 @@ final class Line implements Closeable {
     }
   }
 
-  /** Each address of the host gets its share of the time. */
   static Socket connect(String host, int port, int connectMs, Task task) throws Fault {
-    IOException why = null;
     try {
-      InetAddress[] addresses = InetAddress.getAllByName(host);
-      for (InetAddress address : addresses) {
-        Socket socket = new Socket();
-        task.hold(socket);
-        try {
-          socket.connect(new InetSocketAddress(address, port), connectMs / addresses.length + 1);
-          socket.setTcpNoDelay(true);
-          return socket;
-        } catch (IOException e) {
-          why = e;
-        }
-      }
-    } catch (IOException e) {
-      why = e;
+      Socket socket = new Search(port, connectMs, task).at(host);
+      socket.setTcpNoDelay(true);
+      return socket;
+    } catch (SocketTimeoutException e) {
+      throw new Fault("connect-timeout", e);
+    } catch (IOException | InterruptedException e) {
+      throw new Fault("unreachable", e);
     }
-    throw new Fault(why instanceof SocketTimeoutException ? "connect-timeout" : "unreachable", why);
   }
 
   /** The device decides whom it trusts. */

@@ -11,7 +11,10 @@ import java.security.SecureRandom;
 import java.util.Arrays;
 import java.util.Base64;
 import java.util.Map;
+import java.util.concurrent.CompletableFuture;
+import java.util.concurrent.CompletionStage;
 import java.util.concurrent.ConcurrentHashMap;
+import java.util.concurrent.Executor;
 import java.util.concurrent.TimeUnit;
 import java.util.concurrent.atomic.AtomicInteger;
 import org.json.JSONException;
@@ -27,22 +30,32 @@ final class Sockets {
   private static final int NO_CODE = 1005, CUT = 1006;
 
   private final Bridge bridge;
-  private final Map<Integer, Line> open = new ConcurrentHashMap<>();
+  private final Map<Integer, Talk> open = new ConcurrentHashMap<>();
   private final AtomicInteger lastNumber = new AtomicInteger();
 
   Sockets(Bridge bridge) {
     this.bridge = bridge;
     bridge.onLeave(() -> {
-      for (Line line : open.values()) Task.close(line);
+      for (Talk talk : open.values()) Task.close(talk.line);
       open.clear();
     });
+  }
+
+  private static final class Talk {
+    final Line line;
+    /** What goes out waits for what was sent before; a server that reads nothing stops no other socket. */
+    final Executor lane = CommonCalls.lane();
+
+    Talk(Line line) {
+      this.line = line;
+    }
   }
 
   /** Stays with the socket after its answer, until the end. */
   Object open(Address address, JSONObject input, Task task) throws Fault, JSONException {
     Line line = greet(address, input, task);
     int number = lastNumber.incrementAndGet();
-    open.put(number, line);
+    open.put(number, new Talk(line));
     task.done(number);
     line.release();
     ByteBuffer farewell = ByteBuffer.allocate(2).putShort((short) CUT);
@@ -142,22 +155,30 @@ final class Sockets {
     }
   }
 
-  Object send(int number, String text) throws Fault {
-    Line line = open.get(number);
-    if (line == null) throw new Fault("unreachable", "the socket is closed");
-    try {
-      write(line, TEXT, text.getBytes(StandardCharsets.UTF_8));
-    } catch (IOException e) {
-      throw new Fault("cut", e);
-    }
-    return null;
+  private static CompletionStage<Void> later(Talk talk, int kind, byte[] content) {
+    CompletableFuture<Void> sent = new CompletableFuture<>();
+    talk.lane.execute(() -> {
+      try {
+        write(talk.line, kind, content);
+        sent.complete(null);
+      } catch (IOException e) {
+        sent.completeExceptionally(new Fault("cut", e));
+      }
+    });
+    return sent;
   }
 
-  Object close(int number) throws IOException {
-    Line line = open.get(number);
-    if (line == null) return null;
-    Task.CLOCK.schedule(() -> Task.close(line), FAREWELL_MS, TimeUnit.MILLISECONDS);
-    write(line, CLOSE, new byte[0]);
+  Object send(int number, String text) throws Fault {
+    Talk talk = open.get(number);
+    if (talk == null) throw new Fault("unreachable", "the socket is closed");
+    return later(talk, TEXT, text.getBytes(StandardCharsets.UTF_8));
+  }
+
+  Object close(int number) {
+    Talk talk = open.get(number);
+    if (talk == null) return null;
+    Task.CLOCK.schedule(() -> Task.close(talk.line), FAREWELL_MS, TimeUnit.MILLISECONDS);
+    later(talk, CLOSE, new byte[0]);
     return null;
   }
 }
