@@ -41,7 +41,7 @@ test('a morning with three thousand domains, in traditional Chinese', async () =
     .toBe(1);
   await seen.getByRole('checkbox', { name: t('全选') }).tap();
 
-  // The domains have moved, but nobody tells the app: the user sends them once more.
+  // The domains have moved, but nobody tells the app: the user is told to look, and sends them once more.
   app.sandbox.next('user_ym/fenzu_set', { loseReply: true });
   await operate(t('批量设置分组'));
   await tap(t('选择分组'));
@@ -52,7 +52,9 @@ test('a morning with three thousand domains, in traditional Chinese', async () =
     await tap(t('确定'));
   };
   await move();
-  await page.getByText(t('当前网络异常，请检查网络状态')).waitFor();
+  await page.getByText(t('结果未知'), { exact: true }).first().waitFor();
+  await page.goBack();
+  await tap(t('确定'));
   await pastDoubleTap(page);
   await move();
   const all = t('共操作{count}个域名', { count: wanted.length });

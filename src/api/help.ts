@@ -63,6 +63,7 @@ export interface TicketSubject {
 }
 
 export const doSubmitGd = call('user_main/wt_add_x', {
+  binding: true,
   fields: ({ lx, bt, extras }: TicketSubject, { nr, fujian }: TicketMessage) => ({
     nr,
     lx: lx || undefined,
@@ -171,14 +172,17 @@ export const getWorkOrderDetails = call('user_main/wt_xq_x', {
 });
 
 export const doWorkOrderAppend = call('user_main/wt_hf_x', {
+  binding: true,
   fields: (id: string, { nr, fujian }: TicketMessage) => ({ nr, id, ...attached(fujian) }),
 });
 
 export const doWorkOrderClose = call('user_main/wt_hf_x', {
+  binding: true,
   fields: (id: string) => ({ id, czlx: '关闭工单' }),
 });
 
 export const doWorkOrderComment = call('user_main/wt_ping', {
+  binding: true,
   fields: (id: string, pf: string, py: string) => ({ pf, id, py }),
 });
 
@@ -187,7 +191,7 @@ export const doWorkOrderKfGrant = call('user_zh/set_kfsq_x', {
   fields: (id: string, zt: string) => ({ id, zt }),
 });
 
-export const doWorkOrderCui = call('user_main/wt_cui', { fields: ofTicket });
+export const doWorkOrderCui = call('user_main/wt_cui', { binding: true, fields: ofTicket });
 
 /** Takes the ticket's present `jiami`, which the server turns over. */
 export const doEncryptWorkOrder = call('user_main/wt_jiami', {

@@ -92,6 +92,7 @@ const application = ({ qian, dh, emaildz }: InvoiceApplication) => ({
 type Owner = Pick<RespInvoiceApplyInfoData, 'lx' | 'rzid'>;
 
 export const invoiceApply = call('user_main/p_fapiao', {
+  binding: true,
   loading: '',
   fields: (invoice: InvoiceApplication, { lx, rzid }: Owner, gssbh: string) => ({
     ...application(invoice),
@@ -104,6 +105,7 @@ export const invoiceApply = call('user_main/p_fapiao', {
 });
 
 export const invoiceApplyForEntrust = call('user_main/p_fapiao', {
+  binding: true,
   loading: '',
   fields: (
     invoice: InvoiceApplication,
@@ -120,6 +122,7 @@ export const invoiceApplyForEntrust = call('user_main/p_fapiao', {
 
 /** Sorvi has no special ones. Its phone numbers come with their area, "+852.…", which the mainland's lose. */
 export const invoiceApplyForSorvi = call('user_main/p_fapiao', {
+  binding: true,
   fields: (
     { qian, dh, emaildz }: Omit<InvoiceApplication, 'company'>,
     { lx, rzid }: Owner,
@@ -213,7 +216,10 @@ export const invoiceApplyList = call('user_main/fapiao_list', {
   reply: pageOf(RespInvoiceListData),
 });
 
-export const invoiceApplyListCancel = call('user_main/fp_quxiao', { fields: (id: string) => ({ id }) });
+export const invoiceApplyListCancel = call('user_main/fp_quxiao', {
+  binding: true,
+  fields: (id: string) => ({ id }),
+});
 
 // --- To have the invoices of a company ---
 
@@ -262,6 +268,7 @@ const InvoiceEntrustment = record({
 export type InvoiceEntrustment = Of<typeof InvoiceEntrustment>;
 
 export const entrustApplyInvoice = call('user_main/p_fapiaowt', {
+  binding: true,
   fields: (form: InvoiceEntrustment) => InvoiceEntrustment.of(form),
 });
 

@@ -124,6 +124,7 @@ export const doKanjiaPay = call('user_ym/pay', {
 });
 
 export const doKanjiaCancel = call('user_ym/qx', {
+  binding: true,
   fields: (id: string) => ({ id }),
   reply: RespBase.of,
 });

@@ -89,6 +89,7 @@ export const templateInfoList = call('user_ym/mb_wblist', {
 });
 
 export const templateInfoAdd = call('user_ym/mb_wbadd', {
+  binding: true,
   fields: (id: string, zcs: string) => ({ id, zcs }),
 });
 
@@ -165,6 +166,7 @@ function withComma(address: string): string {
 }
 
 export const templateAdd = call('user_ym/mb_add', {
+  binding: true,
   fields: (template: NewTemplate) => ({
     mbmc: template.mbmc,
     gsid: template.gsid,
@@ -223,4 +225,7 @@ export const sendMbEmailYz = call('user_ym/mb_emailyz', {
   reply: RespMbSendEmail.of,
 });
 
-export const doDelMbYzEmail = call('user_ym/del_rzemail', { fields: (email: string) => ({ email }) });
+export const doDelMbYzEmail = call('user_ym/del_rzemail', {
+  binding: true,
+  fields: (email: string) => ({ email }),
+});

@@ -109,7 +109,10 @@ export type RespDomainRegisterTicketModel = Of<typeof RespDomainRegisterTicketMo
 
 export const registerTicket = call('reg/get_zcq', { reply: RespDomainRegisterTicketModel.of });
 
-/** `syyhq` says which coupons to use; `qr` agrees to the price that an earlier answer has named. */
+/**
+ * `syyhq` takes a coupon for registrations with 1, one for several suffixes with 2, none with 0. `qr` agrees to the price
+ * that an earlier answer has named.
+ */
 export const doRegDomain = call('reg/p_reg', {
   binding: true,
   mayRefuse: true,
@@ -122,7 +125,7 @@ export const doRegDomain = call('reg/p_reg', {
   reply: RespBase.of,
 });
 
-/** Pays for a domain out of the account. */
+/** Pays for a domain out of the account. Here the code 2 is no success: it means too little money. */
 export const batchPay = call('user_ym/buqian', {
   binding: true,
   fields: (ym: string) => ({ ym }),

@@ -46,6 +46,7 @@ export const price = ({ qian }: Pick<RespDomainOutRenewVerifyModel, 'qian'>): nu
   /\d/.test(qian) ? amountOf(qian) : undefined;
 
 export const renewVerify = call('user_ym/xufei_yz', {
+  quiet: true,
   mayRefuse: true,
   fields: ({ fzid, nian, jk }: RenewTerms, ym: string) => ({ fzid, nian, jk, ym }),
   reply: RespDomainOutRenewVerifyModel.of,

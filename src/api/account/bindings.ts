@@ -14,6 +14,7 @@ export type AlipaySignData = Of<typeof AlipaySignData>;
 export const isBindAlipay = call('user_zfb/is_bdzfb', { reply: resp(AlipaySignData).of });
 
 export const doBindAlipay = call('user_zfb/bdzfb', {
+  binding: true,
   fields: (zfbzh: string, { isChange }: { readonly isChange: boolean }) => ({
     zfbzh,
     editzfb: isChange ? '1' : '',
@@ -59,6 +60,7 @@ export const getBindAlipayList = call('user_zfb/bdzfb_list', {
 
 /** Hands over what Alipay has said of the payment for a push. */
 export const doNotifyPushAlipay = call('user_zfb/app_zhifutz', {
+  binding: true,
   fields: (result: Source) => result,
 });
 
@@ -91,12 +93,11 @@ export const bindHLAccountInfo = call('user_main/get_zhsyz', {
 });
 
 export const bindHLAccountSubmit = call('user_main/bd_hlptzh', {
+  binding: true,
   fields: (key: string, agreed: boolean) => ({ key, chkagreement: agreed ? '1' : '0' }),
 });
 
-export const unbindHLAccount = call('user_main/jbhlzh', {
-  fields: (sm: string) => ({ sm }),
-});
+export const unbindHLAccount = call('user_main/jbhlzh', { binding: true, fields: (sm: string) => ({ sm }) });
 
 // --- A Tessly account, which the message server knows of ---
 
@@ -117,6 +118,7 @@ const isBound = call('main/isbd_tsuid', {
 export const getBindTSInfo = async (): Promise<Of<typeof BindTSInfo>> => isBound(await sender());
 
 const bind = call('main/bd_tsuid', {
+  binding: true,
   server: 'MESSAGE_URL',
   fields: (tsuid: string, from: Source) => ({ tsuid, ...from }),
 });

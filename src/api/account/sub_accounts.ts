@@ -65,6 +65,7 @@ export const getUserZuList = call('user_zu/v_userlb', {
 
 /** Also sends an invitation again. */
 export const inviteSubAccount = call('user_zu/yaoqing', {
+  binding: true,
   mayRefuse: true,
   fields: (uid: string, { bz, resend }: { readonly bz?: string; readonly resend?: boolean } = {}) => ({
     uid,
@@ -90,6 +91,7 @@ export const transferSubAccount = call('user_zu/zhuanyi', {
 
 /** Takes the member's `id`, not its account. */
 export const updateSubAccountRemark = call('user_zu/xiugai', {
+  binding: true,
   mayRefuse: true,
   fields: (id: string, bz: string) => ({ id, bz, lx: '备注' }),
   reply: RespBase.of,

@@ -52,13 +52,14 @@ export const InviteVipData = record({
 });
 export type InviteVipData = Of<typeof InviteVipData>;
 
+/** `zt` is "0" for those that nobody has used, "1" for the others; beside them `sm` explains what such a code is for. */
 export const getInviteVipList = call('user_agent/yqm_list', {
   fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
-  reply: pageOf(InviteVipData),
+  reply: pageOf(InviteVipData, record({ sm: text })),
 });
 
 /** Answers with the new code as "data". */
-export const createInviteCode = call('user_agent/scyqm', { reply: resp(text).of });
+export const createInviteCode = call('user_agent/scyqm', { binding: true, reply: resp(text).of });
 
 /** A user with the address `user`, here since `jrsj` and last seen at `dlsj`. */
 export const UnderlingData = record({

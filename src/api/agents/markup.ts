@@ -1,6 +1,6 @@
 import { always, int, type Of, record, text, texts } from '#/base/record';
 import { call } from '../call';
-import { dataOf, RespBase } from '../replies';
+import { resp, RespBase } from '../replies';
 
 /** What an agent adds to fixed prices until `dqsj`: `qian` percent with `fs` "1", yuan with "2", nothing with `code` -1. */
 export const HuoJiageMr = record({ fs: text, qian: text, code: int, dqsj: text });
@@ -10,10 +10,12 @@ export type HuoJiageMr = Of<typeof HuoJiageMr>;
 export const HuoJiageInfoData = record({ mr: always(HuoJiageMr), pcuid: texts });
 export type HuoJiageInfoData = Of<typeof HuoJiageInfoData>;
 
+/** Refused with a code above -100 when the account has no such service. */
 export const getHuoJiageInfo = call('user_agent/huo_jiage', {
   quiet: true,
+  mayRefuse: true,
   fields: () => ({ fs: '2' }),
-  reply: dataOf(HuoJiageInfoData),
+  reply: resp(always(HuoJiageInfoData)).of,
 });
 
 export const doSetJiage = call('user_agent/set_jiage', {

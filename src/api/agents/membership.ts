@@ -62,7 +62,9 @@ export const RespUpgradeGoldAccountInfo = resp(
 );
 export type RespUpgradeGoldAccountInfo = Of<typeof RespUpgradeGoldAccountInfo>;
 
+/** Refused when there is no such code. */
 export const getUpgradeGoldAccountInfo = call('user_agent/get_yqm', {
+  mayRefuse: true,
   fields: (yqm: string) => ({ yqm }),
   reply: RespUpgradeGoldAccountInfo.of,
 });

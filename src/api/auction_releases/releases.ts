@@ -32,7 +32,10 @@ export const DomainPmProcessListData = record({
   yhcbqian: text,
   zuid: text,
   sxfbl: text,
-  /** The state of the release, as code and in words. */
+  /**
+   * The state of the release, as code and in words: 0 to come, 2 wanted by others. Once it has ended: 1 sold, 4 waits for
+   * `pmCutYm`, and from 8 to 11 a fee is owed as long as `zt` is 0.
+   */
   sfzt: intOr(-1),
   rkzt: text,
   /** The registrar's share, in percent. */
@@ -168,14 +171,17 @@ const publishFields = (rows: readonly DomainAuctionPublishCheckData[]): Source =
   chkagreement: '1',
 });
 
+/** An item refused with -33 owes the fee `lpf` of an earlier auction: `payLpfByPublish` pays it and puts the item up. */
 export const doPublishAuctionRelease = call('user_pm/pm_add', {
   binding: true,
+  mayRefuse: true,
   fields: publishFields,
   reply: results,
 });
 
 export const doUpdateAuctionRelease = call('user_pm/pm_edit', {
   binding: true,
+  mayRefuse: true,
   fields: (rows: readonly DomainAuctionPublishCheckData[]) => ({
     ...publishFields(rows),
     ...columns({ id: rows.map(({ id }) => id) }),
@@ -196,6 +202,7 @@ export const getLastSavePriceList = lastPrices('user_ym/cha_ykjcb');
 // --- While it runs, and after it ---
 
 export const doCancelReleaseIng = call('user_pm/pm_qx', {
+  binding: true,
   quiet: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
@@ -205,6 +212,7 @@ export const doCancelReleaseIng = call('user_pm/pm_qx', {
 /** Sets the least prices of releases, in their order. */
 export const lowerSavePrice = call('user_pm/pm_jblj', {
   binding: true,
+  mayRefuse: true,
   fields: (ids: readonly string[], prices: readonly string[]) =>
     columns({ idlb: ids, qianlb: prices.map(ungrouped) }),
   reply: results,

@@ -168,6 +168,7 @@ export const doChujia = call('p/chujia', {
 
 /** Sets the user's remark on the domain. */
 export const updateRemark = call('p/addbz', {
+  binding: true,
   fields: (ym: string, bz: string) => ({ ym, bz, _: Date.now() }),
 });
 

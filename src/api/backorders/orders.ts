@@ -32,8 +32,10 @@ export const shouldUseMatchedChannel = ({
   td,
 }: Pick<RespRushOrderStatus, 'code' | 'zt' | 'td'>): boolean => code === 1 && zt === 5 && td !== '';
 
+/** A refusal says why nothing is known of the domain. */
 export const getDomainOrderStatus = call('qiang/cha_ydzt', {
   quiet: true,
+  mayRefuse: true,
   fields: (ym: string) => ({ ym }),
   reply: RespRushOrderStatus.of,
 });
@@ -86,6 +88,7 @@ interface ReqAddOrder {
   readonly budget?: string;
 }
 
+/** An item refused with -9 or -92 was ordered before; for one with -201 the user can have a reminder. */
 export const addOrder = call('qiang/add', {
   binding: true,
   quiet: true,

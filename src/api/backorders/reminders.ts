@@ -40,15 +40,18 @@ export const remindList = call('user_main/ydtx_list', {
 });
 
 export const remindAdd = call('user_main/ydtx_add', {
+  binding: true,
   fields: (domains: readonly string[], remark: string) => ({ bz: remark, ...indexed('ym', domains) }),
   reply: results,
 });
 
 export const remindDel = call('user_main/ydtx_del', {
+  binding: true,
   fields: (domains: readonly string[]) => indexed('ym', domains),
 });
 
 export const remindListEdit = call('user_main/ydtx_edit', {
+  binding: true,
   fields: (ym: string, remark: string) => ({ bz: remark, ym }),
 });
 

@@ -2,7 +2,7 @@ import { amountOf } from '#/base/money';
 import { amount, entries, int, intOr, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
-import { pageOf, resp, RespBase, rowsOf } from '../replies';
+import { pageOf, resp, RespBase } from '../replies';
 
 /**
  * An auction that the user takes part in, at the price `qian`. Bids are made by proxy, up to `zdqian`, or at the amount
@@ -100,10 +100,16 @@ export const getMyJjList = call('user_main/jj_list', {
   reply: pageOf(BidingListData),
 });
 
-/** Which of these domains the user bids for. */
+/** Which of these domains the user bids for: the first 500 or, of more than that, a further `page`. */
 export const doDetectJjList = call('user_main/jj_list', {
-  fields: (domains: readonly string[]) => ({ yin: '1', myjj: '1', psize: 500, gjz_cha: domains.join(',') }),
-  reply: rowsOf(BidingListData),
+  fields: (domains: readonly string[], page?: number) => ({
+    page,
+    yin: '1',
+    myjj: '1',
+    psize: 500,
+    gjz_cha: domains.join(','),
+  }),
+  reply: pageOf(BidingListData),
 });
 
 /** Follows ("gz") or hides ("yc") auctions, or no longer does. */

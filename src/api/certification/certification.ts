@@ -172,6 +172,7 @@ export const ReqCertificationUpdate = record({
 export type ReqCertificationUpdate = Of<typeof ReqCertificationUpdate>;
 
 export const certificationUpdate = call('user_main/renzheng_gx', {
+  binding: true,
   fields: (update: Partial<ReqCertificationUpdate>) => {
     const { id, type, ...changes } = ReqCertificationUpdate.of(update);
     const given = Object.entries(changes).filter(([, value]) => value !== '');
@@ -217,6 +218,7 @@ export const sjrzSmsSend = call('user_main/renzheng_sj_sms', {
 });
 
 export const sjrzPhoneUpdate = call('user_main/renzheng_sj_set', {
+  binding: true,
   fields: (sjhm: string, code: string, { rz }: Pick<RespCertificationPhone, 'rz'>) => ({
     sjhm,
     code,

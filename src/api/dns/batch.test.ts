@@ -43,29 +43,19 @@ test.each<[AnalysisSubmission['fs'], string]>([
   );
 });
 
-test('a long submission goes fifty lines a request, and what is sent again has a new time', async () => {
-  const domains = Array.from({ length: 120 }, (_, i) => `${i}.cn`);
-  const run = analysisBatchSubmit({ ...submission, domains, zjt: 'www', njlz: '' });
-  const ok = domains.map((ym) => ({ ym, code: ym === '7.cn' ? -1 : 1 }));
-  const requests = (await sentBy(() => run.send(), { ok })).split('\n');
+test('a long submission goes fifty lines a request, and all of it belongs to one time', async () => {
+  const domains = Array.from({ length: 60 }, (_, i) => `${i}.cn`);
+  const run = analysisBatchSubmit({ ...submission, domains, zjt: 'www,www', njlz: '' });
+  // The server takes none of the first fifty lines.
+  const answers = domains.flatMap((ym, i) =>
+    Array.from({ length: 2 }, () => ({ ym, code: i < 25 ? -1 : 1 })),
+  );
+  const requests = (await sentBy(() => run.send(), { ok: answers })).split('\n');
   expect(requests.map((request) => request.match(/ym\[/g)!.length)).toEqual([50, 50, 20]);
-  expect(requests[1]).toMatch(/qksj=1700 .* ym\[0\]=50\.cn\|www/);
-  expect(run.unsettled.map(({ item }) => item)).toEqual(['7.cn|www|A|1.1.1.1|默认']);
+  expect(requests[1]).toMatch(/qksj=1700 .* ym\[0\]=25\.cn\|www/);
+  expect([run.unsettled.length, run.succeeded.length]).toEqual([50, 70]);
 
-  const again = await sentBy(() => run.send(), { data: { time: '1800' }, ok: [{ code: 1 }] });
-  expect(again).toMatch(/^user_ym\/v_data time=1\nuser_ym\/jiexi_pl qksj=1800 .* ym\[0\]=7\.cn/);
-  expect(run.unsettled).toEqual([]);
-});
-
-test('each line gets the answer that names it, or its domain', async () => {
-  const run = analysisBatchSubmit({ ...submission, fs: '1', domains: ['a.cn|1', 'a.cn|2', '中.cn', 'x.cn'] });
-  await sentBy(() => run.send(), {
-    ok: [
-      { ym: 'xn--fiq.cn', code: 1, msg: 'A' },
-      { ym: 'a.cn|2', code: 1, msg: 'B' },
-    ],
-    err: [],
-    x: [{ ym: 'a.cn', code: -1, msg: 'C' }],
-  });
-  expect(run.outcomes.map(({ state, result }) => result?.msg ?? state)).toEqual(['C', 'B', 'A', 'unknown']);
+  expect(await sentBy(() => run.send(), { ok: answers })).toMatch(
+    /^user_ym\/jiexi_pl qksj=1700 .*=24\.cn\|\S+$/,
+  );
 });

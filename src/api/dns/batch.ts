@@ -80,27 +80,20 @@ function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsT
 }
 
 /**
- * The submission as a run over its lines, fifty a request. All of them have its `time`; lines that are sent again have a
- * new one.
+ * The submission as a run over its lines, fifty a request; what a request refuses as a whole ends it. All have its `time`,
+ * also those that are sent again: with a later one the server would clear what the first have written.
  */
-export function analysisBatchSubmit(
+export const analysisBatchSubmit = (
   submission: AnalysisSubmission,
   until?: AbortSignal,
-): BatchRun<string, RespBase> {
-  const items = buildAnalysisSubmitLines(submission);
-  const unsent = new Set(items);
-  return new BatchRun({
-    items,
+): BatchRun<string, RespBase> =>
+  new BatchRun({
+    items: buildAnalysisSubmitLines(submission),
     group: 50,
-    stopAtFailure: true,
+    stopAtFailure: 'request',
     until,
-    send: async (lines) => {
-      const isNew = lines.map((line) => unsent.delete(line)).every(Boolean);
-      const time = isNew ? submission.time : await submitTime();
-      return answersTo(lines, await analysis(lines, { ...submission, time }));
-    },
+    send: async (lines) => answersTo(lines, await analysis(lines, submission)),
   });
-}
 
 /** Removes all records of these domains; `fs` is one of `operateType`. */
 export const analysisClear = call('user_ym/jiexi_kong', {

@@ -63,6 +63,7 @@ const records = [
   RespAnalysisTemplateRecord.of({ lx: 'A', mx: 0 }),
 ];
 const wanted = { zjt: '@', lx: 'A', ip: '2.2.2.2', xl: '默认' };
+const old = { id: '7', zjt: 'www', lx: 'A', jxz: '1.1.1.1', xl: '电信' };
 const SECOND = 'jl[1][zjt]= jl[1][lx]=A jl[1][jlz]= jl[1][xl]=默认 jl[1][mx]=0';
 
 test.each([
@@ -70,8 +71,8 @@ test.each([
   [() => detailParseInfo('', { jxhao: '7' }), 'user_ym/dns_info ym= jxhao=7'],
   [() => detailParseListAdd('a.cn', wanted), 'user_ym/jiexi_add ym=a.cn zjt=@ lx=A ip=2.2.2.2 xl=默认'],
   [
-    () => detailParseListEdit('a.cn', { id: '7', jxz: '1.1.1.1' }, { ...wanted, mx: '' }),
-    'user_ym/jiexi_edit ym=a.cn jxid=7 zjt=@ lx=A ip=2.2.2.2 xl=默认 old=1.1.1.1 mx=',
+    () => detailParseListEdit('a.cn', old, { ...wanted, mx: '' }),
+    'user_ym/jiexi_edit ym=a.cn jxid=7 zjt=@ lx=A ip=2.2.2.2 xl=默认 old=www|A|1.1.1.1|电信 mx=',
   ],
   [() => detailParseListStop('a.cn', ['7', '8'], 0), 'user_ym/jiexi_stop ym=a.cn jxid=7,8 zt=0'],
   [() => dnsAdd(['ns1.cn', 'ns2.cn'], 's'), 'user_ym/dns_add sm=s dns[0]=ns1.cn dns[1]=ns2.cn'],

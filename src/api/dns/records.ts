@@ -69,20 +69,24 @@ export interface NewRecord {
 }
 
 export const detailParseListAdd = call('user_ym/jiexi_add', {
+  binding: true,
   loading: '',
   fields: (ym: string, { zjt, lx, ip, xl, mx }: NewRecord) => ({ ym, zjt, lx, ip, xl, mx }),
 });
 
+/** Takes the record as it was before. */
 export const detailParseListEdit = call('user_ym/jiexi_edit', {
+  binding: true,
   loading: '',
   fields: (
     ym: string,
-    { id, jxz }: Pick<RespDetailParseListData, 'id' | 'jxz'>,
+    old: Pick<RespDetailParseListData, 'id' | 'zjt' | 'lx' | 'jxz' | 'xl'>,
     { zjt, lx, ip, xl, mx }: NewRecord,
-  ) => ({ ym, jxid: id, zjt, lx, ip, xl, old: jxz, mx }),
+  ) => ({ ym, jxid: old.id, zjt, lx, ip, xl, old: [old.zjt, old.lx, old.jxz, old.xl].join('|'), mx }),
 });
 
 export const detailParseListDel = call('user_ym/jiexi_del', {
+  binding: true,
   loading: '',
   fields: (ym: string, jxid: string) => ({ ym, jxid }),
 });

@@ -17,10 +17,12 @@ export const dnsList = call('user_ym/dns_list', {
 });
 
 export const dnsAdd = call('user_ym/dns_add', {
+  binding: true,
   fields: (servers: readonly string[], sm: string) => ({ sm, ...indexed('dns', servers) }),
 });
 
 export const dnsDel = call('user_ym/dns_del', {
+  binding: true,
   fields: ({ id, dns, sj, sm }: RespDnsListData) => ({ id, dns, sj, sm }),
 });
 

@@ -1,7 +1,7 @@
 import { firstOf, int, list, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { pageOf } from '../replies';
+import { pageOf, resp } from '../replies';
 
 /** A template of the account: records under a name, to be made for many domains at once. */
 export const RespAnalysisTemplateListData = record({
@@ -64,31 +64,38 @@ export const analysisTemplateInfo = call('user_ym/jxmb_info', {
 type Records = readonly RespAnalysisTemplateRecord[];
 const priority = (row: RespAnalysisTemplateRecord): number => (isMx(row) ? row.mx : 0);
 
+/** With code -1 and the `data.code` 2 the account has as many templates as it may. */
+const RespTemplateSave = resp(record({ code: int }));
+
 export const analysisTemplateSaveNew = call('user_ym/jxmb_save', {
-  quiet: true,
+  binding: true,
   mayRefuse: true,
   fields: (name: string, records: Records) => ({
     mc: name,
     jl: records.map((each) => ({ ...each, id: undefined, mx: priority(each) })),
   }),
+  reply: RespTemplateSave.of,
 });
 
 /** Records without an id are new. */
 export const analysisTemplateSaveRecords = call('user_ym/jxmb_save', {
-  quiet: true,
+  binding: true,
   mayRefuse: true,
   fields: (id: string, name: string, records: Records) => ({
     id,
     name,
     jl: records.map((each) => ({ ...each, id: each.id || undefined, mx: priority(each) })),
   }),
+  reply: RespTemplateSave.of,
 });
 
 export const analysisTemplateDelete = call('user_ym/jxmb_del', {
+  binding: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
 });
 
 export const analysisTemplateRename = call('user_ym/jxmb_editmc', {
+  binding: true,
   fields: (id: string, mc: string) => ({ id, mc }),
 });

@@ -2,7 +2,7 @@ import { amountOf, sum } from '#/base/money';
 import { int, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { dataOf, pageOf } from '../replies';
+import { dataOf, pageOf, resp } from '../replies';
 
 /** The account can borrow up to `ed`. */
 export const RespCreditLimitInfoData = record({ qian: text, ed: text, uid: text });
@@ -31,7 +31,7 @@ export const RespCreditLimitRequestListData = record({
   fwf: text,
   sm: text,
   uid: text,
-  /** Whether it returns by itself. */
+  /** "1": it is not paid back by itself. */
   zd: text,
   /** 0 while it is borrowed. */
   zt: int,
@@ -55,11 +55,11 @@ export const isAuto = ({ zd }: Pick<RespCreditLimitRequestListData, 'zd'>): bool
 const TONES: Readonly<Record<number, 'primary' | 'success'>> = { 0: 'primary', 1: 'success' };
 export const statusColor = ({ zt }: Pick<RespCreditLimitRequestListData, 'zt'>) => TONES[zt] ?? 'content';
 
-/** Those to pay back, or all. */
+/** Those that were paid back, or all. */
 export const creditLimitRequestList = call('user_main/xy_list', {
-  fields: (paging: Paging, { toReturn }: { readonly toReturn: boolean }) => ({
+  fields: (paging: Paging, { isReturned }: { readonly isReturned: boolean }) => ({
     ...paging,
-    zt: toReturn ? '1' : '',
+    zt: isReturned ? '1' : '',
   }),
   reply: pageOf(RespCreditLimitRequestListData),
 });
@@ -69,7 +69,9 @@ export const creditLimitRequestListReturn = call('user_main/p_huan', {
   fields: (id: string) => ({ id }),
 });
 
-/** Switches whether it is paid back by itself. */
+/** Turns over whether it is paid back by itself: it no longer is when `data` is "1". */
 export const creditLimitRequestListAutoReturn = call('user_main/p_zdhk', {
+  binding: true,
   fields: (id: string) => ({ id }),
+  reply: resp(text).of,
 });

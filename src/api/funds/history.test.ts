@@ -72,7 +72,7 @@ test.each([
   ],
   [() => couponList(paging, { zt: '', yhqfs: '', lx: '4' }), 'user_main/yhq_list page=2 limit=20 zt= lx=4'],
   [() => couponPush(['3', '4'], account), 'user_main/p_yhq_push uid=7 email=a@b.cn id[0]=3 id[1]=4'],
-  [() => creditLimitRequestList(paging, { toReturn: false }), 'user_main/xy_list page=2 limit=20 zt='],
+  [() => creditLimitRequestList(paging, { isReturned: true }), 'user_main/xy_list page=2 limit=20 zt=1'],
 ])('%s', async (run, sent) => {
   expect(await sentBy(run)).toBe(sent);
 });

@@ -177,4 +177,7 @@ export const rechargeApplyRefund = call('user_main/cztui_sq', {
   fields: (id: string) => ({ id }),
 });
 
-export const rechargeCancelRefund = call('user_main/cztui_sqqx', { fields: (id: string) => ({ id }) });
+export const rechargeCancelRefund = call('user_main/cztui_sqqx', {
+  binding: true,
+  fields: (id: string) => ({ id }),
+});

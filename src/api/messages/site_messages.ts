@@ -18,7 +18,7 @@ export const SiteMsgData = record({
 });
 export type SiteMsgData = Of<typeof SiteMsgData>;
 
-/** The read ones or the others, as `zt` says. */
+/** With `zt` "0" those that nobody has read yet, with "1" the others. */
 export const getSiteMsgList = call('user_main/msg_list', {
   fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
   reply: pageOf(SiteMsgData),

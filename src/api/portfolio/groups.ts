@@ -37,12 +37,14 @@ export const getGroupDomainNum = call('user_ym/fenzu_ymsl', {
 });
 
 export const doDelGroupDomain = call('user_ym/fenzu_del', {
+  binding: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
 });
 
 /** Without an id it is a new group. */
 export const doUpdateGroupDomain = call('user_ym/fenzu_edit', {
+  binding: true,
   fields: ({ mc, bz, dp, px, id }: Pick<DomainGroupData, 'mc' | 'bz' | 'dp' | 'px'> & { id?: string }) => ({
     mc,
     bz,
@@ -65,6 +67,7 @@ export interface ReqBatchSetGroup {
 }
 
 export const doSubmitBatchSetGroup = call('user_ym/fenzu_set', {
+  binding: true,
   fields: ({ domains, groupId = '', choGroupId, fenzu = '', fs }: ReqBatchSetGroup) => ({
     fzid: groupId,
     fzid22: choGroupId,

@@ -74,5 +74,6 @@ export const getSellPageMbInfo = call('user_ym/csy_mbinfo', {
 });
 
 export const doSetSellPageMbInfo = call('user_ym/csy_mbset', {
+  binding: true,
   fields: ({ id, mc, sm, nr }: SellPageMbInfoData) => ({ id, mc, sm, nr }),
 });

@@ -72,7 +72,10 @@ export const exchange = call('user_ym/jiaohuan', {
   }),
 });
 
-/** With the answer "2" the exchange ends; with any other it goes on, for these domains of the receiver. */
+/**
+ * With the answer "2" the exchange `id` ends. With "0" and "1" it goes on, for these domains of the receiver; `id` then
+ * names the other account.
+ */
 export const exchangeReceiveConfirm = call('user_ym/jiaohuan_cz', {
   binding: true,
   fields: (domains: string, answer: string, id: string) => ({

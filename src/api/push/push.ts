@@ -106,7 +106,6 @@ const refusedDomains = (value: unknown): readonly RespBase[] =>
 
 export const doPush = call('user_ym/push', {
   binding: true,
-  quiet: true,
   mayRefuse: true,
   fields: ({ fzid, ymlb, puid, sm, qian, pushfs, zffs }: ReqDomainPush) => ({
     fzid,
@@ -122,11 +121,13 @@ export const doPush = call('user_ym/push', {
 });
 
 export const doEditPushAmount = call('user_ym/push_gqian', {
-  quiet: true,
+  binding: true,
+  mayRefuse: true,
   fields: (qian: string, id: number) => ({ qian, id }),
 });
 
 export const doDomainPushCancel = call('user_ym/push_cz', {
+  binding: true,
   fields: (id: number) => ({ id, fs: '2', qkjx: '0' }),
 });
 
@@ -134,25 +135,30 @@ export const doDomainPushCancel = call('user_ym/push_cz', {
 
 /** The code with which the server asks once more; its `ty` then goes along with the next attempt. */
 export const ASKS_AGAIN = -9;
+/** It must be paid by Alipay first: the order is `data` or, without one, `alipay`. */
+export const ASKS_FOR_PAYMENT = -10;
+/** The receiver has no registrant template yet. */
+export const ASKS_FOR_TEMPLATE = -11;
 
-/** `qkjx` "1" clears the domains' DNS records, "2" keeps them. */
+/** `qkjx` "1" clears the domains' DNS records, "2" keeps them; for many pushes at once it is "0". */
 export const doDomainPushRecv = call('user_ym/push_cz', {
   binding: true,
-  quiet: true,
   mayRefuse: true,
-  fields: (id: number, qkjx: '1' | '2', { ty }: { readonly ty?: string } = {}) => ({
+  fields: (id: number, qkjx: '0' | '1' | '2', { ty }: { readonly ty?: string } = {}) => ({
     id,
     fs: '1',
     qkjx,
     ty: ty || undefined,
   }),
-  reply: RespBase.of,
+  reply: resp(text, { alipay: text }).of,
 });
 
 export const doDomainPushRefuse = call('user_ym/push_cz', {
+  binding: true,
   fields: (id: number) => ({ id, fs: '3', qkjx: '0' }),
 });
 
 export const doDomainPushRemark = call('user_ym/push_bz', {
+  binding: true,
   fields: (id: number, remark: string) => ({ id, bz: remark, fs: '2' }),
 });

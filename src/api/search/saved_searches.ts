@@ -50,5 +50,6 @@ export const domainQueryManageList = call('user_main/mysz_list', {
 });
 
 export const domainQueryManageDel = call('user_main/mysz_del', {
+  binding: true,
   fields: (id: string) => ({ id }),
 });

@@ -75,6 +75,7 @@ export type RespMfaInfo = Of<typeof RespMfaInfo>;
 export const mfaInfo = call('user_main/get_mfa', { reply: RespMfaInfo.of });
 
 export const mfaBind = call('user_main/bd_mfa', {
+  binding: true,
   fields: (isbd: number, token: string, codes: { readonly sms: string; readonly authenticator: string }) => ({
     fs: String(isbd),
     yztoken: token,
@@ -90,6 +91,7 @@ export const mfaSendSms = call('user_main/mfa_send_sms', {
 // --- National network identity ---
 
 export const gjsfrzSubmit = call('user_main/tj_gjsfrz', {
+  binding: true,
   loading: '',
   fields: ({ yymc, ywxlh, sfpz, rzsj }: Readonly<Record<'yymc' | 'ywxlh' | 'sfpz' | 'rzsj', string>>) => ({
     yymc,
@@ -108,13 +110,15 @@ export type RespWechatAuthQrCodeData = Of<typeof RespWechatAuthQrCodeData>;
 
 export const weChatAuthQrCode = call('user_wxrz/renzhengwx_ewm', { reply: dataOf(RespWechatAuthQrCodeData) });
 
-/** Code 1 once the user has scanned it; refused with -9 when it has expired. */
+/** Code 1 once the user has scanned it, -1 before, and -9 when it has expired. */
 export const weChatAuthQrCodeScanning = call('user_wxrz/wxrz_issm', {
   quiet: true,
+  mayRefuse: true,
   fields: (token: string) => ({ token }),
 });
 
 export const weChatBind = call('user_wxrz/renzhengqt_ok', {
+  binding: true,
   fields: (code: string, { isChange }: { readonly isChange: boolean }) => ({
     lx: 'weixin',
     code,
@@ -123,5 +127,6 @@ export const weChatBind = call('user_wxrz/renzhengqt_ok', {
 });
 
 export const weChatUnbind = call('user_wxrz/renzhengqt_quxiao', {
+  binding: true,
   fields: () => ({ lx: 'weixin', sm: '用户取消' }),
 });

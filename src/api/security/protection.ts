@@ -16,6 +16,7 @@ export const getOperateProtect = call('main/if_mmbh', {
 /** Code 2 says that nothing is set up yet. While the protection is on, the refusal says how to lift it. */
 export const getOProtectStatus = call('user_baohu/mmbh', {
   quiet: true,
+  mayRefuse: true,
   fields: ({ isEdit }: { readonly isEdit?: boolean } = {}) => ({ edit: isEdit ? '1' : undefined }),
   reply: RespOperateProtect.of,
 });

@@ -27,7 +27,10 @@ export const doVerifyResult = call('user_srrz/verify_result', {
 
 // --- For a support ticket, whose `id` goes with each answer ---
 
-/** `check` is the name that the ticket shows, such as "验证手机". */
+/**
+ * `check` is the name that the ticket shows, such as "验证手机". Its `data` is a text to begin with, a link to open, or an
+ * Alipay account `zfbzh` with the `url` for its QR code.
+ */
 export const getVerifyInfo = call('user_main/get_yzxx', {
   fields: (id: string, check: string) => ({ id, czlx: check, ym: check }),
 });

@@ -123,6 +123,7 @@ const publishFields = (rows: readonly DomainSellCheckData[]): Source => ({
 
 export const doPublishDomain = call('user_ym/ykj_add', {
   binding: true,
+  mayRefuse: true,
   fields: publishFields,
   reply: results,
 });
@@ -130,6 +131,7 @@ export const doPublishDomain = call('user_ym/ykj_add', {
 /** Changes listings, and with `isSynPut` puts them on sale as well. */
 export const doUpdatePublishedDomain = call('user_ym/ykj_edit', {
   binding: true,
+  mayRefuse: true,
   fields: (rows: readonly DomainSellCheckData[], { isSynPut }: { readonly isSynPut: boolean }) => ({
     ...publishFields(rows),
     ...columns({ id: rows.map(({ id }) => id) }),

@@ -16,8 +16,10 @@ export const SellDomainData = record({
   /** When it was sold or, as long as it isn't, until when it is on sale. */
   jssj: text,
   qian: text,
+  /** The price as it is shown. */
   wtqian: text,
   ym: text,
+  /** Whether the registrar recommends it. */
   tj: text,
   zt: text,
   id: text,
@@ -43,6 +45,7 @@ export const SellDomainData = record({
   wtgxsj: text,
   yhpx: text,
   uidx: text,
+  /** How often it was looked at. */
   rq: text,
   ymidn: text,
   bz: text,
@@ -100,12 +103,14 @@ export const doSellAdd = call('user_ym/ykj_shang', {
 
 /** Takes it off. */
 export const doSellRemove = call('user_ym/ykj_xia', {
+  binding: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
   reply: RespBase.of,
 });
 
 export const doSellDel = call('user_ym/ykj_del', {
+  binding: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
   reply: RespBase.of,

@@ -153,6 +153,7 @@ export const settlementBankAccountDetail = call('user_jszh/get_js_yhksz', {
 
 /** Takes the fields of its form. */
 export const settlementBankAccountSubmit = call('user_jszh/js_bank_add', {
+  binding: true,
   loading: '',
   mayRefuse: true,
   fields: (form: Source) => form,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { parseJson } from '#/base/json';
 import type { Source } from '#/base/record';
-import { sentBy } from '../../../tests/sent';
+import { readBy, sentBy } from '../../../tests/sent';
 import { getUserZuList, inviteSubAccount, updateSubAccountRemark } from '../account/sub_accounts';
 import {
   addressParts,
@@ -17,6 +17,7 @@ import {
   orderType,
   SettlementInfoData,
   settlementList,
+  settlementRecordList,
   SettlementRecordSummary,
   settlementTypeChange,
   svSettlementSubmit,
@@ -63,6 +64,14 @@ test('what went to the balance stays there', () => {
   expect(canCancel({ zt: '9', jstd: '99' })).toBe(false);
   expect(canCancel({ zt: '7', jstd: '97' })).toBe(true);
 });
+
+test.each([{ count: '30', data: [{ id: 5 }] }, { data: { count: 30, data: [{ id: 5 }] } }])(
+  'a page of settlements in %j',
+  async (json) => {
+    const page = await readBy(() => settlementRecordList(paging, { jssou: '', zt: '' }), json);
+    expect([page.rows.map(({ id }) => id), page.total]).toEqual([['5'], 30]);
+  },
+);
 
 test('wallets have the currencies that have a network', () => {
   const { szqbpz } = SettlementInfoData.of({ szqbpz: { ' USDT': ['TRC20 ', ''], BTC: [' '], ETH: 'x' } });

@@ -102,6 +102,7 @@ export const settlementTypeChange = call('user_main/set_jsfs', {
 });
 
 export const setSettlementCryptoWallet = call('user_main/set_jsqb', {
+  binding: true,
   loading: '',
   mayRefuse: true,
   fields: ({ bz, wl, qbdz }: Pick<SvSettlementCryptoConfig, 'bz' | 'wl' | 'qbdz'>) => ({ bz, wl, qbdz }),
@@ -259,7 +260,8 @@ export const settlementRecordList = call('user_main/szhb_jsjl', {
     jstd,
     zt,
   }),
-  reply: pageOf(SettlementRecordItem),
+  // Some answers have the whole page under "data".
+  reply: (json) => pageOf(SettlementRecordItem)(isSource(json.data) ? json.data : json),
 });
 
 /** In all, to the balance, to Hanlo, to crypto wallets, and to bank accounts. */
@@ -293,8 +295,12 @@ export const settlementRecordDetail = call('user_main/cha_jiesuanmx', {
   reply: rowsOf(SettlementRecordDetailItem),
 });
 
-export const settlementRecordCancel = call('user_main/szhbjs_quxiao', { fields: (id: string) => ({ id }) });
+export const settlementRecordCancel = call('user_main/szhbjs_quxiao', {
+  binding: true,
+  fields: (id: string) => ({ id }),
+});
 
 export const settlementRecordRemark = call('user_main/gai_jsbz', {
+  binding: true,
   fields: (jsid: string, bz2: string) => ({ jsid, bz2 }),
 });

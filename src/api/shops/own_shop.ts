@@ -166,6 +166,7 @@ export interface ShopContract {
   readonly jiekuan?: string;
 }
 
+/** Refused with -2 when the address on the licence couldn't be read: the user has to type it. */
 export const doShopSign = call('user_main/sq_ktdp', {
   binding: true,
   fields: ({ qylx, yqm, isUpgrade, jiekuan }: ShopContract) => ({
@@ -204,5 +205,6 @@ export const getShopCollectList = call('user_ym/ykj_scdplist', {
 });
 
 export const shopCollectRemarkEdit = call('ykj/dianpu_bz', {
+  binding: true,
   fields: (id: string, bz: string) => ({ id, bz }),
 });

@@ -63,6 +63,7 @@ export const prepareSfBind = call('user_zh/swsb_prepare_bind', {
 export const SfBindData = record({ pt: text, zt: int });
 
 export const submitSfBind = call('user_zh/swsb_bind', {
+  binding: true,
   signed: 'biometric',
   fields: (
     { credential_id, bind_challenge_id }: SfPrepareBindData,
@@ -84,6 +85,7 @@ export const submitSfBind = call('user_zh/swsb_bind', {
 
 /** `id` is the binding's, from `getUzhbdConfig`. */
 export const unbindSf = call('user_zh/sf_jiebang', {
+  binding: true,
   signed: true,
   fields: (id: string) => ({ id }),
   reply: resp(SfBindData).of,

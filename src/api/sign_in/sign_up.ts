@@ -60,6 +60,7 @@ export const sendLoginEmailCode = call('user_zh/get_yxdlzc_yzm', {
 });
 
 export const updatePassword = call('user_main/gaipass', {
+  binding: true,
   fields: (old: string, password: string, repeated: string) => ({
     re_y_mm: old,
     re_mm: password,
@@ -72,6 +73,7 @@ export const ReqPrefectInfo = record({ email: text, code: text, pass: text, repa
 export type ReqPrefectInfo = Of<typeof ReqPrefectInfo>;
 
 export const doPrefectInfo = call('user_main/setemail', {
+  binding: true,
   fields: (form: ReqPrefectInfo) => ReqPrefectInfo.of(form),
 });
 

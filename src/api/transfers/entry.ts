@@ -36,6 +36,7 @@ export const entryRegistrarAccount = call('user_rk/get_zid', {
 
 /** Answers with the fee `danjia`. */
 export const entryVerify = call('user_rk/ymyz', {
+  quiet: true,
   mayRefuse: true,
   fields: (zcs: string, ym: string) => ({ zcs, ym }),
   reply: record({ ...RespBase.fields, danjia: text }).of,
@@ -82,5 +83,5 @@ export const getRkVDataMap = call('user_rk/v_data', {
 });
 
 /** The user has handed the domains over. */
-export const entryPushOk = call('user_rk/pushok', { fields: (id: string) => ({ id }) });
-export const entryCancel = call('user_rk/quxiao', { fields: (id: string) => ({ id }) });
+export const entryPushOk = call('user_rk/pushok', { binding: true, fields: (id: string) => ({ id }) });
+export const entryCancel = call('user_rk/quxiao', { binding: true, fields: (id: string) => ({ id }) });

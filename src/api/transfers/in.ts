@@ -14,7 +14,7 @@ export const doDomainIntoVerify = call('user_ym/zhuanru_ymyz', {
   reply: RespBase.of,
 });
 
-/** `qr` agrees for each domain, in their order, to what its check has asked. */
+/** `qr` has for each line, in their order, the `yijia` that its check has answered: that agrees to the price. */
 export const intoBatch = call('user_ym/zhuanru_add', {
   binding: true,
   quiet: true,

@@ -16,7 +16,9 @@ export const outRegistrar = call('user_ym/zhuanchu_okzcs', {
   reply: rowsOf(RespOutZcsListData),
 });
 
+/** Refused with -99 as long as the user has named no account at that registrar. */
 export const outVerify = call('user_ym/zhuanchu_yz', {
+  quiet: true,
   mayRefuse: true,
   fields: (way: string, ym: string, zcs: string) => ({ fs: way, zcs, ym }),
   reply: RespDomainOutRenewVerifyModel.of,
@@ -99,6 +101,7 @@ const OPERATIONS = {
 export type DomainOutApiType = keyof typeof OPERATIONS;
 
 export const out = call('user_ym/zhuanchu_cz', {
+  binding: true,
   mayRefuse: true,
   fields: (ids: readonly string[], operation: DomainOutApiType) => ({ id: ids, fs: OPERATIONS[operation] }),
 });

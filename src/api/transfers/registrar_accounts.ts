@@ -25,4 +25,4 @@ export const outRegistrarEdit = call('user_ym/set_zcszhxx', {
   fields: (zhxx: string, zcs: string) => ({ zcs, zhxx }),
 });
 
-export const registrarDel = call('user_ym/del_zcszhxx', { fields: (id: string) => ({ id }) });
+export const registrarDel = call('user_ym/del_zcszhxx', { binding: true, fields: (id: string) => ({ id }) });

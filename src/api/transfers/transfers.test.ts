@@ -53,6 +53,7 @@ test.each([
   ],
   [() => doDomainPushRecv(5, '2', { ty: '' }), 'user_ym/push_cz id=5 fs=1 qkjx=2'],
   [() => doDomainPushRecv(5, '1', { ty: '3' }), 'user_ym/push_cz id=5 fs=1 qkjx=1 ty=3'],
+  [() => doDomainPushRecv(5, '0'), 'user_ym/push_cz id=5 fs=1 qkjx=0'],
   [() => doDomainPushCancel(5), 'user_ym/push_cz id=5 fs=2 qkjx=0'],
   [() => doDomainPushRefuse(5), 'user_ym/push_cz id=5 fs=3 qkjx=0'],
   [
@@ -78,6 +79,11 @@ test('a refused push names its domains, with or without the reason', async () =>
   const refusal = { code: -1, data: [{ ym: 'a.cn', msg: 'no' }, 'b.cn', { msg: 'lost' }, null] };
   const { data } = await readBy(() => doPush(push), refusal);
   expect(data.map(({ ym, msg }) => `${ym}:${msg}`)).toEqual(['a.cn:no', 'b.cn:']);
+});
+
+test('a push that must be paid first brings the order', async () => {
+  const { data, alipay } = await readBy(() => doDomainPushRecv(5, '1'), { code: -10, alipay: 'app_id=1' });
+  expect(data || alipay).toBe('app_id=1');
 });
 
 test('a push without data has no domains to show', async () => {

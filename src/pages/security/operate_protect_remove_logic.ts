@@ -16,7 +16,6 @@ import type { Of } from '#/base/record';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, PageLogic, toNamed } from '#/navigation';
-import { Refused } from '#/network/request';
 import { ownPath } from '#/network/wire';
 import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt } from '#/services/biometry';
@@ -123,11 +122,6 @@ const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
 
 /** The server tells it with the refusal of those who ask how the protection stands. */
 async function fetchForm(): Promise<readonly OperateRemove[]> {
-  try {
-    await getOProtectStatus();
-  } catch (error) {
-    if (!(error instanceof Refused)) throw error;
-    return removalForm(RespOperateProtect.of(error.reply.json));
-  }
-  return [];
+  const answer = await getOProtectStatus();
+  return answer.code < 1 ? removalForm(answer) : [];
 }
