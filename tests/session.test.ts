@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sendSms } from '#/api/sign_in/sign_up';
 import { getRePwd } from '#/base/crypto';
 import { loadSettings } from '#/base/settings';
 import { open, stack, toNamed } from '#/navigation';
@@ -165,6 +166,17 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   again.answer();
   await back;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
+});
+
+test('a code by SMS leaves the session alone, whoever it is for', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  await sendSms('13800000168');
+  await byPassword('trader');
+  await sendSms('13800000168');
+  await user.updateUserInfo();
+  await rest();
+  expect([user.isLogin, user.userInfo?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
 });
 
 test('the app does not sign in on and on at a server that forgets it at once', async () => {

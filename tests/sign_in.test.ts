@@ -30,14 +30,13 @@ const attempts = () => road.sandbox.formsOf('user_zh/p_login').length;
 const whoIsIn = async () => (await LoginUserDao.getCurrentLoginUser())?.user_id;
 
 /** Changes what the server answers to sign-ins. */
-function answerWith(change: (json: object) => object, ...headers: (readonly [string, string])[]): void {
+function answerWith(change: (json: object) => object): void {
   const http = road.host.http.bind(road.host);
   road.host.http = async (request, signal) => {
     const reply = await http(request, signal);
     if (!request.url.endsWith('p_login')) return reply;
     const json = change(JSON.parse(new TextDecoder().decode(reply.body)) as object);
-    const body = new TextEncoder().encode(JSON.stringify(json));
-    return { ...reply, body, headers: [...reply.headers, ...headers] };
+    return { ...reply, body: new TextEncoder().encode(JSON.stringify(json)) };
   };
 }
 
@@ -56,14 +55,16 @@ test('a sign-in that waits is confirmed once, for its own account, and only whil
   const { trader } = road.sandbox.world;
   await byPassword('trader_shop');
   trader.confirmsSignIn = true;
-  answerWith((json) => json, ['set-cookie', 'waits=1; Path=/']);
   await expect(byPassword('trader')).rejects.toThrow();
   expect(await whoIsIn()).toBe('100517');
 
   // Its cookies are for the page that confirms it.
-  const cookies = async () => (await session.cookiesFor(road.sandbox.url)).map(({ key }) => key).join();
-  expect(await cookies()).toContain('session');
-  await session.confirming(async () => expect(await cookies()).toBe('waits'));
+  const ticket = async () => (await session.cookiesFor(road.sandbox.url)).find(({ key }) => key === 'session');
+  const own = await ticket();
+  let waits = own;
+  await session.confirming(async () => (waits = await ticket()));
+  expect([own?.value, waits?.value]).toEqual([expect.any(String), expect.any(String)]);
+  expect(waits?.value).not.toBe(own?.value);
 
   await signInByLink(confirmation('&kv_app_name=stranger&time=1'));
   expect([await whoIsIn(), await rememberedCredential('100168')]).toEqual(['100168', getRePwd('sandbox')]);
