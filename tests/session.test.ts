@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { sendSms } from '#/api/sign_in/sign_up';
+import { getSfChallenge } from '#/api/sign_in/fingerprint';
+import { getPass, register, sendLoginEmailCode, sendSms } from '#/api/sign_in/sign_up';
 import { getRePwd } from '#/base/crypto';
+import { Interrupted } from '#/base/failure';
 import { loadSettings } from '#/base/settings';
 import { open, stack, toNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
@@ -25,6 +27,7 @@ import type { Trouble } from '../sandbox/troubles';
 import { deskHost, newFolder, rest } from './desk';
 import { emptyPages } from './empty_pages';
 import { payForAll } from './pay_for_all';
+import { screenWith } from './screen';
 
 const deployment = readSettings('korvan');
 let sandbox: Sandbox;
@@ -328,6 +331,23 @@ test('a visitor reaches nothing that needs consent by any path, and starts anew 
   expect(restarted).toHaveBeenCalledOnce();
   await start();
   expect(await checkAppGranted()).toBe('normal');
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['sign in', () => byPassword('trader')],
+  ['follow a sign-in link', () => signInByLink([['dltoken', 'x']])],
+  ['use a finger', () => getSfChallenge('x')],
+  ['sign up', () => register({ re_yx: 'a@b.cn' })],
+  ['get a code by SMS', () => sendSms('13800000168')],
+  ['get a code by e-mail', () => sendLoginEmailCode('a@b.cn')],
+  ['set another password', () => getPass({ re_yx: 'a@b.cn', step: '1' })],
+])('a visitor who wants to %s is asked for consent, and nothing is sent', async (_, attempt) => {
+  screenWith(true);
+  const askForConsent = vi.fn(async () => false);
+  await start({ askForConsent });
+  await AppData.setAppMode('visitor');
+  await expect(attempt()).rejects.toThrow(Interrupted);
+  expect([askForConsent.mock.calls, sandbox.log]).toEqual([[[true]], []]);
 });
 
 const agreements = (changes: object) => ({

@@ -59,7 +59,8 @@ test('a sign-in that waits is confirmed once, for its own account, and only whil
   expect(await whoIsIn()).toBe('100517');
 
   // Its cookies are for the page that confirms it.
-  const ticket = async () => (await session.cookiesFor(road.sandbox.url)).find(({ key }) => key === 'session');
+  const ticket = async () =>
+    (await session.cookiesFor(road.sandbox.url)).find(({ key }) => key === 'session');
   const own = await ticket();
   let waits = own;
   await session.confirming(async () => (waits = await ticket()));
