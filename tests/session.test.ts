@@ -20,7 +20,8 @@ import { handleLogout } from '#/services/session';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { preInit } from '#/services/start';
 import { user } from '#/services/user';
-import { AppData, KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
+import { AppData, BuyListDao, KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
+import { executeDb, sql } from '#/storage/database';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import type { Trouble } from '../sandbox/troubles';
@@ -253,6 +254,20 @@ test('whom the app could not sign in again comes back with its next start', asyn
   vi.spyOn(wsClient, 'initialize').mockReturnValue();
   handleAppInit({ isFirstLaunch: false });
   await expect.poll(() => user.isLogin).toBe(true);
+});
+
+test('an older purchase list is taken over, though older accounts cannot be read', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  await byPassword('trader');
+  await executeDb(
+    sql`create table tb_buy_list_legacy (id integer primary key, domain_id integer, domain_name text, data text, create_time integer, update_time integer)`,
+    sql`insert into tb_buy_list_legacy (domain_id, domain_name, data) values (1, 'a.cn', '{}')`,
+  );
+  vi.spyOn(wsClient, 'initialize').mockReturnValue();
+  vi.spyOn(host, 'hasDatabase').mockRejectedValue(new Error('damaged'));
+  handleAppInit({ isFirstLaunch: false });
+  await expect.poll(() => BuyListDao.getCount()).toBe(1);
 });
 
 test('whoever has signed out by hand stays out with the next start too, also with a finger that could sign in', async () => {
