@@ -2,12 +2,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getRePwd } from '#/base/crypto';
 import { stack } from '#/navigation';
 import { session } from '#/network/road';
-import { resolveForgotPasswordEmailFromInput } from '#/pages/sign_in/sign_in_logic';
+import { signIn as signInPage } from '#/pages/sign_in/routes';
+import { resolveForgotPasswordEmailFromInput, SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { user } from '#/services/user';
 import { LoginUserDao, rememberedCredential } from '#/storage';
 import * as dialog from '#/ui/dialog/dialog';
 import { emptyPages } from './empty_pages';
+import { openPage } from './open_page';
 import { payForAll } from './pay_for_all';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
@@ -95,6 +97,19 @@ test('who has turned away from a sign-in that waits is asked before a link signs
     '有链接请求在此设备上登录账户，若非您本人操作请取消。',
     '103942',
   ]);
+});
+
+test.each([
+  ['', '/app/sign_in_biometry'],
+  ['{}', '/app/sign_in'],
+  ['{"account', '/app/sign_in'],
+])('whose finger may sign in is led from the address with "%s" to %s', async (data, path) => {
+  screenWith(false);
+  await byPassword('trader');
+  await LoginUserDao.saveCredentialId('100168', 'finger');
+  const args = await signInPage.query!.read(new URLSearchParams({ data }));
+  await openPage(SignInLogic, args, '/app/sign_in').opened;
+  expect(stack.page?.path).toBe(path);
 });
 
 test('an answer without a user id counts if the session knows who it is', async () => {
