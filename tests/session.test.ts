@@ -19,7 +19,7 @@ import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/servi
 import { handleLogout } from '#/services/session';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { preInit } from '#/services/start';
-import { user } from '#/services/user';
+import { checkUserIsLogin, user } from '#/services/user';
 import { AppData, BuyListDao, KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
 import { executeDb, sql } from '#/storage/database';
 import { readSettings, toSandbox } from '../host/settings';
@@ -137,6 +137,28 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   expect(await session.cookiesFor(sandbox.url)).toEqual([]);
   expect(pages()).toEqual(['tab', 'sign_in']);
   expect(await rememberedCredential(String(shop!.uid)), 'for the next time').toBe(getRePwd('sandbox'));
+});
+
+test.each<[string, () => Promise<unknown>, Trouble, readonly string[]]>([
+  ['a page of the account', () => open(myDomains, 0), {}, ['tab', 'user/domain/my_domains']],
+  ['the way to the sign-in', () => open(signInPage), {}, ['tab']],
+  ['what asks for a user', () => checkUserIsLogin(), {}, ['tab']],
+  ['a page that then stays closed', () => open(myDomains, 0), { status: 502 }, ['tab', 'sign_in']],
+])('while the app signs in again by itself, %s waits', async (_, tap, trouble, then) => {
+  await start();
+  await AppData.setAppMode('normal');
+  await byPassword('trader');
+  sandbox.endSessions();
+  const again = sandbox.hold('user_zh/p_login', trouble);
+  await user.updateUserInfo();
+  await again.done;
+
+  void tap();
+  await rest();
+  expect(pages()).toEqual(['tab']);
+  again.answer();
+  await expect.poll(() => user.returning).toBeUndefined();
+  expect(pages()).toEqual(then);
 });
 
 test('a sign-in by hand holds, whether the app tries by itself before it or the old session ends meanwhile', async () => {
