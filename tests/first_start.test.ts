@@ -32,8 +32,8 @@ test('a person looks around as a visitor, agrees, signs in, goes through the tab
   await tap('登录');
   await expectAt('tab');
 
-  // Of the customer service 2, and 8 in conversations.
-  await tab(/消息 ?10/).tap();
+  // All in conversations: there is no customer service to open.
+  await tab(/消息 ?8/).tap();
   await expectAt('tab/app/user/message');
   await page.evaluate("location.hash = '#/app/user/domain/remark_manage'");
   await expectAt('user/domain/remark_manage');

@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getSfChallenge } from '#/api/sign_in/fingerprint';
+import { getPass, register, sendLoginEmailCode, sendSms } from '#/api/sign_in/sign_up';
 import { getRePwd } from '#/base/crypto';
+import { Interrupted } from '#/base/failure';
 import { loadSettings } from '#/base/settings';
 import { open, stack, toNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
@@ -16,14 +19,16 @@ import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/servi
 import { handleLogout } from '#/services/session';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { preInit } from '#/services/start';
-import { user } from '#/services/user';
-import { AppData, KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
+import { checkUserIsLogin, user } from '#/services/user';
+import { AppData, BuyListDao, KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
+import { executeDb, sql } from '#/storage/database';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import type { Trouble } from '../sandbox/troubles';
 import { deskHost, newFolder, rest } from './desk';
 import { emptyPages } from './empty_pages';
 import { payForAll } from './pay_for_all';
+import { screenWith } from './screen';
 
 const deployment = readSettings('korvan');
 let sandbox: Sandbox;
@@ -134,6 +139,28 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   expect(await rememberedCredential(String(shop!.uid)), 'for the next time').toBe(getRePwd('sandbox'));
 });
 
+test.each<[string, () => Promise<unknown>, Trouble, readonly string[]]>([
+  ['a page of the account', () => open(myDomains, 0), {}, ['tab', 'user/domain/my_domains']],
+  ['the way to the sign-in', () => open(signInPage), {}, ['tab']],
+  ['what asks for a user', () => checkUserIsLogin(), {}, ['tab']],
+  ['a page that then stays closed', () => open(myDomains, 0), { status: 502 }, ['tab', 'sign_in']],
+])('while the app signs in again by itself, %s waits', async (_, tap, trouble, then) => {
+  await start();
+  await AppData.setAppMode('normal');
+  await byPassword('trader');
+  sandbox.endSessions();
+  const again = sandbox.hold('user_zh/p_login', trouble);
+  await user.updateUserInfo();
+  await again.done;
+
+  void tap();
+  await rest();
+  expect(pages()).toEqual(['tab']);
+  again.answer();
+  await expect.poll(() => user.returning).toBeUndefined();
+  expect(pages()).toEqual(then);
+});
+
 test('a sign-in by hand holds, whether the app tries by itself before it or the old session ends meanwhile', async () => {
   await start();
   await AppData.setAppMode('normal');
@@ -165,6 +192,17 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   again.answer();
   await back;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
+});
+
+test('a code by SMS leaves the session alone, whoever it is for', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  await sendSms('13800000168');
+  await byPassword('trader');
+  await sendSms('13800000168');
+  await user.updateUserInfo();
+  await rest();
+  expect([user.isLogin, user.userInfo?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
 });
 
 test('the app does not sign in on and on at a server that forgets it at once', async () => {
@@ -238,6 +276,20 @@ test('whom the app could not sign in again comes back with its next start', asyn
   vi.spyOn(wsClient, 'initialize').mockReturnValue();
   handleAppInit({ isFirstLaunch: false });
   await expect.poll(() => user.isLogin).toBe(true);
+});
+
+test('an older purchase list is taken over, though older accounts cannot be read', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  await byPassword('trader');
+  await executeDb(
+    sql`create table tb_buy_list_legacy (id integer primary key, domain_id integer, domain_name text, data text, create_time integer, update_time integer)`,
+    sql`insert into tb_buy_list_legacy (domain_id, domain_name, data) values (1, 'a.cn', '{}')`,
+  );
+  vi.spyOn(wsClient, 'initialize').mockReturnValue();
+  vi.spyOn(host, 'hasDatabase').mockRejectedValue(new Error('damaged'));
+  handleAppInit({ isFirstLaunch: false });
+  await expect.poll(() => BuyListDao.getCount()).toBe(1);
 });
 
 test('whoever has signed out by hand stays out with the next start too, also with a finger that could sign in', async () => {
@@ -316,6 +368,23 @@ test('a visitor reaches nothing that needs consent by any path, and starts anew 
   expect(restarted).toHaveBeenCalledOnce();
   await start();
   expect(await checkAppGranted()).toBe('normal');
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['sign in', () => byPassword('trader')],
+  ['follow a sign-in link', () => signInByLink([['dltoken', 'x']])],
+  ['use a finger', () => getSfChallenge('x')],
+  ['sign up', () => register({ re_yx: 'a@b.cn' })],
+  ['get a code by SMS', () => sendSms('13800000168')],
+  ['get a code by e-mail', () => sendLoginEmailCode('a@b.cn')],
+  ['set another password', () => getPass({ re_yx: 'a@b.cn', step: '1' })],
+])('a visitor who wants to %s is asked for consent, and nothing is sent', async (_, attempt) => {
+  screenWith(true);
+  const askForConsent = vi.fn(async () => false);
+  await start({ askForConsent });
+  await AppData.setAppMode('visitor');
+  await expect(attempt()).rejects.toThrow(Interrupted);
+  expect([askForConsent.mock.calls, sandbox.log]).toEqual([[[true]], []]);
 });
 
 const agreements = (changes: object) => ({

@@ -2,12 +2,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getRePwd } from '#/base/crypto';
 import { stack } from '#/navigation';
 import { session } from '#/network/road';
-import { resolveForgotPasswordEmailFromInput } from '#/pages/sign_in/sign_in_logic';
+import { signIn as signInPage } from '#/pages/sign_in/routes';
+import { resolveForgotPasswordEmailFromInput, SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { user } from '#/services/user';
 import { LoginUserDao, rememberedCredential } from '#/storage';
 import * as dialog from '#/ui/dialog/dialog';
 import { emptyPages } from './empty_pages';
+import { openPage } from './open_page';
 import { payForAll } from './pay_for_all';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
@@ -30,14 +32,13 @@ const attempts = () => road.sandbox.formsOf('user_zh/p_login').length;
 const whoIsIn = async () => (await LoginUserDao.getCurrentLoginUser())?.user_id;
 
 /** Changes what the server answers to sign-ins. */
-function answerWith(change: (json: object) => object, ...headers: (readonly [string, string])[]): void {
+function answerWith(change: (json: object) => object): void {
   const http = road.host.http.bind(road.host);
   road.host.http = async (request, signal) => {
     const reply = await http(request, signal);
     if (!request.url.endsWith('p_login')) return reply;
     const json = change(JSON.parse(new TextDecoder().decode(reply.body)) as object);
-    const body = new TextEncoder().encode(JSON.stringify(json));
-    return { ...reply, body, headers: [...reply.headers, ...headers] };
+    return { ...reply, body: new TextEncoder().encode(JSON.stringify(json)) };
   };
 }
 
@@ -56,14 +57,17 @@ test('a sign-in that waits is confirmed once, for its own account, and only whil
   const { trader } = road.sandbox.world;
   await byPassword('trader_shop');
   trader.confirmsSignIn = true;
-  answerWith((json) => json, ['set-cookie', 'waits=1; Path=/']);
   await expect(byPassword('trader')).rejects.toThrow();
   expect(await whoIsIn()).toBe('100517');
 
   // Its cookies are for the page that confirms it.
-  const cookies = async () => (await session.cookiesFor(road.sandbox.url)).map(({ key }) => key).join();
-  expect(await cookies()).toContain('session');
-  await session.confirming(async () => expect(await cookies()).toBe('waits'));
+  const ticket = async () =>
+    (await session.cookiesFor(road.sandbox.url)).find(({ key }) => key === 'session');
+  const own = await ticket();
+  let waits = own;
+  await session.confirming(async () => (waits = await ticket()));
+  expect([own?.value, waits?.value]).toEqual([expect.any(String), expect.any(String)]);
+  expect(waits?.value).not.toBe(own?.value);
 
   await signInByLink(confirmation('&kv_app_name=stranger&time=1'));
   expect([await whoIsIn(), await rememberedCredential('100168')]).toEqual(['100168', getRePwd('sandbox')]);
@@ -93,6 +97,19 @@ test('who has turned away from a sign-in that waits is asked before a link signs
     '有链接请求在此设备上登录账户，若非您本人操作请取消。',
     '103942',
   ]);
+});
+
+test.each([
+  ['', '/app/sign_in_biometry'],
+  ['{}', '/app/sign_in'],
+  ['{"account', '/app/sign_in'],
+])('whose finger may sign in is led from the address with "%s" to %s', async (data, path) => {
+  screenWith(false);
+  await byPassword('trader');
+  await LoginUserDao.saveCredentialId('100168', 'finger');
+  const args = await signInPage.query!.read(new URLSearchParams({ data }));
+  await openPage(SignInLogic, args, '/app/sign_in').opened;
+  expect(stack.page?.path).toBe(path);
 });
 
 test('an answer without a user id counts if the session knows who it is', async () => {

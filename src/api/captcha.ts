@@ -21,6 +21,7 @@ export const captchaPuzzle = call('captcha/puzzle', { reply: ({ data }) => Puzzl
 
 /** Nothing when the piece was slid beside its gap; that puzzle cannot be tried again. */
 export const captchaVerify = call('captcha/verify', {
+  personal: true,
   fields: (id: string, distance: number) => ({ id, distance }),
   mayRefuse: true,
   reply: ({ data }): Slid | null => Proof(data),

@@ -12,6 +12,8 @@ interface Guard {
   readonly isAppGranted: () => boolean;
   readonly isLogin: () => boolean;
   readonly showAppGrantDialog: () => void;
+  /** While the app signs in again by itself: settles when it has, or when it gives up. */
+  readonly returning?: () => Promise<unknown> | undefined;
 }
 
 /** The start sets it before the first page opens. */
@@ -30,7 +32,8 @@ export async function open<Args, Result>(
   ...[args]: Args extends void ? [] : [args: NoInfer<Args>]
 ): Promise<Result | undefined> {
   // The page below a sheet has passed the guard.
-  if (route.kind !== 'sheet' && !mayOpen(route.path)) return undefined;
+  const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
+  if (may !== true && !(await may)) return undefined;
   const address = addressOf(route, args as Args);
   return backToMain(route, address) ? undefined : show(route, args as Args, address);
 }
@@ -47,18 +50,27 @@ export async function toNamed(address: string): Promise<unknown> {
   const path = pathOf(target.address);
   LOG(`路由：${path}`); // the rest may hold tokens
   const route = routes.get(path) ?? routes.get('*');
-  if (!route?.query || !mayOpen(route.path) || backToMain(route, path)) return undefined;
+  if (!route?.query) return undefined;
+  const may = mayOpen(route.path);
+  if ((may !== true && !(await may)) || backToMain(route, path)) return undefined;
   const query = new URLSearchParams(target.address.slice(path.length));
   return show(route, route.query.read(query), target.address);
 }
 
 /** Guards every opening: the pages of an account need one, and nobody signs in before the privacy agreement. */
-function mayOpen(path: string): boolean {
+function mayOpen(path: string): boolean | Promise<boolean> {
   const ofAccount = /^(?:\/app\/tab)?\/app\/user/.test(path);
   if (!ofAccount && path !== SIGN_IN) return true;
-  if (!guard.isAppGranted()) guard.showAppGrantDialog();
-  else if (!ofAccount || guard.isLogin()) return true;
-  else if (!backTo(SIGN_IN)) void toNamed(SIGN_IN);
+  if (!guard.isAppGranted()) {
+    guard.showAppGrantDialog();
+    return false;
+  }
+  if (guard.isLogin()) return true;
+  const returning = guard.returning?.();
+  // Whoever is signed in by then needs no page for it.
+  if (returning) return returning.then(() => (ofAccount || !guard.isLogin()) && mayOpen(path));
+  if (!ofAccount) return true;
+  if (!backTo(SIGN_IN)) void toNamed(SIGN_IN);
   return false;
 }
 
@@ -118,7 +130,7 @@ export function toReplaceAllNamed<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
 ): void {
-  if (!mayOpen(route.path)) return;
+  if (mayOpen(route.path) !== true) return;
   const before = new Set(stack.entries);
   void show(route, args[0] as Args, addressOf(route, args[0] as Args));
   stack.close((entry) => before.has(entry));

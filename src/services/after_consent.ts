@@ -17,16 +17,22 @@ export function handleAppInit({ isFirstLaunch }: { readonly isFirstLaunch: boole
     await Promise.all([launchProtocol(), isFirstLaunch && flavor() === 'koRvan' && guiyin()]);
   });
   wsClient.initialize(socketScreen);
-  void asyncOldData()
-    .catch((error: unknown) => LOG(`APP延迟初始化失败: ${String(error)}`, 'error'))
-    // A sign-in that failed in the last run may work now.
-    .then(() => user.isLogin || user.isUserLogin());
+  // A sign-in that failed in the last run may work now.
+  void asyncOldData().then(() => user.isLogin || user.isUserLogin());
 }
 
-/** Takes over what earlier generations of the app have left on the device. */
+/** Takes over what earlier generations of the app have left on the device. What can't be read holds up nothing else. */
 async function asyncOldData(): Promise<void> {
+  for (const step of [importOldUsers, importOldBuyList])
+    await step().catch((error: unknown) => LOG(`APP延迟初始化失败: ${String(error)}`, 'error'));
+}
+
+async function importOldUsers(): Promise<void> {
   if (flavor() === 'koRvan' && (await importOldAccounts((await getAndroidAppMsgToken()) ?? '')))
     await importOldSession();
+}
+
+async function importOldBuyList(): Promise<void> {
   const accounts = await LoginUserDao.queryAllNoDel();
   await BuyListDao.migrateLegacyBuyList(accounts.map(({ user_id }) => user_id));
 }

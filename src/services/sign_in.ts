@@ -127,7 +127,12 @@ export async function signIn<Proof>(
 let isOpenedByApp = false;
 
 /** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
-export async function handleApiTokenError(): Promise<void> {
+export function handleApiTokenError(): Promise<void> {
+  user.returning = comeBack().finally(() => (user.returning = undefined));
+  return user.returning;
+}
+
+async function comeBack(): Promise<void> {
   const { number } = session;
   await byHand;
   if (number !== session.number) return; // the user has been quicker

@@ -10,7 +10,12 @@ import { user } from './user';
 /** Makes ready what every page stands on: what the device remembers, and the way to the server. */
 export async function preInit(screen: ConsentScreen): Promise<void> {
   useConsentScreen(screen);
-  useGuard({ isAppGranted: () => AppData.isAppGranted, isLogin: () => user.isLogin, showAppGrantDialog });
+  useGuard({
+    isAppGranted: () => AppData.isAppGranted,
+    isLogin: () => user.isLogin,
+    showAppGrantDialog,
+    returning: () => user.returned(),
+  });
   openRoad(roadScreen);
   try {
     await KVStorage.preInit();

@@ -17,7 +17,7 @@ import { certificationAdd } from '#/pages/certification/routes';
 import { signIn } from '#/pages/sign_in/routes';
 import { derived, state } from '#/state';
 import { KVStorage, LoginUidDao } from '#/storage';
-import { ask } from '#/ui';
+import { ask, covered } from '#/ui';
 import { showChargeVerifyDialog, showKanjiaMsg, showWaitPayDialog } from './account_popups';
 
 /** Waits for a job, and fails if the user has signed in or out meanwhile. */
@@ -56,6 +56,13 @@ class UserInfoService {
   }
   @derived get isAgent(): boolean {
     return this.userInfo?.isdl === 1;
+  }
+
+  /** While the app signs in again by itself: settles when it has, or when it gives up. */
+  returning: Promise<void> | undefined;
+  /** What needs a user meanwhile waits for that, and covers the page. */
+  returned(): Promise<void> | undefined {
+    return this.returning && covered(t('加载中...'), this.returning);
   }
 
   private readonly checks = new Latest();
@@ -138,6 +145,7 @@ accountLeft.follow(() => {
 
 /** Ends the caller unless a user is signed in, and opens the sign-in page. */
 export async function checkUserIsLogin(): Promise<void> {
+  if (!user.isLogin) await user.returned();
   if (user.isLogin) return;
   void open(signIn);
   throw new Interrupted();

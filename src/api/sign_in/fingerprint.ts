@@ -10,12 +10,14 @@ export const FINGERPRINT = 'zhiwen';
 export const SfChallengeData = record({ challenge_id: text, payload_to_sign: text, expires_in: int });
 
 export const getSfChallenge = call('user_zh/swsb_challenge', {
+  personal: true,
   signed: 'biometric',
   fields: (credential_id: string) => ({ pt: FINGERPRINT, credential_id }),
   reply: resp(SfChallengeData).of,
 });
 
 export const doSfLogin = call('user_zh/p_login', {
+  personal: true,
   signed: 'biometric',
   loading: '',
   fields: ({

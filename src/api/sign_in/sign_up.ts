@@ -21,6 +21,7 @@ export const RegisterReqModel = record({
 export type RegisterReqModel = Of<typeof RegisterReqModel>;
 
 const signUp = call('user_zh/p_reg', {
+  personal: true,
   binding: true,
   fields: (form: Partial<RegisterReqModel>) => ({ ...RegisterReqModel.of(form), sjyx: 1 }),
 });
@@ -45,17 +46,20 @@ export const PasswordReqModel = record({
 export type PasswordReqModel = Of<typeof PasswordReqModel>;
 
 export const getPass = call('user_zh/p_getpass', {
+  personal: true,
   loading: '',
   fields: (form: Partial<PasswordReqModel>) => PasswordReqModel.of(form),
 });
 
 /** Sends a code by SMS, or with "200" by Telegram. */
 export const sendSms = call('user_zh/getyzm', {
+  personal: true,
   loading: '',
   fields: (shouji: string, fsfs?: string) => ({ shouji, fsfs: fsfs || undefined }),
 });
 
 export const sendLoginEmailCode = call('user_zh/get_yxdlzc_yzm', {
+  personal: true,
   fields: (email: string) => ({ email, fsfs: '1' }),
 });
 

@@ -1,5 +1,5 @@
 import type { OrderChannelData } from '#/api/backorders/orders';
-import { app, data, domains, json, keys, link, nothing, oneOf, text, whole } from '#/navigation';
+import { outcome, data, domains, json, keys, link, nothing, oneOf, text, whole } from '#/navigation';
 import type { OperateResultPageParams } from '../portfolio/params';
 import { soon } from '../start/routes';
 import type { DomainReserveResParamsData } from './params';
@@ -57,7 +57,7 @@ export const myOrderBudget = link(
 
 export const domainRemindList = link('/app/user/domain/remind_list', soon, nothing);
 export const domainRemindAdd = link('/app/user/domain/remind_add', soon, data(domains));
-export const domainRemindAddResult = app(
+export const domainRemindAddResult = outcome(
   '/app/user/domain/remind_add_result',
   soon<void, OperateResultPageParams>,
 );

@@ -1,4 +1,4 @@
-import { app, data, domains, json, keys, lines, link, maybe, nothing, whole } from '#/navigation';
+import { app, data, domains, json, keys, lines, link, maybe, nothing, outcome, whole } from '#/navigation';
 
 // --- The account's domains ---
 
@@ -24,7 +24,10 @@ export const newRegDomainDeleteResult = app(
   '/app/user/domain/newreg/delete/result',
   () => import('./new_reg_delete_result_page'),
 );
-export const operateResult = app('/app/user/domain/operate_result', () => import('./operate_result_page'));
+export const operateResult = outcome(
+  '/app/user/domain/operate_result',
+  () => import('./operate_result_page'),
+);
 
 // --- Groups and remarks ---
 

@@ -1,13 +1,16 @@
 import { data, json, keys, link, nothing, text } from '#/navigation';
 import { soon } from '../start/routes';
 
-const params = () => import('./params');
+const params = json(() => import('./params'), 'SignInPageParams');
 
-/** Without arguments it begins with the account that was signed in last. */
+/** Without arguments it begins with the account that was signed in last; with any, even unreadable ones, it doesn't. */
 export const signIn = link(
   '/app/sign_in',
   () => import('./sign_in_page'),
-  data(json(params, 'SignInPageParams', () => ({}))),
+  data({
+    ...params,
+    read: async (found) => (found ? ((await params.read(found)) ?? { account: '' }) : undefined),
+  }),
 );
 export const signInBiometry = link(
   '/app/sign_in_biometry',

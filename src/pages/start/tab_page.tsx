@@ -2,12 +2,13 @@ import { unreadCount } from '#/api/messages/account';
 import { getKfMsgUnreadCount } from '#/api/messages/site_messages';
 import { KVDebounce } from '#/base/debounce';
 import { Failure } from '#/base/failure';
+import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { NotifyKfMsgReadAll, NotifyRefreshMessageEvent, SocketEvent } from '#/base/topics';
 import { open, page, PageLogic, PageTab, type Route, type TabPage, Tabs } from '#/navigation';
 import { updateUtils } from '#/services/app_update';
 import { user } from '#/services/user';
-import { follow, state } from '#/state';
+import { derived, follow, state } from '#/state';
 import { MainTabs, toast } from '#/ui';
 import {
   tabDiscover,
@@ -80,6 +81,13 @@ export class TabLogic extends PageLogic {
   @state accessor kfMsgCount = 0;
   @state accessor socketMsgCount = 0;
 
+  /** What the user finds unread in the messages, where Korvan has no customer service without an address of it. */
+  @derived get unread(): number {
+    if (!user.isLogin) return 0;
+    const hasService = flavor() === 'soRvi' || !!user.userInfo?.kefudz;
+    return this.socketMsgCount + (hasService ? this.kfMsgCount : 0);
+  }
+
   private readonly news = new KVDebounce(NEWS_MS, this.closed);
   private refreshedAt = 0;
   private triedToLeaveAt = 0;
@@ -128,13 +136,13 @@ export class TabLogic extends PageLogic {
     await Promise.all([this.fetchUnreadCounts(), refreshes && refreshUser()]);
   }
 
-  /** Without an answer nothing counts as unread. */
+  /** Without an answer the last numbers stand. */
   private async fetchUnreadCounts(): Promise<void> {
     const ofService = getKfMsgUnreadCount().catch((error: unknown) => {
-      if (error instanceof Failure) return 0;
+      if (error instanceof Failure) return undefined;
       throw error;
     });
-    const [kfMsgCount, socketMsgCount = 0] = await Promise.all([ofService, unreadCount()]);
+    const [kfMsgCount, socketMsgCount] = await Promise.all([ofService, unreadCount()]);
     this.count({ kfMsgCount, socketMsgCount });
   }
 
@@ -156,14 +164,13 @@ async function refreshUser(known?: { readonly login: boolean }): Promise<void> {
 
 export default page(TabLogic, function TabPage({ logic }) {
   const { tabs } = logic;
-  const unread = user.isLogin ? logic.kfMsgCount + logic.socketMsgCount : 0;
   return (
     <MainTabs
       of={TABS.map((tab, at) => ({
         ...tab,
         title: t(tab.title),
         place: tabs.logics[at],
-        count: tab === MESSAGE ? unread : 0,
+        count: tab === MESSAGE ? logic.unread : 0,
         gold: tab === MINE && user.isLogin && user.isAgent,
       }))}
       chosen={tabs.chosen}
