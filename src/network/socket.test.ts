@@ -164,11 +164,15 @@ test('a line without a heartbeat is replaced', async () => {
   await signIn();
   await start();
   sandbox.messages.dropHeartbeats = true;
+  const connected = vi.fn<() => void>();
+  SocketEvent.connected.follow(connected, over.signal);
   sent();
   await turn(59_000);
   expect(sent()).toEqual(['ping']);
+  expect(connected).not.toHaveBeenCalled();
   await turn(10_500);
   expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
+  expect(connected).toHaveBeenCalledOnce();
 });
 
 test('without a server it tries at once, after 5 s, and then asks the user, who may be away', async () => {

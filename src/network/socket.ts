@@ -184,6 +184,7 @@ export class WsClient {
     // The line may have broken again meanwhile.
     if (recovered && this.connection) {
       this.clearRecoveryFailureState();
+      SocketEvent.connected.send();
       if (signedIn) await this.notifyUnReadCount();
     } else if (signedIn && online.peek()) failed();
   }
