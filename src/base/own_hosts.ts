@@ -14,6 +14,13 @@ export const isMatchHostFenlo = (host: string): boolean => isWithin(host, settin
 export const isBrandHost = (host: string): boolean => isMatchHostKorvan(host) || isMatchHostSorvi(host);
 export const isOwnHost = (host: string): boolean => isBrandHost(host) || isMatchHostFenlo(host);
 
+/** Only the registrar's own servers and pages get to know of the device and its user, and nobody on the way. */
+export const isTrusted = (url: URL): boolean =>
+  isOwnHost(url.hostname) && (url.protocol === 'https:' || isSandbox(url));
+
+/** It has no certificate. */
+export const isSandbox = ({ origin }: URL): boolean => origin === new URL(settings.API_URL).origin;
+
 /** Each build speaks to an API of its own brand. */
 const isMatchCurrentApiHost = (host: string, brand: FlavorType): boolean =>
   flavor() === brand && isWithin(host, new URL(settings.API_URL).hostname);

@@ -1,5 +1,5 @@
 import type { Cookie } from 'tough-cookie';
-import { isBrandHost, isMatchHostSorvi, isOwnHost, webAddress } from '#/base/own_hosts';
+import { isBrandHost, isMatchHostSorvi, isSandbox, isTrusted, webAddress } from '#/base/own_hosts';
 import { settings, urlHost } from '#/base/settings';
 import { COOKIES } from '#/base/wire_names';
 import { getAppHeader } from '#/network/identity';
@@ -34,12 +34,6 @@ export function secured(address: string): string {
   if (!url || !isBrandHost(url.hostname) || isSandbox(url)) return address;
   return address.replace(/^http:/i, 'https:');
 }
-
-const isSandbox = ({ origin }: URL): boolean => origin === new URL(settings.API_URL).origin;
-
-/** Only the registrar's own pages get to know of the device and its user, and nobody on the way. */
-const isTrusted = (url: URL): boolean =>
-  isOwnHost(url.hostname) && (url.protocol === 'https:' || isSandbox(url));
 
 /** What a link may ask for. */
 interface Wishes {
