@@ -72,6 +72,7 @@ export function Records() {
         </Row>
       </ListHead>
       <List
+        cards
         of={list}
         row={({ name, zt }) => (
           <RecordCard

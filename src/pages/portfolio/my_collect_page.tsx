@@ -103,6 +103,7 @@ export default page(MyCollectDomainsLogic, function MyCollectDomainsPage({ logic
         <SortMenu of={SORTS} chosen={sort} onChoose={(chosen) => logic.sortBy(chosen)} />
       </ListHead>
       <List
+        cards
         of={domains}
         row={(domain) => <CollectedCard domain={domain} logic={logic} />}
         batch={{

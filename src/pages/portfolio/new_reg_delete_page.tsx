@@ -63,6 +63,7 @@ export default page(NewRegDomainDeleteLogic, function NewRegDomainDeletePage({ l
     <Page title={t('新注期批量删除')} action={{ text: t('提示'), onTap: showRules }}>
       <ListHead of={logic.checks.list}>{t('操作')}</ListHead>
       <List
+        cards
         of={logic.checks.list}
         row={(check) => <CheckCard check={check} logic={logic} />}
         batch={{ text: t('提交'), onTap: (chosen) => logic.submit(chosen) }}

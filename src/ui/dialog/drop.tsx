@@ -4,6 +4,7 @@ import { t } from '#/base/texts';
 import { type Close, showOver } from '../basic/over';
 import { Picture } from '../basic/picture';
 import { toast } from '../basic/screen';
+import { Spinner } from '../basic/spinner';
 import { iconDropDown, iconDropUp, iconRoundSelect } from '../pictures';
 import css from './drop.module.css';
 
@@ -54,6 +55,8 @@ interface DropButtonProps {
   readonly busyText?: string;
   /** May try to load it again. */
   readonly onBusy?: () => unknown;
+  /** What was chosen is on its way. */
+  readonly running?: boolean;
   /** In pixels; "auto" is as wide as its text. */
   readonly width?: number | 'auto';
   readonly align?: 'start' | 'center' | 'end';
@@ -67,6 +70,7 @@ export function DropButton({
   busy,
   busyText = t('数据加载中，请稍后再试'),
   onBusy,
+  running,
   width = 100,
   align = 'end',
   gap,
@@ -93,16 +97,20 @@ export function DropButton({
       onClick={tap}
     >
       <span>{text}</span>
-      <Picture
-        of={open ? iconDropUp : iconDropDown}
-        size={12}
-        color={open ? 'var(--title)' : 'var(--hint)'}
-      />
+      {running ? (
+        <Spinner size={12} />
+      ) : (
+        <Picture
+          of={open ? iconDropUp : iconDropDown}
+          size={12}
+          color={open ? 'var(--title)' : 'var(--hint)'}
+        />
+      )}
     </button>
   );
 }
 
-interface DropDownProps<Value> extends Omit<DropButtonProps, 'text' | 'panel'> {
+interface DropDownProps<Value> extends Omit<DropButtonProps, 'text' | 'panel' | 'running'> {
   /** In place of the label of the chosen one. */
   readonly text?: ComponentChildren;
   readonly choices: readonly { readonly value: Value; readonly label: string }[];
@@ -127,15 +135,23 @@ class Chosen {
 /** One of several values, chosen from a panel. */
 export function DropDown<Value>({ text, choices, value, onChoose, again, ...button }: DropDownProps<Value>) {
   const last = useRef<Chosen>(undefined);
-  const choose = (chosen: Value, close: Close<void>) => {
+  const [running, setRunning] = useState(0);
+  const choose = async (chosen: Value, close: Close<void>) => {
     if ((chosen === value && !again) || last.current?.justNow(chosen)) return;
     last.current = new Chosen(chosen);
-    onChoose(chosen);
-    close();
+    setRunning((others) => others + 1);
+    try {
+      const chose = onChoose(chosen);
+      close();
+      await chose;
+    } finally {
+      setRunning((others) => others - 1);
+    }
   };
   return (
     <DropButton
       {...button}
+      running={running > 0}
       text={text ?? choices.find((choice) => choice.value === value)?.label}
       panel={(close) => (
         <Choices choices={choices} value={value} onChoose={(chosen) => choose(chosen, close)} />

@@ -9,17 +9,24 @@ interface Notice {
   readonly onTap: () => unknown;
 }
 
-/** The newest notices, each to be read; a tap beside them leads to all. */
-export const NoticeCard = ({
-  of: notices,
-  onTap,
-}: {
-  readonly of: readonly Notice[];
+interface NoticeCardProps {
+  /** Undefined while they are on their way, or not to be had: their place is kept. */
+  readonly of: readonly Notice[] | undefined;
   readonly onTap: () => unknown;
-}) => (
+}
+
+/** The newest notices, each to be read; a tap beside them leads to all. */
+export const NoticeCard = ({ of: notices, onTap }: NoticeCardProps) => (
   <section class={css.card} onClick={onTap}>
     <div>
-      {notices.map(({ title, time, onTap: read }, at) => (
+      {!notices &&
+        [196, 168].map((width) => (
+          <p key={width}>
+            <i />
+            <i style={{ width }} />
+          </p>
+        ))}
+      {notices?.map(({ title, time, onTap: read }, at) => (
         <button
           key={at}
           type="button"

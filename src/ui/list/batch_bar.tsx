@@ -31,10 +31,12 @@ interface BatchBarProps<Row> {
   readonly of: Pick<PagedList<Row, unknown>, 'ticks' | 'key'>;
   readonly batch: Batch<Row>;
   readonly row: (row: Row) => ComponentChildren;
+  /** There is nothing to choose from, or not yet. */
+  readonly rests: boolean;
 }
 
 /** What can be done with the chosen rows. Apart from the list, so that a tick draws only the bar again. */
-export function BatchBar<Row>({ of: { ticks, key }, batch, row }: BatchBarProps<Row>) {
+export function BatchBar<Row>({ of: { ticks, key }, batch, row, rests }: BatchBarProps<Row>) {
   const {
     text,
     onTap,
@@ -70,13 +72,17 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row }: BatchBarProps<
           </Button>
         </div>
       )}
-      <Check on={ticks.all} onTap={() => ticks.toggleAll()} loading={loading}>
-        {t('全选')}
-      </Check>
+      <div class={css.part} inert={rests}>
+        <Check on={ticks.all} onTap={() => ticks.toggleAll()} loading={loading}>
+          {t('全选')}
+        </Check>
+      </div>
       <Column grow>{middle}</Column>
-      <Button onTap={tap} disabled={disabled}>
-        {text}
-      </Button>
+      <div class={css.part} inert={rests && none !== false}>
+        <Button onTap={tap} disabled={disabled}>
+          {text}
+        </Button>
+      </div>
     </Bottom>
   );
 }

@@ -6,9 +6,9 @@ import { Here } from '#/navigation/place';
 import { online } from '#/platform/device';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
-import { Spinner } from '../basic/spinner';
+import { Bones } from '../page/bones';
 import { useLoading } from '../page/loaded_view';
-import { Bones, LoadFailed, NoData, Offline } from '../page/placeholder';
+import { LoadFailed, NoData, Offline } from '../page/placeholder';
 import { Pull } from '../page/pull';
 import { type Batch, BatchBar } from './batch_bar';
 import css from './list.module.css';
@@ -29,17 +29,19 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly still?: boolean;
   /** Loads the next page by itself when the end comes near, instead of when it is pulled. */
   readonly ahead?: boolean;
+  /** Each row is a card: until the first ones are here, others stand for them. */
+  readonly cards?: boolean;
 }
 
 const HEAD = Symbol('head');
 
 /** Shows a list: loads it as soon as it is in sight, and draws no other rows than those in sight. */
 export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
-  const { of: list, row, batch, head, empty, still, ahead = false } = props;
+  const { of: list, row, batch, head, empty, still, ahead = false, cards } = props;
   useLoading(list, true);
-  const { rows, loads } = list;
+  const { rows, loads, known } = list;
   const offline = loads && !online.value;
-  const known = rows.length > 0 || !(list.loading || list.stale || list.failed);
+  const bones = { of: cards ? 'cards' : 'rows', ticks: !!batch } as const;
 
   const refresh = async () => {
     await list.pull();
@@ -50,6 +52,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
       {offline && <Offline />}
       <Pull
         hidden={offline}
+        past={list.past && rows.length > 0}
         onRefresh={loads && !still ? refresh : undefined}
         onMore={loads ? () => list.more() : undefined}
       >
@@ -65,15 +68,17 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
                 )
               }
             </Virtualizer>
-            {rows.length === 0 && <NoRows of={list} empty={empty} />}
+            {rows.length === 0 && <NoRows of={list} empty={empty} bones={bones} />}
             {loads && known && (rows.length > 0 || list.hasMore) && (
-              <End of={list} enough={enough} ahead={ahead} />
+              <End of={list} enough={enough} ahead={ahead} bones={bones} />
             )}
             {batch && rows.length > 0 && <Room of={list} />}
           </>
         )}
       </Pull>
-      {batch && rows.length > 0 && !offline && <BatchBar of={list} batch={batch} row={row} />}
+      {batch && (
+        <BatchBar of={list} batch={batch} row={row} rests={offline || list.past || rows.length === 0} />
+      )}
     </>
   );
 }
@@ -86,22 +91,25 @@ interface RowProps<Item> {
 /** A component of its own, so that whatever a row reads draws only this row again. */
 const Row = <Item,>({ of: item, view }: RowProps<Item>) => <>{view(item)}</>;
 
-function NoRows<Row, Query, Extra>({
-  of: list,
-  empty,
-}: Of<Row, Query, Extra> & { readonly empty: ComponentChildren }) {
-  if (list.loading === 'all' || list.stale) return <Bones />;
+interface NoRowsProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
+  readonly empty: ComponentChildren;
+  readonly bones: Parameters<typeof Bones>[0];
+}
+
+function NoRows<Row, Query, Extra>({ of: list, empty, bones }: NoRowsProps<Row, Query, Extra>) {
+  if (list.loading === 'all' || list.stale) return <Bones {...bones} />;
   if (list.failed === 'all') return <LoadFailed why={list.failure?.message} onRetry={() => list.refresh()} />;
   return <>{empty ?? <NoData />}</>;
 }
 
 interface EndProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
+  readonly bones: Parameters<typeof Bones>[0];
   readonly enough: boolean;
   readonly ahead: boolean;
 }
 
-/** Stands below the last row. Where nothing can be pulled, a tap loads the next page. */
-function End<Row, Query, Extra>({ of: list, enough, ahead }: EndProps<Row, Query, Extra>) {
+/** Stands below the last row, as the next ones while they load. Where nothing can be pulled, a tap loads them. */
+function End<Row, Query, Extra>({ of: list, enough, ahead, bones }: EndProps<Row, Query, Extra>) {
   const place = useContext(Here);
   const end = useRef<HTMLDivElement>(null);
   const { rows, loading, hasMore, failed } = list;
@@ -119,19 +127,19 @@ function End<Row, Query, Extra>({ of: list, enough, ahead }: EndProps<Row, Query
   }, [ahead, rests, list, rows]);
 
   const text = () => {
-    if (loading === 'more') return t('加载中...');
     if (!hasMore) return t('暂无更多数据');
     if (enough) return t('松开开始加载数据');
     return failed === 'more' ? t('加载失败') : t('上拉加载');
   };
   return (
     <div ref={end} class={css.end}>
-      <Button look="bare" onTap={() => list.more()}>
-        <span>
-          {loading === 'more' && <Spinner />}
+      {loading === 'more' ? (
+        <Bones {...bones} count={5} now />
+      ) : (
+        <Button look="bare" onTap={() => list.more()}>
           {text()}
-        </span>
-      </Button>
+        </Button>
+      )}
     </div>
   );
 }

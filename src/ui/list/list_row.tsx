@@ -1,10 +1,11 @@
 import type { ComponentChildren } from 'preact';
-import { useRef } from 'preact/hooks';
+import { useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
 import { Check } from '../basic/check';
 import { Picture } from '../basic/picture';
+import { Spinner } from '../basic/spinner';
 import { iconSortLine, iconSortLineDown, iconSortLineUp } from '../pictures';
 import css from './list_row.module.css';
 
@@ -64,22 +65,27 @@ export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowPr
 interface ListHeadProps {
   /** "域名" when nothing else is listed. */
   readonly title?: string;
-  readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'loads'>;
+  readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'loads' | 'known'>;
   /** At the right end, such as a `Sort`. */
   readonly children?: ComponentChildren;
 }
 
-/** Says above a list how much of it is here, and of how much. */
+/** Says above a list how much of it is here, and of how much, as soon as that is known. */
 export const ListHead = ({ title = t('域名'), of: list, children }: ListHeadProps) => (
-  <div class={css.head}>
+  <div class={css.head} data-none={list.rows.length === 0}>
     <span>
-      {title}（<b>{list.rows.length}</b>
-      {list.loads && (
+      {title}
+      {list.known && (
         <>
-          /<b>{list.total}</b>
+          （<b>{list.rows.length}</b>
+          {list.loads && list.total > 0 && (
+            <>
+              /<b>{list.total}</b>
+            </>
+          )}
+          ）
         </>
       )}
-      ）
     </span>
     {children}
   </div>
@@ -92,14 +98,30 @@ interface SortProps {
   readonly onTap: () => unknown;
 }
 
-export const Sort = ({ text, ascending, onTap }: SortProps) => (
-  <Button look="bare" onTap={onTap}>
-    <span class={css.sort}>
-      {text}
-      <Picture
-        of={ascending === undefined ? iconSortLine : ascending ? iconSortLineUp : iconSortLineDown}
-        size={14}
-      />
-    </span>
-  </Button>
-);
+/** Turns until the rows have come in their new order. */
+export function Sort({ text, ascending, onTap }: SortProps) {
+  const [sorting, setSorting] = useState(false);
+  const sort = async () => {
+    setSorting(true);
+    try {
+      await onTap();
+    } finally {
+      setSorting(false);
+    }
+  };
+  return (
+    <Button look="bare" onTap={sort}>
+      <span class={css.sort}>
+        {text}
+        {sorting ? (
+          <Spinner size={12} />
+        ) : (
+          <Picture
+            of={ascending === undefined ? iconSortLine : ascending ? iconSortLineUp : iconSortLineDown}
+            size={14}
+          />
+        )}
+      </span>
+    </Button>
+  );
+}

@@ -4,7 +4,8 @@ import { Here } from '#/navigation/place';
 import { online } from '#/platform/device';
 import type { Loaded } from '#/state/loaded';
 import type { Loading } from '#/state/loading';
-import { Bones, LoadFailed, Offline } from './placeholder';
+import { Bones } from './bones';
+import { LoadFailed, Offline } from './placeholder';
 import { Pull } from './pull';
 
 /** Lets what a view shows load by itself: see `Loading.show`. */
@@ -31,7 +32,11 @@ export function LoadedView<Value>({ of: loaded, still, children }: LoadedViewPro
   const view = () => {
     if (value !== undefined) return children(value);
     if (!online.value) return <Offline />;
-    return failed ? <LoadFailed why={failure?.message} onRetry={() => loaded.refresh()} /> : <Bones />;
+    return failed ? (
+      <LoadFailed why={failure?.message} onRetry={() => loaded.refresh()} />
+    ) : (
+      <Bones of="fields" count={3} />
+    );
   };
   return still ? <>{view()}</> : <Pull onRefresh={refresh}>{view}</Pull>;
 }

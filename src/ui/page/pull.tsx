@@ -18,6 +18,8 @@ const HEADS = {
 
 interface PullProps {
   readonly hidden?: boolean;
+  /** What it holds stays pale until there is better, and takes no taps. */
+  readonly past?: boolean;
   /** Pulled down at the top; answers whether it went well. */
   readonly onRefresh?: () => Promise<boolean>;
   /** Pulled up at the end. */
@@ -36,7 +38,7 @@ interface Touch {
 }
 
 /** Lets its content be scrolled, and pulled beyond both ends. It moves by `transform`, so nothing is drawn again. */
-export function Pull({ hidden, onRefresh, onMore, children }: PullProps) {
+export function Pull({ hidden, past, onRefresh, onMore, children }: PullProps) {
   const box = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const touch = useRef<Touch>({ x: 0, y: 0, px: 0 });
@@ -104,6 +106,7 @@ export function Pull({ hidden, onRefresh, onMore, children }: PullProps) {
         <div
           ref={content}
           class={css.content}
+          inert={past}
           onTouchStart={({ touches: [finger] }) => {
             touch.current = { x: finger!.clientX, y: finger!.clientY, px: 0 };
           }}

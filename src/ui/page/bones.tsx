@@ -1,0 +1,91 @@
+import { useEffect, useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import css from './bones.module.css';
+
+interface BonesProps {
+  /** Lines of a list, cards of a list, or the cards of a page with its fields. */
+  readonly of?: 'rows' | 'cards' | 'fields';
+  /** They can be ticked. */
+  readonly ticks?: boolean;
+  readonly count?: number;
+  /** The place is in sight already: it would move if they came later. */
+  readonly now?: boolean;
+}
+
+const AT_ONCE_MS = 100;
+
+/** Stand for what is on its way, in its shape, unless it comes at once. */
+export function Bones({ of: shape = 'rows', ticks = false, count = 10, now = false }: BonesProps) {
+  const [shown, show] = useState(now);
+  useEffect(() => {
+    const timer = setTimeout(() => show(true), AT_ONCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!shown) return null;
+  const Bone = SHAPES[shape];
+  return (
+    <div class={css.bones} data-of={shape} data-ticks={ticks} role="status" aria-label={t('加载中...')}>
+      {Array.from({ length: count }, (_, at) => (
+        <Bone key={at} of={KINDS[at % KINDS.length]!} />
+      ))}
+    </div>
+  );
+}
+
+interface Kind {
+  /** Of the name, in pixels. */
+  readonly width: number;
+  readonly tags: readonly number[];
+}
+const KINDS: readonly Kind[] = [
+  { width: 132, tags: [36, 24] },
+  { width: 164, tags: [36] },
+  { width: 108, tags: [36, 36] },
+  { width: 188, tags: [36] },
+  { width: 124, tags: [36, 24] },
+];
+
+const SHAPES = {
+  rows: ({ of: { width, tags } }: { readonly of: Kind }) => (
+    <div class={css.row}>
+      <p>
+        <i style={{ width }} />
+        <i style={{ width: 66 }} />
+      </p>
+      <p class={css.tags}>
+        {tags.map((tag, at) => (
+          <i key={at} style={{ width: tag }} />
+        ))}
+      </p>
+    </div>
+  ),
+  cards: ({ of: { width } }: { readonly of: Kind }) => (
+    <div class={css.card}>
+      <p>
+        <i style={{ width }} />
+        <i style={{ width: 28 }} />
+      </p>
+      <p>
+        <i style={{ width: 72 }} />
+        <i style={{ width: 148 }} />
+      </p>
+      <p>
+        <i style={{ width: 88 }} />
+      </p>
+      <footer>
+        <i />
+        <i />
+      </footer>
+    </div>
+  ),
+  fields: () => (
+    <div class={css.fields}>
+      {KINDS.map(({ width }) => (
+        <p key={width}>
+          <i style={{ width: 64 }} />
+          <i style={{ width }} />
+        </p>
+      ))}
+    </div>
+  ),
+} as const;
