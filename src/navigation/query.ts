@@ -101,7 +101,7 @@ export const json = <Module, Name extends keyof Module>(
 
 /** A record of which only a part is ever written, such as its domains without their codes. An older address may have all. */
 export const inPart = <T>(key: Key<T | undefined>, part: (whole: T) => T): Key<T | undefined> => ({
-  read: key.read,
+  ...key,
   write: (whole) => key.write(whole && part(whole)),
 });
 
