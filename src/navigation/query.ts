@@ -99,6 +99,12 @@ export const json = <Module, Name extends keyof Module>(
   write: (value) => (value === undefined ? null : JSON.stringify(value)),
 });
 
+/** A record of which only a part is ever written, such as its domains without their codes. An older address may have all. */
+export const inPart = <T>(key: Key<T | undefined>, part: (whole: T) => T): Key<T | undefined> => ({
+  ...key,
+  write: (whole) => key.write(whole && part(whole)),
+});
+
 /** The page takes one record, as JSON under "data"; without it, what is read from nothing. */
 export const args = <Module, Name extends keyof Module>(
   load: () => Promise<Module>,

@@ -72,6 +72,12 @@ test('whatever stands in an address, its page gets arguments, which stay the sam
 
   const withPassword = new URLSearchParams({ data: '{"account":"trader","password":"secret"}' });
   expect(JSON.stringify(await pages.signIn!.query!.read(withPassword))).not.toContain('secret');
+  const withCode = new URLSearchParams({ data: '{"domains":["a.cn | x1","b.cn"]}' });
+  const lines = await pages.domainInto!.query!.read(withCode);
+  expect(JSON.stringify(lines)).toContain('x1');
+  expect(decodeURIComponent(addressOf(pages.domainInto!, lines))).toMatch(
+    /=\{"domains":\["a.cn","b.cn"\]\}$/,
+  );
 });
 
 /** Who opens what, and what they see then. */

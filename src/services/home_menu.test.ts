@@ -33,7 +33,7 @@ test('a chosen menu is there on every page, and after a start', async () => {
   const { sandbox } = await roadToSandbox();
   const page = new AbortController();
   const opened = async () => {
-    const menus = new MenusSc({ closed: page.signal });
+    const menus = new MenusSc({ closed: AbortSignal.any([page.signal]) });
     await menus.server.refresh();
     await expect.poll(() => menus.prefs.length).toBeGreaterThan(0);
     return menus;

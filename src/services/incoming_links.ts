@@ -48,7 +48,7 @@ type Query = URLSearchParams;
 async function follow(link: string): Promise<void> {
   // Browsers take schemes that they don't know apart in different ways.
   const isOwnScheme = OWN_SCHEME.test(link);
-  const url = webAddress(link.replace(OWN_SCHEME, 'https://'));
+  const url = webAddress(link.replace(OWN_SCHEME, (_, named: string) => `https://${named || 'app'}`));
   if (!url) return LOG('无法识别的链接');
   const { hostname, pathname: path, searchParams: query } = url;
   LOG(`path = ${path}`); // the rest may hold tokens
@@ -56,13 +56,15 @@ async function follow(link: string): Promise<void> {
   if (hostname === settings.CN_NET_CALLBACK_HOST)
     return (await import('#/platform/authentication_national')).processAuth(link);
   if (!isOwnScheme && !isBrandHost(hostname)) return void openUrlString(link);
+  if (path === '/') return; // it only brings the app to the front
   const [route, value] = OLD_PAGES.get(path) ?? [];
   if (ACTIONS.has(path)) await ACTIONS.get(path)!(query);
   else if (route) await toNamed(`${route.path}?data=${encodeURIComponent(value!(query))}`);
   else await toNamed(path + url.search);
 }
 
-const OWN_SCHEME = new RegExp(`^(?:${Object.values(SCHEMES).join('|')})://`, 'i');
+/** With the host, which such a link need not have. */
+const OWN_SCHEME = new RegExp(`^(?:${Object.values(SCHEMES).join('|')})://([^/?#]*)`, 'i');
 
 const valueOf = (query: Query, name: string) => query.get(name) ?? '';
 const id = (query: Query) => valueOf(query, 'id');

@@ -1,14 +1,14 @@
-import { DomainAuctionPublishCheckData } from '#/api/auction_releases/releases';
-import { choices, list, type Of, oneOf, record } from '#/base/record';
+import type { DomainAuctionPublishCheckData } from '#/api/auction_releases/releases';
+import type { Choice } from '#/base/record';
 
 /** Domains to be put up for auction, or with "2" to be changed there, and the times at which auctions can end. */
-export const PublishReleaseAuctionParams = record({
-  list: list(DomainAuctionPublishCheckData),
-  czfs: oneOf('1', '2'),
-  sfsjd: choices,
-});
+export interface PublishReleaseAuctionParams {
+  readonly list: readonly DomainAuctionPublishCheckData[];
+  readonly czfs: '1' | '2';
+  readonly sfsjd: readonly Choice[];
+}
 /** The same as the user has set them up and accepted the agreement. */
-export type PublishFinalAuctionReleaseParams = Pick<Of<typeof PublishReleaseAuctionParams>, 'list' | 'czfs'>;
+export type PublishFinalAuctionReleaseParams = Pick<PublishReleaseAuctionParams, 'list' | 'czfs'>;
 
 export interface DomainReleaseIngCancelParams {
   readonly list: readonly { readonly id: string; readonly ym: string }[];

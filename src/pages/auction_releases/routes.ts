@@ -4,15 +4,15 @@ import type {
   DomainLowerSavePriceParams,
   DomainReleaseIngCancelParams,
   PublishFinalAuctionReleaseParams,
+  PublishReleaseAuctionParams,
 } from './params';
 
 const PATH = '/app/user/domain/auction/release';
 
 export const auctionReleasePublish = link(`${PATH}/publish`, soon, keys({ domains }));
-export const auctionReleasePublishCheck = link(
+export const auctionReleasePublishCheck = app(
   `${PATH}/publish/check`,
-  soon,
-  data(json(() => import('./params'), 'PublishReleaseAuctionParams')),
+  soon<void, PublishReleaseAuctionParams>,
 );
 export const auctionReleasePublishResult = app(
   `${PATH}/publish/result`,

@@ -1,21 +1,20 @@
-import { list, type Of, oneOf, record, text } from '#/base/record';
-
 /** The budgets `ys` of ordered domains for auctions that run without the user. */
-export const MyOrderBudgetPageParams = record({
-  mode: oneOf('set', 'cancel'),
-  list: list(record({ id: text, ym: text, ys: text })),
-});
+export interface MyOrderBudgetPageParams {
+  readonly mode: 'set' | 'cancel';
+  readonly list: readonly { readonly id: string; readonly ym: string; readonly ys: string }[];
+}
 
 /** A domain that the user puts onto the list of orders. */
-export const DomainReserveResParamsData = record({
-  domain: text,
-  channel: text,
-  channelId: text,
-  channelName: text,
-  remark: text,
-  group: text,
-  groupId: text,
-  budget: text,
-});
-export type DomainReserveResParamsData = Of<typeof DomainReserveResParamsData>;
-export const DomainReserveResParams = record({ list: list(DomainReserveResParamsData) });
+export interface DomainReserveResParamsData {
+  readonly domain: string;
+  readonly channel: string;
+  readonly channelId: string;
+  readonly channelName: string;
+  readonly remark: string;
+  readonly group: string;
+  readonly groupId: string;
+  readonly budget: string;
+}
+export interface DomainReserveResParams {
+  readonly list: readonly DomainReserveResParamsData[];
+}

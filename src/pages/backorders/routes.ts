@@ -2,9 +2,7 @@ import type { OrderChannelData } from '#/api/backorders/orders';
 import { outcome, data, domains, json, keys, link, nothing, oneOf, text, whole } from '#/navigation';
 import type { OperateResultPageParams } from '../portfolio/params';
 import { soon } from '../start/routes';
-import type { DomainReserveResParamsData } from './params';
-
-const params = () => import('./params');
+import type { DomainReserveResParams, DomainReserveResParamsData, MyOrderBudgetPageParams } from './params';
 
 // --- The market ---
 
@@ -26,16 +24,11 @@ export const domainOrderChannel = link(
   soon<OrderChannelData>,
   keys({ data: text, isEdit: oneOf('0', '1') }),
 );
-export const domainBatchOrder = link(
-  '/app/domain/batch_reserve',
-  soon,
-  data(json(params, 'DomainReserveResParams')),
-);
+export const domainBatchOrder = app('/app/domain/batch_reserve', soon<void, DomainReserveResParams>);
 /** Hands back the order as the user has changed it. */
-export const domainBatchOrderEdit = link(
+export const domainBatchOrderEdit = app(
   '/app/domain/batch_reserve_edit',
-  soon<DomainReserveResParamsData>,
-  data(json(params, 'DomainReserveResParamsData')),
+  soon<DomainReserveResParamsData, DomainReserveResParamsData>,
 );
 
 // --- Orders ---
@@ -47,11 +40,7 @@ export const myOrderDomainsSearch = link(
   data(json(() => import('../search/params'), 'DomainSearchParams')),
 );
 /** Hands back true when a budget was changed. */
-export const myOrderBudget = link(
-  '/app/user/domain/my_order/budget',
-  soon<boolean>,
-  data(json(params, 'MyOrderBudgetPageParams')),
-);
+export const myOrderBudget = app('/app/user/domain/my_order/budget', soon<boolean, MyOrderBudgetPageParams>);
 
 // --- Reminders ---
 

@@ -17,20 +17,15 @@ export const bidDomainSetting = link('/app/user/domain/bid_domain_setting', soon
 
 // --- Many auctions at once ---
 
-export const dbBatchBid = link(
-  '/app/user/domain_bidding/batch_bid',
-  soon,
-  data(json(params, 'DBBatchBidPageParams')),
-);
+export const dbBatchBid = app('/app/user/domain_bidding/batch_bid', soon<void, DBBatchBidPageParams>);
 export const batchBidResult = app(
   '/app/user/domain_bidding/batch_bid/result',
   soon<void, DBBatchBidPageParams>,
 );
 /** Hands back true when something was sent. */
-export const dbBatchIntrusion = link(
+export const dbBatchIntrusion = app(
   '/app/user/domain_bidding/batch_intrusion',
-  soon<boolean>,
-  data(json(params, 'DBBatchIntrusionPageParams')),
+  soon<boolean, DBBatchIntrusionPageParams>,
 );
 export const batchIntrusionResult = app(
   '/app/user/domain_bidding/batch_intrusion/result',

@@ -4,16 +4,16 @@ import { flag, int, optional, or, record, text, texts } from '#/base/record';
 export const DomainDetailDnsPageParams = record({ ym: text, index: int });
 
 /** A new record of the domain, or with `isEdit` one to be changed. */
-export const DomainDetailDnsParseAddPageParams = record({
-  ym: text,
-  isEdit: flag,
-  id: optional(text),
-  host: optional(text),
-  type: optional(text),
-  record: optional(text),
-  line: optional(text),
-  mx: optional(int),
-});
+export interface DomainDetailDnsParseAddPageParams {
+  readonly ym: string;
+  readonly isEdit: boolean;
+  readonly id?: string;
+  readonly host?: string;
+  readonly type?: string;
+  readonly record?: string;
+  readonly line?: string;
+  readonly mx?: number;
+}
 
 export const DnsAddOrEditPageParams = record({
   isEdit: flag,

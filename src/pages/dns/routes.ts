@@ -2,6 +2,7 @@ import type { RespAnalysisTemplateRecord } from '#/api/dns/templates';
 import { app, data, domains, json, link, nothing, text } from '#/navigation';
 import type { OperateResultPageParams } from '../portfolio/params';
 import { soon } from '../start/routes';
+import type { DomainDetailDnsParseAddPageParams } from './params';
 
 const params = () => import('./params');
 
@@ -13,10 +14,9 @@ export const domainDetailDns = link(
   data(json(params, 'DomainDetailDnsPageParams')),
 );
 /** Hands back true when the record was saved. */
-export const domainDetailDnsParseAdd = link(
+export const domainDetailDnsParseAdd = app(
   '/app/user/domain/domain_detail_dns_parse_add',
-  soon<boolean>,
-  data(json(params, 'DomainDetailDnsParseAddPageParams')),
+  soon<boolean, DomainDetailDnsParseAddPageParams>,
 );
 // What was changed of a domain.
 export const dnsLog = link('/app/user/domain/log/dns', soon, data(text));

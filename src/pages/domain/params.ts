@@ -1,8 +1,8 @@
-import { MyDomainsListData } from '#/api/portfolio/domains';
-import { optional, record, text } from '#/base/record';
+import type { MyDomainsListData } from '#/api/portfolio/domains';
+import { record, text } from '#/base/record';
 
 export const DomainDetailPageParams = record({
   ym: text,
-  /** Its row in the list, to begin with. */
-  data: optional(MyDomainsListData),
+  /** Its row in the list, to begin with: only the app hands it over. */
+  data: (): MyDomainsListData | undefined => undefined,
 });

@@ -1,4 +1,6 @@
-import { data, json, keys, link, maybe, nothing, type Key, whole } from '#/navigation';
+import type { RespCreditLimitRequestListData } from '#/api/funds/credit';
+import type { CzyzListData } from '#/api/funds/history';
+import { app, keys, link, maybe, nothing, type Key, whole } from '#/navigation';
 import { soon } from '../start/routes';
 
 // --- Money ---
@@ -9,11 +11,7 @@ export const recharge = link(
   () => import('./recharge_page'),
   keys({ type: maybe, payAmount: maybe }),
 );
-export const rechargeVerify = link(
-  '/app/user/account/recharge_verify',
-  soon,
-  data(json(() => import('#/api/funds/history'), 'CzyzListData')),
-);
+export const rechargeVerify = app('/app/user/account/recharge_verify', soon<void, CzyzListData>);
 /** Only this word says yes. */
 const isTrue: Key<boolean | undefined> = {
   read: (found) => /^true$/i.test(found ?? ''),
@@ -31,10 +29,9 @@ export const rechargeHistory = link(
 export const creditLimitRequest = link('/app/user/account/credit_limit_request', soon, nothing);
 export const creditLimitRequestList = link('/app/user/account/credit_limit_request_list', soon, nothing);
 export const creditLimitReturnList = link('/app/user/account/credit_limit_return_list', soon, nothing);
-export const creditLimitReturnListDetail = link(
+export const creditLimitReturnListDetail = app(
   '/app/user/account/credit_limit_return_list_detail',
-  soon,
-  data(json(() => import('#/api/funds/credit'), 'RespCreditLimitRequestListData')),
+  soon<void, RespCreditLimitRequestListData>,
 );
 export const creditLimitRules = link('/app/user/account/credit_limit_rules', soon, nothing);
 

@@ -1,5 +1,5 @@
 import { decimalOf, percentOf } from '#/base/money';
-import { int, list, type Of, optional, record, text } from '#/base/record';
+import { int } from '#/base/record';
 
 export interface DomainBuyBargainSubmitParams {
   readonly list: readonly DomainBuyBargainSubmitItem[];
@@ -13,20 +13,19 @@ export interface DomainBuyBargainSubmitItem {
 }
 
 /** A listing for which the user makes an offer. */
-export const DomainKanjiaParams = record({
-  id: text,
-  domain: text,
-  price: text,
+export interface DomainKanjiaParams {
+  readonly id: string;
+  readonly domain: string;
+  readonly price: string;
   /** The last offer. */
-  last_kj_qian: optional(text),
+  readonly last_kj_qian?: string;
   /** The least offer, in percent of the price. */
-  kjbl: text,
+  readonly kjbl: string;
   /** What part of an offer is paid at once. */
-  kjdjbl: text,
+  readonly kjdjbl: string;
   /** The offer to begin with. */
-  kjqian: optional(text),
-});
-export type DomainKanjiaParams = Of<typeof DomainKanjiaParams>;
+  readonly kjqian?: string;
+}
 
 /** In whole yuan. */
 export const minPriceInt = ({ price, kjbl }: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): number =>
@@ -37,18 +36,19 @@ export const minPrice = (params: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): st
 export const ykjkjdjbl = ({ kjdjbl }: Pick<DomainKanjiaParams, 'kjdjbl'>): number => decimalOf(kjdjbl);
 
 /** An offer that the user has got, of `buyerPrice`. */
-export const KanjiaRecvBatchSubmitItem = record({
-  id: text,
-  domain: text,
-  buyerPrice: text,
-  originalPrice: text,
-  submitTime: text,
-  restConfirmTime: text,
-  statusText: text,
-  updateTime: text,
-});
-export type KanjiaRecvBatchSubmitItem = Of<typeof KanjiaRecvBatchSubmitItem>;
-export const KanjiaRecvBatchPageParams = record({ list: list(KanjiaRecvBatchSubmitItem) });
+export interface KanjiaRecvBatchSubmitItem {
+  readonly id: string;
+  readonly domain: string;
+  readonly buyerPrice: string;
+  readonly originalPrice: string;
+  readonly submitTime: string;
+  readonly restConfirmTime: string;
+  readonly statusText: string;
+  readonly updateTime: string;
+}
+export interface KanjiaRecvBatchPageParams {
+  readonly list: readonly KanjiaRecvBatchSubmitItem[];
+}
 export interface KanjiaRecvBatchResultPageParams {
   readonly isAgree: boolean;
   /** With what the user expects in place of an offer. */
@@ -56,18 +56,18 @@ export interface KanjiaRecvBatchResultPageParams {
 }
 
 /** An offer of the user's that was taken, and now costs `payPrice`. */
-export const KanjiaSendBatchPaySubmitItem = record({
-  id: text,
-  domain: text,
-  payPrice: text,
-  originalPrice: text,
-  submitTime: text,
-  restConfirmTime: text,
-  statusText: text,
-  updateTime: text,
+export interface KanjiaSendBatchPaySubmitItem {
+  readonly id: string;
+  readonly domain: string;
+  readonly payPrice: string;
+  readonly originalPrice: string;
+  readonly submitTime: string;
+  readonly restConfirmTime: string;
+  readonly statusText: string;
+  readonly updateTime: string;
   /** Agrees to what an earlier answer has asked. */
-  ty: text,
-});
-export type KanjiaSendBatchPaySubmitItem = Of<typeof KanjiaSendBatchPaySubmitItem>;
-export const KanjiaSendBatchPayPageParams = record({ list: list(KanjiaSendBatchPaySubmitItem) });
-export type KanjiaSendBatchPayPageParams = Of<typeof KanjiaSendBatchPayPageParams>;
+  readonly ty: string;
+}
+export interface KanjiaSendBatchPayPageParams {
+  readonly list: readonly KanjiaSendBatchPaySubmitItem[];
+}

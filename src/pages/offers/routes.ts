@@ -2,20 +2,15 @@ import { app, data, json, link, nothing } from '#/navigation';
 import { soon } from '../start/routes';
 import type {
   DomainBuyBargainSubmitParams,
+  DomainKanjiaParams,
+  KanjiaRecvBatchPageParams,
   KanjiaRecvBatchResultPageParams,
   KanjiaSendBatchPayPageParams,
 } from './params';
 
-const params = () => import('./params');
-const received = data(json(params, 'KanjiaRecvBatchPageParams'));
-
 // --- Making an offer ---
 
-export const kanjiaSubmit = link(
-  '/app/user/domain_price/kanjia/submit',
-  soon,
-  data(json(params, 'DomainKanjiaParams')),
-);
+export const kanjiaSubmit = app('/app/user/domain_price/kanjia/submit', soon<void, DomainKanjiaParams>);
 export const domainBuyBargainSubmit = link(
   '/app/user/domain/buy_bargain_submit',
   soon,
@@ -29,15 +24,13 @@ export const domainBuyBargainResult = app(
 // --- Offers received ---
 
 export const myKanjiaReceived = link('/app/user/domain_price/kanjia/list/recv', soon, nothing);
-export const kanjiaRecvBatchAgree = link(
+export const kanjiaRecvBatchAgree = app(
   '/app/user/domain_price/kanjia/list/recv/batch_agree',
-  soon,
-  received,
+  soon<void, KanjiaRecvBatchPageParams>,
 );
-export const kanjiaRecvBatchRefuse = link(
+export const kanjiaRecvBatchRefuse = app(
   '/app/user/domain_price/kanjia/list/recv/batch_refuse',
-  soon,
-  received,
+  soon<void, KanjiaRecvBatchPageParams>,
 );
 export const kanjiaRecvBatchResult = app(
   '/app/user/domain_price/kanjia/list/recv/batch_result',
@@ -48,10 +41,9 @@ export const kanjiaSetting = link('/app/user/domain_price/kanjia/setting', soon,
 // --- Offers sent ---
 
 export const myKanjiaSend = link('/app/user/domain_price/kanjia/list/send', soon, nothing);
-export const kanjiaSendBatchPayConfirm = link(
+export const kanjiaSendBatchPayConfirm = app(
   '/app/user/domain_price/kanjia/list/send/batch_pay_confirm',
-  soon,
-  data(json(params, 'KanjiaSendBatchPayPageParams')),
+  soon<void, KanjiaSendBatchPayPageParams>,
 );
 export const kanjiaSendBatchPayResult = app(
   '/app/user/domain_price/kanjia/list/send/batch_pay_result',

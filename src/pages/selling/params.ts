@@ -1,13 +1,18 @@
 import type { RespBase } from '#/api/replies';
-import { DomainSellCheckData } from '#/api/selling/publish';
-import { flag, list, oneOf, record, text, texts } from '#/base/record';
+import type { DomainSellCheckData } from '#/api/selling/publish';
 import type { PriceMySalePublishRefreshSource } from '#/base/topics';
 
 /** Domains to be put on sale, or with "2" listings to be changed. */
-export const FixedPricePublishPageParams = record({
-  czfs: oneOf('1', '2'),
-  data: list(DomainSellCheckData),
-});
+export interface FixedPricePublishPageParams {
+  readonly czfs: '1' | '2';
+  readonly data: readonly DomainSellCheckData[];
+}
+
+/** A listing to be changed; with `batch` "1" none, for what is set in many at once. */
+export interface PublishYkjEditArgs {
+  readonly data?: DomainSellCheckData;
+  readonly batch?: string;
+}
 
 export interface DPPublishResultPageParams {
   readonly operation: 'publish' | 'update' | 'putAway' | 'soldOut' | 'delete';
@@ -34,18 +39,18 @@ export interface PublishBatchEditResult {
 }
 
 /** Listings that are to look new again; the user may pay with points, or has `freeCoin` free turns. */
-export const YkjUpdatePublishDateNextPageParams = record({
-  domains: texts,
-  isUseCoin: flag,
-  isShowFreeCoin: flag,
-  freeCoin: text,
-});
+export interface YkjUpdatePublishDateNextPageParams {
+  readonly domains: readonly string[];
+  readonly isUseCoin: boolean;
+  readonly isShowFreeCoin: boolean;
+  readonly freeCoin: string;
+}
 /** Listings of which the server is to look up anew what it knows. */
-export const BatchUpdatePubFieldNextPageParams = record({
-  domains: texts,
-  isShowFreeCoin: flag,
-  freeCoinCount: text,
-});
+export interface BatchUpdatePubFieldNextPageParams {
+  readonly domains: readonly string[];
+  readonly isShowFreeCoin: boolean;
+  readonly freeCoinCount: string;
+}
 /** With the points `jf` that each has cost. */
 export interface UpdatePubDateResultPageParams {
   readonly list: readonly Pick<RespBase, 'code' | 'msg' | 'ym' | 'jf'>[];

@@ -2,12 +2,14 @@ import type { DomainSellCheckData } from '#/api/selling/publish';
 import { app, data, domains, json, keys, link, maybe, oneOf, text, whole } from '#/navigation';
 import { soon } from '../start/routes';
 import type {
+  BatchUpdatePubFieldNextPageParams,
   DPPublishResultPageParams,
+  FixedPricePublishPageParams,
   PublishBatchEditResult,
+  PublishYkjEditArgs,
   UpdatePubDateResultPageParams,
+  YkjUpdatePublishDateNextPageParams,
 } from './params';
-
-const params = () => import('./params');
 
 // --- Putting on sale ---
 
@@ -18,16 +20,11 @@ export const publishDomain = link(
   keys({ data: domains, saleType: oneOf('1', '2', '3') }),
 );
 /** Hands back true when something was sent. */
-export const dpPublish = link(
-  '/app/user/domain_price/publish',
-  soon<boolean>,
-  data(json(params, 'FixedPricePublishPageParams')),
-);
+export const dpPublish = app('/app/user/domain_price/publish', soon<boolean, FixedPricePublishPageParams>);
 /** Hands back the changed listing, or with `batch` "1" what the user has set for many. */
-export const publishYkjEdit = link(
+export const publishYkjEdit = app(
   '/app/user/domain_price/publish_ykj_edit',
-  soon<DomainSellCheckData | PublishBatchEditResult>,
-  keys({ data: json(() => import('#/api/selling/publish'), 'DomainSellCheckData'), batch: maybe }),
+  soon<DomainSellCheckData | PublishBatchEditResult, PublishYkjEditArgs>,
 );
 export const dpPublishResult = app(
   '/app/user/domain_price/publish_result',
@@ -55,20 +52,18 @@ export const dpMySaleLog = link('/app/user/domain_my_sale/log', soon, keys({ ym:
 // --- Making listings new again ---
 
 export const batchUpdatePubDate = link('/app/user/domain_price/batch_update_pub_date', soon, data(domains));
-export const batchUpdatePubDateNext = link(
+export const batchUpdatePubDateNext = app(
   '/app/user/domain_price/batch_update_pub_date_next',
-  soon,
-  data(json(params, 'YkjUpdatePublishDateNextPageParams')),
+  soon<void, YkjUpdatePublishDateNextPageParams>,
 );
 export const batchUpdatePubDateResult = app(
   '/app/user/domain_price/batch_update_pub_date_result',
   soon<void, UpdatePubDateResultPageParams>,
 );
 export const batchUpdatePubField = link('/app/user/domain_price/batch_update_pub_field', soon, data(domains));
-export const batchUpdatePubFieldNext = link(
+export const batchUpdatePubFieldNext = app(
   '/app/user/domain_price/batch_update_pub_field_next',
-  soon,
-  data(json(params, 'BatchUpdatePubFieldNextPageParams')),
+  soon<void, BatchUpdatePubFieldNextPageParams>,
 );
 export const batchUpdatePubFieldResult = app(
   '/app/user/domain_price/batch_update_pub_field_result',

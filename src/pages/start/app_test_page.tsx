@@ -1,3 +1,4 @@
+import { CzyzListData } from '#/api/funds/history';
 import { flavor, settings } from '#/base/settings';
 import { SocketLogEvent } from '#/base/topics';
 import { domainSynthesizeInfoLink } from '#/base/web_links';
@@ -58,7 +59,7 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
   // The app keeps no log on the device, and the panel above has the simulation.
   本地日志删除: none,
   本地日志导出: none,
-  充值验证: () => open(rechargeVerify),
+  充值验证: () => open(rechargeVerify, CzyzListData.of({})),
   测试弹窗队列: () => {
     dialogQueue.reset();
     void showWaitPayDialog();

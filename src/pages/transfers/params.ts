@@ -1,5 +1,5 @@
 import type { RespBase } from '#/api/replies';
-import { flag, int, optional, record, text, texts } from '#/base/record';
+import { flag, int, type Of, optional, record, texts } from '#/base/record';
 
 /** What a check has found; `qr` confirms a price `qian` that was agreed on, `jk` is the registrar's interface. */
 export interface DomainIntoVerifyData extends Pick<
@@ -10,7 +10,11 @@ export interface DomainIntoVerifyData extends Pick<
 }
 
 export const DomainIntoPageParams = record({ domains: texts, isBatch: optional(flag) });
-export const DomainIntoVerifyParams = record({ domains: texts, remark: text });
+export type DomainIntoPageParams = Of<typeof DomainIntoPageParams>;
+export interface DomainIntoVerifyParams {
+  readonly domains: readonly string[];
+  readonly remark: string;
+}
 export interface DomainIntoResultParams {
   readonly list: readonly DomainIntoVerifyData[];
   readonly remark: string;
@@ -20,4 +24,9 @@ export interface DomainIntoResultParams {
 export const DomainOutPageParams = record({ index: int, domains: texts });
 
 /** Domains that stay at the registrar `zcs`, in the account `zid` there, and are to be traded here. */
-export const DomainEntryVerifyPageParams = record({ domains: texts, zcs: text, zid: text, price: text });
+export interface DomainEntryVerifyPageParams {
+  readonly domains: readonly string[];
+  readonly zcs: string;
+  readonly zid: string;
+  readonly price: string;
+}
