@@ -1,4 +1,9 @@
 import { runnerImport } from 'vite';
 
 const { module } = await runnerImport('./android/packages.ts');
-await module.buildAll();
+try {
+  await module.buildAll();
+} catch ({ message }) {
+  console.error(message);
+  process.exitCode = 1;
+}

@@ -19,7 +19,7 @@ import { config, version } from '../package.json';
 import { drawable, groundOf } from './artwork';
 
 const BRANDS = ['korvan', 'sorvi'];
-const SDK = { oldest: '26', target: '35' };
+const SDK = { oldest: '26', target: '36' };
 const JSON_JAR = '/usr/share/java/com.android.json.jar';
 const FRAMEWORK = '/usr/share/android-framework-res/framework-res.apk';
 /** Where a phone finds the sandbox of the computer that it is plugged into. */
@@ -28,6 +28,10 @@ const SANDBOX_URL = 'http://127.0.0.1:5174/';
 interface Signer {
   readonly keystore: string;
   readonly password: string;
+  /** Needed where the keystore holds several keys. */
+  readonly alias?: string;
+  /** Without it, the keystore's own opens the key. */
+  readonly keyPassword?: string;
 }
 
 /** What the packages of all brands share. */
@@ -35,42 +39,63 @@ interface Parts {
   /** The folder with the built web app. */
   readonly app: string;
   readonly dex: string;
-  readonly signer: Signer;
+  /** What Debian's framework doesn't know yet. */
+  readonly newer: string;
+  readonly throwAway: Signer;
 }
 
-/** One signed package for each brand, in `dist/`. */
+/** One signed package for each brand, in `dist/`: all of them, or none. */
 export async function buildAll(): Promise<void> {
-  const { ANDROID_KEYSTORE: keystore, ANDROID_KEYSTORE_PASSWORD: password = '' } = process.env;
-  if (!keystore)
-    console.log(
-      'ANDROID_KEYSTORE is not set: a throw-away key signs, and nothing can update these packages.',
-    );
-  const sandbox = process.env.SANDBOX_URL ?? SANDBOX_URL;
-
+  const sandbox = (process.env.SANDBOX_URL ?? SANDBOX_URL).replace(/\/*$/, '/');
   const work = mkdtempSync(join(tmpdir(), 'android-'));
+  const made = (brand: string) => join(work, `${brand}.apk`);
   try {
-    const parts = await makeParts(work, keystore ? { keystore, password } : undefined);
-    mkdirSync('dist', { recursive: true });
-    const make = async (brand: string) => {
-      const settings = readSettings(brand);
+    const parts = await makeParts(work);
+    for (const brand of BRANDS)
+      await makePackage(made(brand), brand, toSandbox(readSettings(brand), sandbox), parts, signerOf(brand));
+    for (const brand of BRANDS) {
       const file = `dist/${brand}.apk`;
-      await makePackage(file, brand, toSandbox(settings, sandbox), parts);
-      console.log(needsSandbox(settings) ? `${file}, for a sandbox at ${sandbox}` : file);
-    };
-    await Promise.all(BRANDS.map(make));
+      cpSync(made(brand), file);
+      console.log(needsSandbox(readSettings(brand)) ? `${file}, for a sandbox at ${sandbox}` : file);
+      if (!signerOf(brand))
+        console.log('  Without ANDROID_KEYSTORE a throw-away key has signed it, and nothing can update it.');
+    }
   } finally {
     rmSync(work, { recursive: true });
   }
 }
 
-export async function makeParts(work: string, known?: Signer): Promise<Parts> {
+/** The key that the environment names, for one brand or for all. */
+function signerOf(brand: string): Signer | undefined {
+  const given = (name: string) => process.env[`${name}_${brand.toUpperCase()}`] ?? process.env[name];
+  const keystore = given('ANDROID_KEYSTORE');
+  return keystore
+    ? {
+        keystore,
+        password: given('ANDROID_KEYSTORE_PASSWORD') ?? '',
+        alias: given('ANDROID_KEY_ALIAS'),
+        keyPassword: given('ANDROID_KEY_PASSWORD'),
+      }
+    : undefined;
+}
+
+export async function makeParts(work: string): Promise<Parts> {
   const app = join(work, 'app');
-  const [dex, signer] = await Promise.all([
+  const [dex, newer, throwAway] = await Promise.all([
     makeDex(work),
-    known ?? throwAwaySigner(work),
+    makeNewer(work),
+    throwAwaySigner(work),
     buildApp({ logLevel: 'error', build: { outDir: app } }),
   ]);
-  return { app, dex, signer };
+  return { app, dex, newer, throwAway };
+}
+
+async function makeNewer(work: string): Promise<string> {
+  const [source, compiled, newer] = ['android/sdk/newer', join(work, 'newer.zip'), join(work, 'newer.apk')];
+  await run('aapt2', ['compile', '--dir', `${source}/res`, '-o', compiled]);
+  const options = optionsOf({ manifest: `${source}/AndroidManifest.xml` });
+  await run('aapt2', ['link', '-x', ...options, compiled, '-o', newer]);
+  return newer;
 }
 
 async function throwAwaySigner(work: string): Promise<Signer> {
@@ -101,13 +126,15 @@ async function makeDex(work: string): Promise<string> {
   return dex;
 }
 
+/** Its parts are left in a folder beside it. */
 export async function makePackage(
   file: string,
   brand: string,
   settings: Settings,
   parts: Parts,
+  signer = parts.throwAway,
 ): Promise<void> {
-  const work = mkdtempSync(join(tmpdir(), 'package-'));
+  const work = `${file}.parts`;
   const place = (name: string) => join(work, name);
   cpSync(parts.app, place('assets/www'), { recursive: true });
   writeFileSync(place('assets/settings.json'), JSON.stringify(settings));
@@ -124,7 +151,16 @@ export async function makePackage(
     'version-code': config.buildNumber,
     'version-name': version,
   });
-  const resources = ['-I', FRAMEWORK, '-A', place('assets'), place('common.zip'), place('brand.zip')];
+  const resources = [
+    '-I',
+    FRAMEWORK,
+    '-I',
+    parts.newer,
+    '-A',
+    place('assets'),
+    place('common.zip'),
+    place('brand.zip'),
+  ];
   // Debian's version is older than some of what the manifest says.
   await run('aapt2', [
     'link',
@@ -135,16 +171,34 @@ export async function makePackage(
     place('open.apk'),
   ]);
   await run('zip', ['-qj', place('open.apk'), parts.dex]);
-  await run('zipalign', ['-f', '-p', '4', place('open.apk'), file]);
-  const { keystore, password } = parts.signer;
-  const signing = {
+  await run('zipalign', ['-f', '-p', '4', place('open.apk'), place('aligned.apk')]);
+  await sign(place('aligned.apk'), file, signer);
+}
+
+async function sign(
+  open: string,
+  file: string,
+  { keystore, password, alias, keyPassword }: Signer,
+): Promise<void> {
+  const options = optionsOf({
     ks: keystore,
     'ks-pass': 'env:PASSWORD',
+    // Else it would ask for one.
+    'key-pass': 'env:KEY_PASSWORD',
+    ...(alias && { 'ks-key-alias': alias }),
     'v1-signing-enabled': 'false',
     'v4-signing-enabled': 'false',
-  };
-  await run('apksigner', ['sign', ...optionsOf(signing), file], { PASSWORD: password });
-  rmSync(work, { recursive: true });
+  });
+  try {
+    await run('apksigner', ['sign', ...options, '--in', open, '--out', file], {
+      PASSWORD: password,
+      KEY_PASSWORD: keyPassword ?? password,
+    });
+  } catch (error) {
+    // Its first words say what is wrong with the key, and then where in the tool that was found.
+    const [, why] = /signer #1":?\s+(?:[\w.]+: )?(.+)/.exec((error as Error).message) ?? [];
+    throw why ? new Error(`The key in ${keystore} can't sign: ${why}`) : error;
+  }
 }
 
 const optionsOf = (options: Readonly<Record<string, string>>) =>

@@ -47,10 +47,11 @@ describe.skipIf(!hasTools())('the Android app', () => {
   /** The package's own code, from the form that phones run back to one for this machine. */
   const code = join(work, 'code.jar');
   let sandbox: Sandbox;
+  let parts: Awaited<ReturnType<typeof makeParts>>;
 
   beforeAll(async () => {
     sandbox = await new Sandbox(readSettings('korvan')).start();
-    const parts = await makeParts(work);
+    parts = await makeParts(work);
     const packages = ['korvan', 'sorvi'].map((brand) => {
       const settings = toSandbox(readSettings(brand), sandbox.url);
       return makePackage(apk(brand), brand, { ...settings, CAPTCHA_PAGE }, parts);
@@ -80,6 +81,28 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(run('aapt2', 'dump', 'resources', file)).toMatch(new RegExp(`color/brand\\s+\\(\\) ${colour}`));
   });
 
+  test('a deployment signs with a key of its own, and hears in one line why it can’t', async () => {
+    const keystore = join(work, 'keys');
+    const store = ['-keystore', keystore, '-storetype', 'JKS', '-storepass', 'password'];
+    for (const name of ['one', 'two']) {
+      const key = `-genkeypair -keyalg RSA -alias ${name} -dname CN=${name} -keypass of-${name}`;
+      run('keytool', ...key.split(' '), ...store);
+    }
+    const own = { keystore, password: 'password', alias: 'two', keyPassword: 'of-two' };
+    const signed = async (signer: typeof own) => {
+      const file = join(work, 'signed.apk');
+      await makePackage(file, 'sorvi', readSettings('sorvi'), parts, signer);
+      return run('apksigner', 'verify', '--print-certs', file);
+    };
+    await expect(signed({ ...own, password: 'wrong' })).rejects.toThrow(
+      /^.*keys can't sign: .* password was incorrect$/,
+    );
+    await expect(signed({ ...own, keyPassword: 'wrong' })).rejects.toThrow(
+      /^.*alias "two".* Wrong password\?$/,
+    );
+    expect(await signed(own)).toContain('CN=two');
+  });
+
   conversationsWith('its host on a JVM', async (settings) => hostBehind(startJavaHost([code], { settings })));
 
   test('secrets that another phone has sealed are gone, and new ones stay', async () => {
@@ -89,6 +112,19 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBeNull();
     await host.writeSecret({ name: 'mfa_aes_key', value: 'new' });
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
+  });
+
+  test('another app can’t make it read out its own files', async () => {
+    const host = hostBehind<PackageHost>(startJavaHost([code], { settings: {} }));
+    const own = 'com.korvan.domain.camera';
+    const answers = [
+      'content://com.other.files/document/7',
+      'file:///data/data/com.korvan.domain/databases/korvan4.0.db',
+      `content://${own}/..%2F..%2Fdatabases%2Fkorvan4.0.db`,
+      `content://0@${own}/..%2F..%2Fdatabases%2Fkorvan4.0.db`,
+    ];
+    const taken = await Promise.all(answers.map((uri) => host.isForeign({ uri, own })));
+    expect(taken).toEqual([true, false, false, false]);
   });
 
   test('its host tries the next address of a server while one is silent', async () => {
@@ -152,6 +188,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     await page.exposeFunction('postToHost', (key: string, message: string) => {
       if (key === KEY) java.send(message);
     });
+    await page.addInitScript('delete URL.canParse'); // as in the oldest web view that the app takes
     await page.addInitScript(
       'window.messages = []; window.nativeHost = { post: postToHost, next: () => messages.shift() }',
     );
@@ -159,7 +196,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
       page.evaluate(`messages.push(${JSON.stringify(message)}); hostReply()`);
     // Some answers come when the page is gone.
     java.onMessage((message) => void reply(message).catch(() => undefined));
-    const site = hostBehind<SiteHost>(startJavaHost([code, apk('korvan')]));
+    const site = hostBehind<PackageHost>(startJavaHost([code, apk('korvan')]));
     await page.route(`${ORIGIN}/**`, async (route) => {
       const { body, ...file } = await site.siteFile({ path: new URL(route.request().url()).pathname });
       await route.fulfill({ ...file, body: Buffer.from(body) });
@@ -178,6 +215,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     await tap('登录');
     await tap('同意');
     await page.getByText('急需续费').waitFor();
+    expect(await page.evaluate(`[URL.canParse('/x'), URL.canParse('tel:1')]`)).toEqual([false, true]);
     expect(refused).toEqual([]);
     await browser.close();
   });
@@ -205,7 +243,9 @@ async function silentServer(host: string, port: number): Promise<Worker> {
   return worker;
 }
 
-interface SiteHost extends Pick<Host, 'listen'> {
+/** What the package decides for others than the page. */
+interface PackageHost extends Pick<Host, 'listen'> {
+  isForeign(file: { readonly uri: string; readonly own: string }): Promise<boolean>;
   siteFile(query: { readonly path: string }): Promise<{
     readonly headers: Record<string, string>;
     readonly contentType: string;

@@ -76,7 +76,7 @@ export interface Host {
   saveToGallery(picture: { readonly name: string; readonly bytes: Uint8Array }): Promise<boolean>;
 
   /**
-   * Lays a page of the web over a part of the app's own, with nothing left of an earlier one, and answers the number
+   * Lays a page of the web over a part of the app's own, without the cookies of an earlier one, and answers the number
    * that its events carry. The page sees no host but `appPort.postMessage(text)`.
    */
   openWeb(view: WebView): Promise<number>;

@@ -10,10 +10,20 @@ declare global {
   }
 }
 
+/** As the web's own, which web views have had since the end of 2023 only. */
+function canParse(address: string | URL, base?: string | URL): boolean {
+  try {
+    return !!new URL(address, base);
+  } catch {
+    return false;
+  }
+}
+
 /** The host around this page in the Android app; none in a browser. Both go down together. */
 export function phoneHost(): Host | undefined {
   const { nativeHost } = window;
   if (!nativeHost) return undefined;
+  URL.canParse = canParse;
   const key = new URLSearchParams(location.search).get('key') ?? '';
   return hostBehind({
     send: (message) => nativeHost.post(key, message),

@@ -4,6 +4,7 @@ import java.io.IOException;
 import java.io.InputStream;
 import java.io.InputStreamReader;
 import java.io.PrintStream;
+import java.net.URI;
 import java.nio.charset.StandardCharsets;
 import java.security.KeyPair;
 import java.security.KeyPairGenerator;
@@ -25,6 +26,7 @@ import org.json.JSONObject;
 import registrar.host.Bridge;
 import registrar.host.CommonCalls;
 import registrar.host.Databases;
+import registrar.host.Documents;
 import registrar.host.Json;
 import registrar.host.Keys;
 import registrar.host.Site;
@@ -60,6 +62,12 @@ public final class JvmHost {
     for (String deed : DEEDS) answer(bridge, deed, new JSONObject());
     // The web view asks the package for these.
     bridge.on(CommonCalls.WIDE, "siteFile", (query, task) -> siteFile(query.getString("path"), settings));
+
+    // A picker asks it for each file that another app answers.
+    bridge.on(CommonCalls.WIDE, "isForeign", (file, task) -> {
+      URI uri = URI.create(file.getString("uri"));
+      return Documents.isForeign(uri.getScheme(), uri.getAuthority(), file.getString("own"));
+    });
 
     SSLContext.getDefault(); // takes a JVM longer than a connection may
     BufferedReader in = new BufferedReader(new InputStreamReader(System.in, StandardCharsets.UTF_8));

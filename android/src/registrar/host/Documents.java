@@ -9,17 +9,27 @@ import java.nio.file.Path;
 import java.nio.file.StandardCopyOption;
 
 /** Files below a folder. */
-final class Documents {
+public final class Documents {
   private Documents() {
   }
 
   /** The place of a path below a folder; a path that leads out of it is refused. */
-  static File below(File folder, String path) throws Fault {
+  public static File below(File folder, String path) throws Fault {
     Path root = folder.toPath().toAbsolutePath().normalize();
     Path place = root.resolve(path).normalize();
     if (!place.startsWith(root) || place.equals(root))
       throw new Fault("refused", "\"" + path + "\" leaves the folder");
     return place.toFile();
+  }
+
+  /**
+   * Whether the address of a file, as another app has answered it, leads to that app or a third one. A path,
+   * or this app's own provider, would open files that only this app may open.
+   */
+  public static boolean isForeign(String scheme, String authority, String own) {
+    // The system reads what stands before the name as the number of a user.
+    return "content".equals(scheme) && authority != null
+        && !authority.substring(authority.lastIndexOf('@') + 1).equals(own);
   }
 
   /** None where there is no such file. */

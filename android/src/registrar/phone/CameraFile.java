@@ -11,11 +11,20 @@ import android.provider.OpenableColumns;
 import java.io.File;
 import java.io.FileNotFoundException;
 import java.util.UUID;
+import registrar.host.Documents;
+import registrar.host.Fault;
 
-/** Lends the camera app a file for each photo or film. Pages read it late, so it stays with the process. */
+/** Lends the camera app a file for each photo or film. */
 public final class CameraFile extends ContentProvider {
+  /** Pages read a file late, and the app may have ended while it was made. */
+  private static final long KEPT_MS = 3_600_000;
+
+  static String authority(Context context) {
+    return context.getPackageName() + ".camera";
+  }
+
   static Uri fresh(Context context, String ending) {
-    return Uri.parse("content://" + context.getPackageName() + ".camera/" + UUID.randomUUID() + ending);
+    return Uri.parse("content://" + authority(context) + "/" + UUID.randomUUID() + ending);
   }
 
   static boolean isTaken(Context context, Uri uri) {
@@ -23,7 +32,11 @@ public final class CameraFile extends ContentProvider {
   }
 
   private static File place(Context context, Uri uri) {
-    return new File(folder(context), uri.getLastPathSegment());
+    try {
+      return Documents.below(folder(context), uri.getLastPathSegment());
+    } catch (Fault fault) {
+      throw new SecurityException(fault);
+    }
   }
 
   /** The system may take it away with the cache. */
@@ -37,7 +50,8 @@ public final class CameraFile extends ContentProvider {
   public boolean onCreate() {
     File[] old = folder(getContext()).listFiles();
     if (old != null)
-      for (File file : old) file.delete();
+      for (File file : old)
+        if (file.lastModified() < System.currentTimeMillis() - KEPT_MS) file.delete();
     return true;
   }
 

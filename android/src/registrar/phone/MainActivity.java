@@ -2,6 +2,8 @@ package registrar.phone;
 
 import android.app.Activity;
 import android.content.Intent;
+import android.net.Uri;
+import android.os.Build;
 import android.os.Bundle;
 import android.os.Handler;
 import android.os.Looper;
@@ -10,6 +12,7 @@ import android.view.WindowInsets;
 import android.webkit.JavascriptInterface;
 import android.webkit.WebView;
 import android.widget.FrameLayout;
+import android.window.OnBackInvokedDispatcher;
 import java.util.Locale;
 import java.util.Queue;
 import java.util.UUID;
@@ -20,14 +23,16 @@ import registrar.host.Site;
 
 /** The app's only screen: the web app, and over it the pages of the web that it lays there. */
 public final class MainActivity extends Activity {
-  /** Taps on notifications come by this name, which no other app can use. */
-  static final String NOTIFICATION = "registrar.phone.Notification";
+  private static final String ADDRESS = "address", PHOTOS = "photos";
 
   private final Visits visits = new Visits(this);
   private FrameLayout screen;
   private WebView page;
+  /** None in a screen that goes before it has begun. */
   private Bridge bridge;
   private WebPages webs;
+  /** The photo that is being taken, by the address of the page that wants it. */
+  private Bundle photos;
   private int barAbove;
   private int barBelow;
   private int keyboard;
@@ -35,6 +40,11 @@ public final class MainActivity extends Activity {
   @Override
   protected void onCreate(Bundle saved) {
     super.onCreate(saved);
+    // Some launchers ask for a second screen when something lies over the first, such as the camera.
+    if (!isTaskRoot() && getIntent().hasCategory(Intent.CATEGORY_LAUNCHER)) {
+      finish();
+      return;
+    }
     screen = new FrameLayout(this);
     page = new WebView(this);
     screen.addView(page);
@@ -43,6 +53,11 @@ public final class MainActivity extends Activity {
         | View.SYSTEM_UI_FLAG_LAYOUT_HIDE_NAVIGATION | View.SYSTEM_UI_FLAG_LIGHT_STATUS_BAR
         | View.SYSTEM_UI_FLAG_LIGHT_NAVIGATION_BAR);
     screen.setOnApplyWindowInsetsListener((view, insets) -> fit(insets));
+    BarIcons.follow(this, screen);
+    // From Android 16 on nothing else tells of the way back.
+    if (Build.VERSION.SDK_INT >= 36)
+      getOnBackInvokedDispatcher().registerOnBackInvokedCallback(
+          OnBackInvokedDispatcher.PRIORITY_DEFAULT, this::onBackPressed);
 
     Handler main = new Handler(Looper.getMainLooper());
     NativeHost host = new NativeHost();
@@ -51,7 +66,9 @@ public final class MainActivity extends Activity {
       main.post(() -> run("hostReply()"));
     });
     bridge.onLeave(host.messages::clear);
-    Pickers pickers = new Pickers(this, visits);
+    photos = saved == null ? null : saved.getBundle(PHOTOS);
+    if (photos == null) photos = new Bundle();
+    Pickers pickers = new Pickers(this, visits, this::address, photos);
     webs = new WebPages(this, screen, bridge, pickers);
     PhoneCalls.answer(bridge, this, visits, pickers, webs, page::reload);
 
@@ -59,10 +76,24 @@ public final class MainActivity extends Activity {
     page.addJavascriptInterface(host, "nativeHost");
     page.setWebViewClient(new OwnPage(this, bridge, this::showBars));
     page.setWebChromeClient(new OwnPage.Chrome(pickers));
-    page.loadUrl(Site.START + "?key=" + host.key);
-    // An app that comes back from the list of recent ones has told of its link before.
-    boolean again = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
-    if (saved == null && !again) hear(getIntent());
+    if (OldWebView.ends(this, page)) return;
+    // Who comes by a link or a notification wants that, and not the page of before.
+    String address = saved == null || Arrival.hasNews() ? null : saved.getString(ADDRESS);
+    page.loadUrl(Site.START + "?key=" + host.key + (address == null ? "" : "#" + address));
+  }
+
+  /** Where the user is in the app; none before its page has begun. */
+  private String address() {
+    String url = page.getUrl();
+    return url == null ? null : Uri.parse(url).getEncodedFragment();
+  }
+
+  /** The system may end the app while the user is elsewhere, such as in the camera. */
+  @Override
+  protected void onSaveInstanceState(Bundle state) {
+    super.onSaveInstanceState(state);
+    state.putString(ADDRESS, address());
+    state.putBundle(PHOTOS, photos);
   }
 
   /**
@@ -88,18 +119,6 @@ public final class MainActivity extends Activity {
 
   private void run(String script) {
     page.evaluateJavascript(script, null);
-  }
-
-  @Override
-  protected void onNewIntent(Intent intent) {
-    super.onNewIntent(intent);
-    hear(intent);
-  }
-
-  private void hear(Intent intent) {
-    if (intent.getComponent() != null && intent.getComponent().getClassName().equals(NOTIFICATION))
-      bridge.tell("notification", "payload", String.valueOf(intent.getStringExtra("payload")));
-    else if (intent.getData() != null) bridge.tell("link", "url", intent.getDataString());
   }
 
   @Override
@@ -137,8 +156,15 @@ public final class MainActivity extends Activity {
   }
 
   @Override
+  protected void onResume() {
+    super.onResume();
+    Arrival.tell(bridge);
+  }
+
+  @Override
   protected void onDestroy() {
     super.onDestroy();
+    if (bridge == null) return;
     bridge.leave();
     screen.removeView(page);
     page.destroy();

@@ -29,7 +29,7 @@ final class Notices {
     manager.createNotificationChannel(
         new NotificationChannel(CHANNEL, notice.getString("kind"), NotificationManager.IMPORTANCE_HIGH));
     Intent open = new Intent()
-                      .setComponent(new ComponentName(activity, MainActivity.NOTIFICATION))
+                      .setComponent(new ComponentName(activity, Arrival.NOTIFICATION))
                       .putExtra("payload", notice.getString("payload"));
     int flags = PendingIntent.FLAG_UPDATE_CURRENT | PendingIntent.FLAG_IMMUTABLE;
     manager.notify(id,

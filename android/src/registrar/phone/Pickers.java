@@ -9,6 +9,7 @@ import android.content.Intent;
 import android.database.Cursor;
 import android.net.Uri;
 import android.os.Build;
+import android.os.Bundle;
 import android.provider.MediaStore;
 import android.provider.MediaStore.MediaColumns;
 import android.provider.OpenableColumns;
@@ -22,12 +23,14 @@ import java.io.OutputStream;
 import java.io.UncheckedIOException;
 import java.util.Locale;
 import java.util.concurrent.CompletableFuture;
+import java.util.function.Supplier;
 import java.util.stream.IntStream;
 import java.util.stream.Stream;
 import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
 import registrar.host.CommonCalls;
+import registrar.host.Documents;
 import registrar.host.Json;
 
 /** Files and pictures that the user chooses, takes or keeps. */
@@ -36,16 +39,21 @@ final class Pickers {
 
   private final Activity activity;
   private final Visits visits;
+  private final Supplier<String> page;
+  private final Bundle photos;
 
-  Pickers(Activity activity, Visits visits) {
+  /** Is told which page the user sees, and the photos that the app was ended over, by their pages. */
+  Pickers(Activity activity, Visits visits, Supplier<String> page, Bundle photos) {
     this.activity = activity;
     this.visits = visits;
+    this.page = page;
+    this.photos = photos;
   }
 
   Object pickImage(JSONObject choice) throws JSONException {
     CompletableFuture<Uri> picture = choice.getString("from").equals("camera")
-        ? takePhoto()
-        : visits.go(filesOf("image/*")).thenApply(Pickers::chosenFile);
+        ? takePhotoOnce()
+        : visits.go(filesOf("image/*")).thenApply(this::chosenFile);
     return picture.thenApplyAsync(this::read, CommonCalls.WIDE);
   }
 
@@ -53,9 +61,7 @@ final class Pickers {
     JSONArray extensions = choice.getJSONArray("extensions");
     String[] kinds = new String[extensions.length()];
     for (int i = 0; i < kinds.length; i++) kinds[i] = "." + extensions.getString(i);
-    return visits.go(filesOf(kinds))
-        .thenApply(Pickers::chosenFile)
-        .thenApplyAsync(this::read, CommonCalls.WIDE);
+    return visits.go(filesOf(kinds)).thenApply(this::chosenFile).thenApplyAsync(this::read, CommonCalls.WIDE);
   }
 
   /** Of some types, by their names or by the endings of files. */
@@ -71,13 +77,19 @@ final class Pickers {
     return types.length > 1 ? intent.putExtra(Intent.EXTRA_MIME_TYPES, types) : intent;
   }
 
-  private CompletableFuture<Uri> takePhoto() {
-    return capture(MediaStore.ACTION_IMAGE_CAPTURE, ".jpg");
+  /** The same page may have asked before, and have been ended while the user took the photo. */
+  private CompletableFuture<Uri> takePhotoOnce() {
+    Uri before = photos.getParcelable(page.get());
+    photos.clear();
+    if (before != null && CameraFile.isTaken(activity, before))
+      return CompletableFuture.completedFuture(before);
+    Uri place = CameraFile.fresh(activity, ".jpg");
+    photos.putParcelable(page.get(), place);
+    return capture(MediaStore.ACTION_IMAGE_CAPTURE, place).whenComplete((photo, error) -> photos.clear());
   }
 
   /** An app that may use the camera by itself needs leave for this as well. */
-  private CompletableFuture<Uri> capture(String action, String ending) {
-    Uri place = CameraFile.fresh(activity, ending);
+  private CompletableFuture<Uri> capture(String action, Uri place) {
     return visits.ask(Manifest.permission.CAMERA)
         .thenCompose(none -> visits.go(new Intent(action).putExtra(MediaStore.EXTRA_OUTPUT, place)))
         // Some cameras hand nothing back beside the file.
@@ -91,33 +103,34 @@ final class Pickers {
     CompletableFuture<Uri[]> files;
     if (!choice.isCaptureEnabled())
       files =
-          visits.go(filesOf(kinds).putExtra(Intent.EXTRA_ALLOW_MULTIPLE, several)).thenApply(Pickers::chosen);
+          visits.go(filesOf(kinds).putExtra(Intent.EXTRA_ALLOW_MULTIPLE, several)).thenApply(this::chosen);
     else {
       boolean film = kinds.length > 0 && kinds[0].startsWith("video/");
-      CompletableFuture<Uri> taken = film ? capture(FILM, ".mp4") : takePhoto();
+      CompletableFuture<Uri> taken = capture(
+          film ? FILM : MediaStore.ACTION_IMAGE_CAPTURE, CameraFile.fresh(activity, film ? ".mp4" : ".jpg"));
       files = taken.thenApply(file -> file == null ? null : new Uri[] {file});
     }
     files.whenComplete((found, error) -> take.onReceiveValue(found));
   }
 
   /** One file comes by itself, several come as a clip. */
-  private static Uri[] chosen(Intent found) {
+  private Uri[] chosen(Intent found) {
     ClipData clip = found == null ? null : found.getClipData();
     Stream<Uri> files = clip == null
         ? Stream.of(chosenFile(found))
         : IntStream.range(0, clip.getItemCount()).mapToObj(i -> clip.getItemAt(i).getUri());
-    Uri[] usable = files.filter(Pickers::isOffered).toArray(Uri[] ::new);
+    Uri[] usable = files.filter(this::isOffered).toArray(Uri[] ::new);
     return usable.length == 0 ? null : usable;
   }
 
-  private static Uri chosenFile(Intent found) {
+  private Uri chosenFile(Intent found) {
     Uri file = found == null ? null : found.getData();
     return isOffered(file) ? file : null;
   }
 
-  /** A path instead could name a file of this app, which it may read and the app that answers may not. */
-  private static boolean isOffered(Uri file) {
-    return file != null && ContentResolver.SCHEME_CONTENT.equals(file.getScheme());
+  private boolean isOffered(Uri file) {
+    return file != null
+        && Documents.isForeign(file.getScheme(), file.getAuthority(), CameraFile.authority(activity));
   }
 
   private JSONObject read(Uri file) {
@@ -147,8 +160,9 @@ final class Pickers {
                         .addCategory(Intent.CATEGORY_OPENABLE)
                         .setType(typeOf(name))
                         .putExtra(Intent.EXTRA_TITLE, name);
-    return visits.go(intent).thenApplyAsync(
-        place -> place != null && write(place.getData(), bytes), CommonCalls.WIDE);
+    return visits.go(intent)
+        .thenApply(this::chosenFile)
+        .thenApplyAsync(place -> place != null && write(place, bytes), CommonCalls.WIDE);
   }
 
   /** Before Android 10 this needs leave. */

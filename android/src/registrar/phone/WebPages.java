@@ -4,7 +4,6 @@ import android.app.Activity;
 import android.util.SparseArray;
 import android.view.View;
 import android.webkit.CookieManager;
-import android.webkit.WebStorage;
 import android.widget.FrameLayout;
 import java.util.concurrent.CompletableFuture;
 import org.json.JSONArray;
@@ -28,7 +27,7 @@ final class WebPages {
     bridge.onLeave(() -> activity.runOnUiThread(this::closeAll));
   }
 
-  /** Nothing of an earlier page is left when it begins. */
+  /** Somebody else may be signed in by now, so the cookies of an earlier page are gone when it begins. */
   Object open(JSONObject job) throws JSONException {
     int number = ++lastNumber;
     WebPage page = new WebPage(screen.getContext(), number, bridge, pickers);
@@ -38,8 +37,6 @@ final class WebPages {
 
     JSONArray given = job.getJSONArray("cookies");
     JSONObject first = job.getJSONObject("page");
-    // The app's own page keeps nothing in the web view.
-    WebStorage.getInstance().deleteAllData();
     CompletableFuture<Object> ready = new CompletableFuture<>();
     CookieManager cookies = CookieManager.getInstance();
     cookies.removeAllCookies(none -> {

@@ -1,0 +1,62 @@
+package registrar.phone;
+
+import android.app.Activity;
+import android.graphics.Bitmap;
+import android.graphics.Color;
+import android.graphics.Rect;
+import android.os.Handler;
+import android.os.Looper;
+import android.view.PixelCopy;
+import android.view.View;
+import android.view.WindowInsets;
+
+/** The icons of the system's upper bar: dark over what is light in the page, light over what is dark. */
+final class BarIcons {
+  private static final int PAUSE_MS = 300;
+  /** Over a lower luminance, white is easier to read than the system's grey. */
+  private static final double DARK = 0.4;
+
+  private final Activity activity;
+  private final View screen;
+  private final Handler main = new Handler(Looper.getMainLooper());
+  private final Bitmap seen = Bitmap.createBitmap(8, 1, Bitmap.Config.ARGB_8888);
+  private boolean waits;
+
+  private BarIcons(Activity activity, View screen) {
+    this.activity = activity;
+    this.screen = screen;
+  }
+
+  static void follow(Activity activity, View screen) {
+    // What isn't drawn anew has its colours still.
+    screen.getViewTreeObserver().addOnDrawListener(new BarIcons(activity, screen)::lookSoon);
+  }
+
+  private void lookSoon() {
+    if (waits) return;
+    waits = true;
+    main.postDelayed(this::look, PAUSE_MS);
+  }
+
+  private void look() {
+    waits = false;
+    WindowInsets insets = screen.getRootWindowInsets();
+    int height = insets == null ? 0 : insets.getSystemWindowInsetTop();
+    if (height == 0) return;
+    Rect line = new Rect(0, height / 2, screen.getWidth(), height / 2 + 1);
+    try {
+      PixelCopy.request(activity.getWindow(), line, seen, this::adapt, main);
+    } catch (IllegalArgumentException e) {
+      // The app is out of sight.
+    }
+  }
+
+  private void adapt(int result) {
+    if (result != PixelCopy.SUCCESS) return;
+    double sum = 0;
+    for (int x = 0; x < seen.getWidth(); x++) sum += Color.luminance(seen.getPixel(x, 0));
+    int others = screen.getSystemUiVisibility() & ~View.SYSTEM_UI_FLAG_LIGHT_STATUS_BAR;
+    boolean dark = sum / seen.getWidth() < DARK;
+    screen.setSystemUiVisibility(dark ? others : others | View.SYSTEM_UI_FLAG_LIGHT_STATUS_BAR);
+  }
+}
