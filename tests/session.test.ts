@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { OnePriceDetails } from '#/api/market/details';
 import { getSfChallenge } from '#/api/sign_in/fingerprint';
 import { getPass, register, sendLoginEmailCode, sendSms } from '#/api/sign_in/sign_up';
 import { getRePwd } from '#/base/crypto';
@@ -8,6 +9,8 @@ import { open, stack, toNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { session } from '#/network/road';
 import { wsClient } from '#/network/socket';
+import { DetailLogic } from '#/pages/market/detail_logic';
+import { dpDetail } from '#/pages/market/routes';
 import { myDomains } from '#/pages/portfolio/routes';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
@@ -27,6 +30,7 @@ import { Sandbox } from '../sandbox/sandbox';
 import type { Trouble } from '../sandbox/troubles';
 import { deskHost, newFolder, rest } from './desk';
 import { emptyPages } from './empty_pages';
+import { openPage } from './open_page';
 import { payForAll } from './pay_for_all';
 import { screenWith } from './screen';
 
@@ -159,6 +163,26 @@ test.each<[string, () => Promise<unknown>, Trouble, readonly string[]]>([
   again.answer();
   await expect.poll(() => user.returning).toBeUndefined();
   expect(pages()).toEqual(then);
+});
+
+test('what waits for the sign-in goes on after it, over the main page; who leaves it ends that', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  void open(dpDetail, { data: '7' });
+  const { logic } = openPage(DetailLogic, { data: '7' }, '/app/domain_price/detail');
+  logic.listing.value = OnePriceDetails.of({ ym: 'a.cn', id: 7 });
+
+  const left = logic.showAside();
+  stack.back();
+  await expect(left).rejects.toThrow(Interrupted);
+
+  const added = logic.toggleAside();
+  void logic.showAside();
+  expect(pages().at(-1)).toBe('sign_in');
+  await byPassword('trader');
+  await added;
+  await expect.poll(pages).toEqual(['tab', 'user/domain_price/buy_list']);
+  expect(await BuyListDao.getCount()).toBe(1);
 });
 
 test('a sign-in by hand holds, whether the app tries by itself before it or the old session ends meanwhile', async () => {

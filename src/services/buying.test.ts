@@ -1,12 +1,29 @@
 import { expect, test, vi } from 'vitest';
 import { NotifyRefreshPageEvent } from '#/base/topics';
-import { stack } from '#/navigation';
+import { useGuard, stack } from '#/navigation';
 import type { OperateResultPageParams } from '#/pages/portfolio/params';
 import { operateResult } from '#/pages/portfolio/routes';
-import { BuyListDao } from '#/storage';
+import { user } from '#/services/user';
+import { BuyListDao, KVStorage } from '#/storage';
+import type { Sandbox } from '../../sandbox/sandbox';
 import { rememberSignIn } from '../../tests/remember_sign_in';
 import { roadToSandbox } from '../../tests/road';
 import { toFixedPriceBatchBuy } from './buying';
+import { handleApiTokenError } from './sign_in';
+
+/** Puts so many listings of others on the user's purchase list, who has the money for them. */
+async function putAside(sandbox: Sandbox, count: number) {
+  await rememberSignIn(sandbox);
+  const { world } = sandbox;
+  world.trader.balance = 1e10;
+  const listings = [...world.listings.values()].filter(({ seller }) => seller !== world.trader.uid);
+  const items = listings.slice(0, count).map(({ id, domain, seller, price }) => {
+    world.add({ name: domain, owner: seller });
+    return { id: String(id), ym: domain, qian: String(price) };
+  });
+  for (const { id, ym } of items) await BuyListDao.add({ id: Number(id), ym });
+  return items;
+}
 
 /** The result page as it was opened. */
 function resultPage(): Promise<OperateResultPageParams> {
@@ -23,22 +40,15 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
   const { sandbox } = await roadToSandbox();
   const left = new AbortController();
   try {
-    await rememberSignIn(sandbox);
-    const { world } = sandbox;
-    world.trader.balance = 1e10;
-    const listings = [...world.listings.values()].filter(({ seller }) => seller !== world.trader.uid);
-    const items = listings.slice(0, 25).map(({ id, domain, seller, price }) => {
-      world.add({ name: domain, owner: seller });
-      return { id: String(id), ym: domain, qian: String(price) };
-    });
+    const items = await putAside(sandbox, 25);
+    const price = items[0]!.qian;
     items[0]!.qian = '1';
-    for (const { id, ym } of items) await BuyListDao.add({ id: Number(id), ym });
     const news: string[] = [];
     NotifyRefreshPageEvent.follow((ids) => news.push(...ids), left.signal);
     sandbox.next('ykj/buy', {}, {}, { refuse: '系统繁忙' }, { loseReply: true }, { body: '{"code":1}' });
 
     const result = resultPage();
-    await toFixedPriceBatchBuy(items);
+    await Promise.all([toFixedPriceBatchBuy(items), toFixedPriceBatchBuy([...items])]);
     const { list, unknown = [] } = await result;
     const bought = list.filter(({ code }) => code === 1);
     expect([bought.length, list.length, unknown.length]).toEqual([22, 24, 1]);
@@ -46,7 +56,7 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
     // Whoever agrees to the new price can buy it with what the row has.
     expect(list.find(({ ty }) => ty === '1')).toMatchObject({
       ...items[0],
-      qian: String(listings[0]!.price),
+      qian: price,
     });
 
     expect(await BuyListDao.getCount()).toBe(3);
@@ -54,6 +64,32 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
     expect(sandbox.formsOf('ykj/buy')).toHaveLength(25);
   } finally {
     left.abort();
+    stack.close(() => true);
+    sandbox.stop();
+  }
+});
+
+test('a session that ends on the way takes no purchase from the result, nor leaves it on the list', async () => {
+  const { sandbox } = await roadToSandbox({ sessionExpired: handleApiTokenError });
+  useGuard({ isAppGranted: () => true, isLogin: () => user.isLogin, showAppGrantDialog: () => undefined });
+  try {
+    user.isLogin = true;
+    const items = await putAside(sandbox, 40);
+    const first = sandbox.hold('ykj/buy');
+    const result = resultPage();
+    const buying = toFixedPriceBatchBuy(items);
+    await first.done;
+    sandbox.endSessions();
+    first.answer();
+    await buying;
+
+    const { list } = await result;
+    const bought = list.filter(({ code }) => code === 1);
+    expect([user.isLogin, list.length]).toEqual([false, 40]);
+    expect(bought.length).toBeGreaterThan(0);
+    await KVStorage.setBool('is_login', true);
+    expect(await BuyListDao.getCount()).toBe(40 - bought.length);
+  } finally {
     stack.close(() => true);
     sandbox.stop();
   }

@@ -5,7 +5,8 @@ import { digits } from '#/base/record';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
 import { operateResult } from '#/pages/portfolio/routes';
-import { BatchRun, each } from '#/state';
+import { action, BatchRun, each } from '#/state';
+import { BuyListDao } from '#/storage';
 import { askConsent, Consent, coveredBatch, Marked } from '#/ui';
 import { purchaseList } from './purchase_list';
 import { endedAs } from './send_lines';
@@ -36,19 +37,29 @@ interface FixedPriceBuyParams {
   readonly ty?: string;
 }
 
-/** Buys listings, each by a request of its own, and shows what became of every one. */
-export async function toFixedPriceBatchBuy(items: readonly FixedPriceBuyParams[]): Promise<void> {
-  await getOperateProtect();
-  const run = new BatchRun<FixedPriceBuyParams, RespBase>({
-    items,
-    send: each(({ id, qian, ty }) => doBuy(id, qian, digits(ty))),
-    succeeded: ({ code }) => code === 1,
-    together: 25,
-  });
-  try {
-    await coveredBatch(t('批量购买中...'), run);
-  } finally {
-    await purchaseList.bought(...run.succeeded.map(({ item, result }) => result?.id || item.id));
-    void open(operateResult, { type: 'fixedPrice', ...endedAs(run, (item) => item) });
+class Purchases {
+  @action async buy(items: readonly FixedPriceBuyParams[]): Promise<void> {
+    const buyer = await BuyListDao.currentUid();
+    await getOperateProtect();
+    const run = new BatchRun<FixedPriceBuyParams, RespBase>({
+      items,
+      send: each(({ id, qian, ty }) => doBuy(id, qian, digits(ty))),
+      succeeded: ({ code }) => code === 1,
+      together: 25,
+    });
+    try {
+      await coveredBatch(t('批量购买中...'), run);
+    } finally {
+      await purchaseList.bought(buyer, ...run.succeeded.map(({ item, result }) => result?.id || item.id));
+      void open(operateResult, { type: 'fixedPrice', ...endedAs(run, (item) => item) });
+    }
   }
 }
+const purchases = new Purchases();
+
+/**
+ * Buys listings, each by a request of its own, and shows what became of every one. Called again for the same ones before
+ * that, it buys nothing twice.
+ */
+export const toFixedPriceBatchBuy = (items: readonly FixedPriceBuyParams[]): Promise<void> =>
+  purchases.buy(items);

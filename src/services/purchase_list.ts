@@ -28,10 +28,11 @@ class PurchaseList extends Loaded<readonly OnePriceData[]> {
     await this.refresh();
   }
 
-  /** Takes off what was bought, and tells the pages that offer it. */
-  async bought(...ids: readonly string[]): Promise<void> {
+  /** Takes off what the user `uid` has bought, whoever is signed in by now, and tells the pages that offer it. */
+  async bought(uid: string, ...ids: readonly string[]): Promise<void> {
     if (ids.length === 0) return;
-    await this.remove(...ids);
+    await Promise.all(ids.map((id) => BuyListDao.delete(id, uid)));
+    await this.refresh();
     NotifyRefreshPageEvent.send(ids);
   }
 }

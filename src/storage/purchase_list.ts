@@ -25,10 +25,10 @@ export const add = (item: { readonly id: number; readonly ym: string }): Promise
     -1,
   );
 
-/** Answers how many were deleted. */
-const deleteItem = (domainId: number | string): Promise<number> =>
-  inList('删除购物清单项失败', 0, (uid) =>
-    change(sql`delete from tb_buy_list where uid = ${uid} and domain_id = ${domainId}`),
+/** Answers how many were deleted; from the list of the user `uid`, whoever is signed in by now. */
+const deleteItem = (domainId: number | string, uid?: string): Promise<number> =>
+  orElse('删除购物清单项失败', 0, async () =>
+    change(sql`delete from tb_buy_list where uid = ${uid ?? (await ownUid())} and domain_id = ${domainId}`),
   );
 export { deleteItem as delete };
 
@@ -93,6 +93,12 @@ export const migrateLegacyBuyList = (userIds: readonly string[]): Promise<number
     return counts.reduce((sum, [row]) => sum + Number(row?.rows ?? 0), 0);
   });
 
+/** Whose list is in use: the user id of who is signed in, or an empty text. */
+export const currentUid = (): Promise<string> => orElse('获取当前用户失败', '', ownUid);
+
+const ownUid = async (): Promise<string> =>
+  (KVStorage.getBool('is_login') && (await getCurrentLoginUser())?.user_id.trim()) || '';
+
 /** Works on the list of who is signed in; for nobody there is none. */
 const inList = <Result>(
   failed: string,
@@ -101,7 +107,7 @@ const inList = <Result>(
   otherwise = none,
 ): Promise<Result> =>
   orElse(failed, otherwise, async () => {
-    const uid = KVStorage.getBool('is_login') && (await getCurrentLoginUser())?.user_id.trim();
+    const uid = await ownUid();
     return uid ? work(uid) : none;
   });
 
