@@ -83,9 +83,10 @@ const RECHARGE = recharge.path;
 
 function Message({ of: { state, result, failure }, compact, charge = !compact, ...on }: OutcomeCardProps) {
   if (state !== 'answered') {
+    const isUnknown = state === 'unknown';
     return (
-      <Text size={13} tone={state === 'unknown' ? 'warning-text' : 'error-text'}>
-        {failure?.message || t('未提交')}
+      <Text size={13} tone={isUnknown ? 'warning-text' : 'error-text'}>
+        {failure?.message || (isUnknown ? t('结果未知') : t('未提交'))}
       </Text>
     );
   }
