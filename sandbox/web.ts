@@ -91,12 +91,25 @@ function article(id: string): File | undefined {
   return html(notice.title.replaceAll(/<[^>]*>/g, ''), `<small>${day(notice.at)}</small><p>${text}`);
 }
 
+/** Draws the poster of a listing, and offers it to browsers. */
+function poster(id: string, { listings }: World): File | undefined {
+  const listing = listings.get(Number(id));
+  if (!listing) return undefined;
+  const picture = png(160, 200, (x, y) => [31 + (y >> 1), 111 + (x >> 2), 235, 255]).toString('base64');
+  const source = `data:image/png;base64,${picture}`;
+  const text = `<div class="post_img"><img class="tu" width="100%" src="${source}"></div>
+<p>${listing.price}元<p><a class="down" href="${source}" download>下载海报</a>`;
+  return html(listing.domain, text);
+}
+
 /** The file of a path. Pages and pictures that nobody has written yet have a stand-in. */
 export function fileOf({ pathname, searchParams }: URL, accept: string, world: World): File | undefined {
   const path = pathname.slice(1);
   if (FILES[path]) return FILES[path](world, searchParams);
   const [, menuEntry] = /^pub\/app\/images\/home_menus\/(\w+)\.png$/.exec(path) ?? [];
   if (menuEntry) return menuPicture(menuEntry, world);
+  const [, listing] = /^poster\/(\d+)\.htm$/.exec(path) ?? [];
+  if (listing) return poster(listing, world);
   const [, notice = ''] = /^news\/(\w+)\.htm$/.exec(path) ?? [];
   if (/\.(png|jpe?g)$/.test(path))
     return { type: 'image/png', body: png(96, 96, (x, y) => [120 + x, 150 + (y >> 1), 220, 255]) };

@@ -11,6 +11,7 @@ export const person = (): Person => ({
   exit: async () => undefined,
   authenticate: async () => ({}),
   openUrl: async () => true,
+  share: async () => true,
   openSettings: async () => true,
   permission: async () => 'granted',
   notify: async () => undefined,

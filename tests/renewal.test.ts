@@ -65,3 +65,25 @@ test('a check that gets no answer says why on its row, and is asked again; a del
   expect(shown()[0]).toEqual(['a.cn', 'answered', 1]);
   expect(sandbox.formsOf('user_ym/xufei_yz').map(({ ym }) => ym)).toEqual(['a.cn', 'b.cn', 'a.cn']);
 });
+
+test('a name that needs another interface is renewed by its own button, once; without an answer nobody calls it failed', async () => {
+  const { sandbox } = server;
+  const names = ['lottery.com', 'lottery.cn'];
+  for (const name of names) sandbox.world.add({ name });
+  const { logic, opened } = openPage(RenewCheckLogic, { isOut: false, nian: 1, domains: names });
+  await opened;
+  const rows = () => logic.checks.list.rows;
+  logic.checks.list.ticks.toggleAll();
+  expect(logic.checks.chosen).toEqual([]);
+
+  const said = screenWith(true, true);
+  sandbox.next('user_ym/xufei_add', {}, { loseReply: true });
+  await Promise.all([logic.renewAtOnce(rows()[0]!), logic.renewAtOnce(rows()[0]!)]);
+  await logic.renewAtOnce(rows()[1]!);
+  expect(said).toHaveLength(2);
+  expect(rows().map((check) => logic.renewed(check)?.state)).toEqual(['answered', 'unknown']);
+  expect(sandbox.formsOf('user_ym/xufei_add').map((form) => [form['ym[0]'], form.jk, form.fzid])).toEqual([
+    ['lottery.com', '1', '-1'],
+    ['lottery.cn', '1', '-1'],
+  ]);
+});

@@ -10,6 +10,10 @@ import * as sheet from '#/ui/dialog/sheet';
 import type { Consent } from '#/ui/form/consent';
 import * as consent from '#/ui/form/consent';
 
+interface Wheel {
+  readonly title?: string;
+  readonly text?: (item: unknown) => string;
+}
 type Check = (text: string) => string | undefined | Promise<string | undefined>;
 
 /**
@@ -32,6 +36,11 @@ export function screenWith(...answers: readonly unknown[]): string[] {
     if (Array.isArray(choices)) return ask(choices.map(({ label }) => label).join());
     const answer = await ask(Object.keys(choices).join());
     return (choices as Readonly<Record<string, unknown>>)[String(answer)];
+  };
+  /** So is a wheel. */
+  const turn = async (items: readonly unknown[], { title, text = String }: Wheel = {}) => {
+    const answer = await ask(title);
+    return items.find((item) => text(item) === answer) ?? answer;
   };
   /** A text that won't do is answered once more. */
   const type = async (question: { readonly title: string; readonly check?: Check }): Promise<unknown> => {
@@ -63,6 +72,6 @@ export function screenWith(...answers: readonly unknown[]): string[] {
   for (const name of ['askDate', 'askDates']) replace(date, name, askTitle);
   replace(search, 'searchDomains', askTitle);
   replace(filter, 'askFilter', () => ask('筛选'));
-  replace(picker, 'askWheel', (_: unknown, question: { readonly title?: string }) => askTitle(question));
+  replace(picker, 'askWheel', turn);
   return said;
 }

@@ -145,7 +145,7 @@ function detailsOf(world: World, listing: Listing, viewer?: Account) {
     kjbl: '70',
     tjkj: '0',
     mj_sj: sold ? time(sold) : '',
-    tuihb2: `${world.site.url}poster/${listing.id}.png`,
+    tuihb2: `${world.site.url}poster/${listing.id}.htm`,
     kanjia: { code: -1, msg: '' },
   };
 }

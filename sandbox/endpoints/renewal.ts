@@ -1,5 +1,5 @@
 import { among, fitting, holds } from '../conditions';
-import { done, itemsOf, pageOf, refused } from '../reply';
+import { done, type Form, itemsOf, pageOf, refused } from '../reply';
 import { DAY, type Domain, kept, time } from '../world';
 import type { Endpoint, OptionTable } from './index';
 import { priceOf } from './portfolio/domains';
@@ -29,12 +29,13 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Whether a domain can be renewed, and for how much. */
-  'user_ym/xufei_yz': (world, { ym = '', nian = '' }, { account }) => {
+  /** Whether a domain can be renewed, and for how much; `cs` names the interface that it needs. */
+  'user_ym/xufei_yz': (world, { ym = '', ...terms }, { account }) => {
     const domain = world.own(account, ym);
-    const wrong = domain ? whatIsWrong(domain, nian) : '域名不在您的账号下';
-    if (!domain || wrong) return { ...refused(wrong!), ym };
-    const { yijia, qian } = costOf(domain, nian);
+    const wrong = domain ? whatIsWrong(domain, terms) : '域名不在您的账号下';
+    if (!domain || wrong)
+      return { ...refused(wrong!), ym, ...(domain && isSensitive(domain) && { cs: { jk: ABROAD } }) };
+    const { yijia, qian } = costOf(domain, terms.nian);
     return { ...done, msg: '可以续费', ym, qian, ...(yijia && { yijia: '1', qr: `${qian}` }) };
   },
 
@@ -44,7 +45,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const agreed = new Set(itemsOf(form, 'qr'));
     if (itemsOf(form, 'ym').length > 10) return refused('一次最多提交10个域名');
     return world.each(account, form, (domain, ym) => {
-      const wrong = whatIsWrong(domain, nian);
+      const wrong = whatIsWrong(domain, form);
       if (wrong) return refused(wrong);
       const { yijia, qian } = costOf(domain, nian);
       if (yijia && !agreed.has(`${ym}|${qian}`))
@@ -76,16 +77,22 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 };
 
-function whatIsWrong({ busy, expires }: Domain, nian: string): string | undefined {
+/** The interface of registrars outside of the mainland. */
+const ABROAD = '1';
+const isSensitive = ({ name }: Domain): boolean => name.includes('lottery');
+
+function whatIsWrong(domain: Domain, { nian = '', jk }: Form): string | undefined {
+  const { busy, expires } = domain;
   if (!/^[1-9]$/.test(nian)) return '续费年限不正确';
   if (busy === 'renewal') return '域名正在续费中';
   if (expires < Date.now() - 30 * DAY) return '域名已过期超过30天，请提交工单赎回';
   if (expires + Number(nian) * YEAR > Date.now() + 10 * YEAR) return '域名最长只能续费到10年';
+  if (isSensitive(domain) && jk !== ABROAD) return '域名包含敏感词';
   return undefined;
 }
 
 /** Names of one letter cost ten times as much. */
-function costOf(domain: Domain, nian: string) {
+function costOf(domain: Domain, nian = '') {
   const yijia = domain.name.indexOf('.') === 1;
   return { yijia, qian: priceOf(domain).renewal * Number(nian) * (yijia ? 10 : 1) };
 }

@@ -137,6 +137,7 @@ export const CountryAreaModel: Reader<CountryAreaModel> = record<CountryAreaMode
 export const countryAreaJson = call('user/controller/address.json', {
   method: 'GET',
   answer: 'list',
+  loading: '加载中...',
   reply: rowsOf(CountryAreaModel),
 });
 

@@ -22,6 +22,7 @@ export function browser(tell: (event: HostEvent) => void, mayFrame: NodeHost['ma
       open(url, '_blank', 'noopener');
       return true;
     },
+    share: async () => false,
     openSettings: async () => false,
     permission: async ({ name, ask }) => {
       const answer = ask ? await PERMISSIONS[name].ask() : await PERMISSIONS[name].look();

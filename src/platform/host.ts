@@ -61,6 +61,8 @@ export interface Host {
 
   /** Whether an app took the address; nothing happens when none would. */
   openUrl(link: { readonly url: string; readonly mode: KVLaunchMode }): Promise<boolean>;
+  /** Lets the user hand a text to another app; false where there is none. */
+  share(what: { readonly text: string }): Promise<boolean>;
   /** Opens a screen of the system's settings. */
   openSettings(screen: { readonly action: string }): Promise<boolean>;
   permission(query: { readonly name: Permission; readonly ask: boolean }): Promise<PermissionState>;

@@ -6,6 +6,7 @@ export type PersonCall =
   | 'exit'
   | 'authenticate'
   | 'openUrl'
+  | 'share'
   | 'openSettings'
   | 'permission'
   | 'notify'

@@ -72,7 +72,8 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
         tell({ type: 'web-progress', web, percent: 100 });
         tell({ type: 'web-loaded', web, url: frame.src, canGoBack: false });
       };
-      frame.style.cssText = 'position: fixed; border: 0; background: #fff';
+      // Over dialogs too, as on a phone.
+      frame.style.cssText = 'position: fixed; z-index: 2; border: 0; background: #fff';
       put(frame, place);
       show(web, page);
       document.body.append(frame);

@@ -6,11 +6,6 @@ import {
   iconPayHuabei,
   iconPayPaypal,
   iconPayWechat,
-  icSafeCheckBaidu,
-  icSafeCheckBan,
-  icSafeCheckBeian,
-  icSafeCheckQq,
-  icSafeCheckWx,
   ykjIconBuyAccount,
 } from '#/ui/pictures';
 
@@ -56,13 +51,3 @@ export const PublishDomainSaleType = {
   publishReleaseAuction: '发布释放拍卖',
 } as const;
 export type PublishDomainSaleType = keyof typeof PublishDomainSaleType;
-
-/** What a buyer can have checked about a domain. */
-export const SafeCheck = {
-  baidu: { title: '百度检测', icon: icSafeCheckBaidu },
-  qq: { title: 'QQ检测', icon: icSafeCheckQq },
-  wx: { title: '微信检测', icon: icSafeCheckWx },
-  ban: { title: '被墙检测', icon: icSafeCheckBan },
-  beian: { title: '备案黑名单', icon: icSafeCheckBeian },
-} as const;
-export type SafeCheck = keyof typeof SafeCheck;

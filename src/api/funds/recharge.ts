@@ -59,7 +59,7 @@ const order = (path: string, more = {}) =>
 
 /** Korvan's ways: each opens an order, which the user then pays elsewhere. */
 export const doCharge = {
-  zfb: order('pay_app/alipay'),
+  aliPay: order('pay_app/alipay'),
   huabei: order('pay_app/alipay', { huabei: '1' }),
   wx: order('pay_wap/wx'),
 } as const;

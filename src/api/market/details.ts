@@ -49,7 +49,7 @@ export const OnePriceDetails = record({
   dbsj: text,
   dbsjsm: text,
   tuihb: text,
-  /** A picture to advertise it with. */
+  /** A page of the web that draws a poster of it. */
   tuihb2: text,
   /** How often it was looked at. */
   rq: int,

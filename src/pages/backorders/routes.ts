@@ -1,5 +1,5 @@
 import type { OrderChannelData } from '#/api/backorders/orders';
-import { outcome, data, domains, json, keys, link, nothing, oneOf, text, whole } from '#/navigation';
+import { app, outcome, data, domains, json, keys, link, nothing, oneOf, text, whole } from '#/navigation';
 import type { OperateResultPageParams } from '../portfolio/params';
 import { soon } from '../start/routes';
 import type { DomainReserveResParams, DomainReserveResParamsData, MyOrderBudgetPageParams } from './params';

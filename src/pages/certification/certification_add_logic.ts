@@ -7,7 +7,7 @@ import {
   type ReadOnPicture,
 } from '#/api/certification/certification';
 import { splitName } from '#/base/identity';
-import { flavor } from '#/base/settings';
+import { ofBrand, flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { NotifyOProtectEvent } from '#/base/topics';
 import { webLink } from '#/base/web_links';
@@ -42,7 +42,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
     if (xm || hm) [this.gsmc, this.gshm] = [xm, hm];
   });
 
-  private readonly checks = {
+  private readonly holderChecks = {
     gsmc: () => this.kind.company && !this.gsmc.trim() && t('请输入公司名称！'),
     gshm: () => this.kind.company && !this.gshm.trim() && t('请输入营业执照号码！'),
     company: () => this.kind.company && !this.company.path && t('请上传营业执照照片！'),
@@ -53,19 +53,22 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
       (this.sfzhm1.trim() ? this.kind.card && cardFault(this.sfzhm1) : t('请输入证件号码！')),
   };
   private readonly pictureChecks = {
-    front: () => this.kind.card && !this.front.path && t('请上传身份证照片正面！'),
+    front: () => {
+      if (this.front.path) return undefined;
+      return this.kind.card ? t('请上传身份证照片正面！') : this.type === 'document' && t('请先上传证件照片');
+    },
     back: () => this.kind.card && !this.back.path && t('请上传身份证照片背面！'),
     passport: () => this.type === 'passport' && !this.passport.path && t('请上传护照照片！'),
-    document: () => this.type === 'document' && !this.front.path && t('请先上传证件照片'),
   };
   private readonly phoneChecks = {
     sjhm: () => this.needsPhone && !this.sjhm.trim() && t('请输入手机号码！'),
     code: () => this.needsPhone && !this.code.trim() && t('请输入手机验证码'),
   };
   readonly rules = new Rules(
-    flavor() === 'koRvan'
-      ? { ...this.checks, ...this.pictureChecks, ...this.phoneChecks }
-      : { ...this.checks, ...this.phoneChecks, ...this.pictureChecks },
+    ofBrand({
+      koRvan: { ...this.holderChecks, ...this.pictureChecks, ...this.phoneChecks },
+      soRvi: { ...this.holderChecks, ...this.phoneChecks, ...this.pictureChecks },
+    }),
   );
 
   /** `take` gets what the server has read on the picture. */

@@ -1,15 +1,8 @@
 import { accountYuE } from '#/api/account/account';
-import { getPageJson } from '#/api/contents';
-import {
-  charge,
-  type ChargeAccount,
-  type ChargeTypeData,
-  doCharge,
-  getChargeType,
-  wechatPayRes,
-} from '#/api/funds/recharge';
+import { type ChargeChannelData, getPageJson } from '#/api/contents';
+import { charge, type ChargeAccount, doCharge, getChargeType, wechatPayRes } from '#/api/funds/recharge';
 import { amount } from '#/base/record';
-import { flavor, settings } from '#/base/settings';
+import { flavor, type FlavorType, ofBrand, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
@@ -28,32 +21,34 @@ import { WechatQrDialog } from './wechat_qr_dialog';
 const WAYS = {
   koRvan: ['aliPay', 'wx', 'huabei'],
   soRvi: ['aliPay', 'antom', 'wx', 'wechat', 'paypal', 'bitPay', 'bank'],
-} as const satisfies Readonly<Record<string, readonly AccountPayType[]>>;
-
-const isOpen = (offer: ChargeTypeData, way: AccountPayType): boolean => {
-  const { value } = AccountPayType[way];
-  return offer.xz !== '1' && value in offer && offer[value as keyof ChargeTypeData] === '1';
-};
+} as const;
+type Way = (typeof WAYS)[FlavorType][number];
 
 async function loadOffer(manner: LoadManner) {
-  const sorvi = flavor() === 'soRvi';
-  const { data } = sorvi ? await getPageJson.with(manner)('zftd') : { data: null };
+  const isSorvi = flavor() === 'soRvi';
+  const { data } = isSorvi ? await getPageJson.with(manner)('zftd') : { data: null };
   const offer = await getChargeType.with(manner)();
-  const channels = { aliPay: data?.alipayChannels, bitPay: data?.digitalChannels };
-  const ways: readonly AccountPayType[] = WAYS[flavor()];
+  const { uid, zh } = await user.info();
+  const { alipayChannels: aliPay = [], digitalChannels: bitPay = [] } = data ?? {};
+  const channels: Partial<Record<Way, readonly ChargeChannelData[]>> = { aliPay, bitPay };
+  const isOn = (way: Way) => offer.xz !== '1' && offer[AccountPayType[way].value] === '1';
   return {
-    account: { uid: offer.uid, email: offer.email },
-    ways: ways.filter((way) => isOpen(offer, way)),
-    channelsOf: (way?: AccountPayType) => channels[way as keyof typeof channels] ?? [],
+    ways: ofBrand<readonly Way[]>(WAYS).filter(isOn),
+    channels,
+    /** The user's own account, by the name that the brand's payments know. */
+    account: isSorvi ? { uid: offer.uid, email: offer.email } : { uid: String(uid), email: zh },
   };
 }
 
 const POLL_MS = 2000;
-const PAID: Readonly<Record<Payment, string>> = {
-  paid: '充值成功',
-  unknown: '正在处理中...',
-  failed: '充值失败',
-};
+
+/** How a payment has ended, as far as the app knows. */
+const saying = (end: Payment): string =>
+  ({
+    paid: ofBrand({ koRvan: t('充值成功'), soRvi: t('充值成功！') }),
+    unknown: t('正在处理中...'),
+    failed: t('充值失败'),
+  })[end];
 
 interface RechargeArgs {
   readonly type?: string;
@@ -62,8 +57,9 @@ interface RechargeArgs {
 
 export class RechargeLogic extends PageLogic<RechargeArgs> {
   readonly offer = new Loaded({ load: loadOffer });
-  readonly balance = new Loaded({ load: accountYuE });
-  @state accessor money = String(Math.floor(amount(this.args.payAmount)) || '');
+  readonly balance = new Loaded({ load: accountYuE, until: this.closed });
+  /** Whole yuan: at least what the user needs. */
+  @state accessor money = String(Math.ceil(amount(this.args.payAmount)) || '');
   readonly consent = new Consent(
     () => [{ text: t('《在线充值服务协议》'), url: webLink('chargePage') }],
     () => t('请阅读并同意') + t('《在线充值服务协议》'),
@@ -81,12 +77,12 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     money: () => !(Number(this.money) > 0) && t('请输入充值金额'),
   });
 
-  @derived get way(): AccountPayType | undefined {
+  @derived get way(): Way | undefined {
     const { ways = [] } = this.offer.value ?? {};
     return ways.find((way) => way === this.chosenWay) ?? ways[0];
   }
-  @derived get channels() {
-    return this.offer.value?.channelsOf(this.way) ?? [];
+  @derived get channels(): readonly ChargeChannelData[] {
+    return (this.way && this.offer.value?.channels[this.way]) ?? [];
   }
   @derived get channel() {
     return this.channels.find(({ payChannelId }) => payChannelId === this.chosenChannel) ?? this.channels[0];
@@ -111,29 +107,32 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const account = forFriend ? { uid: this.uid.trim(), email: this.email.trim() } : offer.value!.account;
-    await (flavor() === 'koRvan' ? this.payKorvan(way, account) : this.paySorvi(way, account));
+    const end = await (flavor() === 'koRvan' ? this.payKorvan(way, account) : this.paySorvi(way, account));
     void this.balance.refresh();
-  }
-
-  private async payKorvan(way: AccountPayType, account: ChargeAccount): Promise<void> {
-    const order = await doCharge[AccountPayType[way].value as keyof typeof doCharge](this.money, account);
-    const attributes = { charge_way: way === 'wx' ? '1' : '0', is_friendly: this.forFriend };
-    traceEvent('online_charge', { label: 'times1' });
-    traceEvent('online_charge', { label: 'times', attributes });
-    if (way === 'wx') return this.payInWeb(order.WXPay);
-    const end = await pay(order.ALIPay.orderString, settings.APP_SCHEME_ALIPAY);
-    void this.balance.refresh();
-    await tell(t(PAID[end]));
+    if (!end) return;
+    await tell(saying(end));
     if (end !== 'failed') this.close();
   }
 
-  private async paySorvi(way: AccountPayType, account: ChargeAccount): Promise<void> {
+  // Both ways answer how it ended, or nothing where only the balance will tell. Who leaves the page before there is an
+  // order pays nothing.
+
+  private async payKorvan(way: Way, account: ChargeAccount): Promise<Payment | undefined> {
+    const order = doCharge[way as keyof typeof doCharge].with({ signal: this.closed });
+    const { ALIPay, WXPay } = await order(this.money, account);
+    const attributes = { charge_way: way === 'wx' ? '1' : '0', is_friendly: this.forFriend };
+    traceEvent('online_charge', { label: 'times1' });
+    traceEvent('online_charge', { label: 'times', attributes });
+    return way === 'wx' ? this.payInWeChat(WXPay) : pay(ALIPay.orderString, settings.APP_SCHEME_ALIPAY);
+  }
+
+  private async paySorvi(way: Way, account: ChargeAccount): Promise<Payment | undefined> {
     const td = this.channel?.payChannelId ?? AccountPayType[way].value;
-    const { id, url } = await charge(this.money, account, td);
-    if (way === 'wx') return this.payInWeb(url);
+    const { id, url } = await charge.with({ signal: this.closed })(this.money, account, td);
+    if (way === 'wx') return this.payInWeChat(url);
     if (way !== 'wechat') {
       await openUrlString(url);
-      return;
+      return undefined;
     }
     const paid = await showWhile(<WechatQrDialog code={url} />, (until) =>
       poll({
@@ -143,20 +142,17 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
         until,
       }),
     );
-    if (!paid) return;
-    void this.balance.refresh();
-    await tell(t('充值成功！'));
-    this.close();
+    return paid && 'paid';
   }
 
-  /** WeChat is opened by a page of the web, or at once by a link. */
-  private async payInWeb(address: string): Promise<void> {
+  /** Follows a link that WeChat takes itself, or a page of the web that leads there, which may be named by its path. */
+  private async payInWeChat(address: string): Promise<undefined> {
     if (!address) return;
-    const isPage = !/^[a-z][\w+.-]*:/i.test(address) || /^https?:/i.test(address);
-    const url = isPage && !/^http/i.test(address) ? settings.API_URL + address : address;
-    const missing = isPage
-      ? await open(webview, { url, handlewechatopenfail: '1' })
-      : !(await openUrlString(url)) && /^weixin:/i.test(url);
-    if (missing) toast(t('您还没有安装微信！'));
+    const isLink = /^(?!https?:)[a-z][\w+.-]*:/i.test(address);
+    const url = /^http/i.test(address) ? address : settings.API_URL + address.replace(/^\/+/, '');
+    const isMissing = isLink
+      ? !(await openUrlString(address))
+      : await open(webview, { url, handlewechatopenfail: '1' });
+    if (isMissing) toast(t('您还没有安装微信！'));
   }
 }

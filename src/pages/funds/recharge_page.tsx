@@ -1,9 +1,8 @@
-import { showAmount } from '#/base/money';
-import { amount } from '#/base/record';
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
 import {
   Agree,
+  Amount,
   bound,
   Card,
   Check,
@@ -37,7 +36,7 @@ export default page(RechargeLogic, function RechargePage({ logic }) {
       consent={<Agree of={logic.consent} />}
     >
       <Tip stays>{warning()}</Tip>
-      <Amount logic={logic} />
+      <Money logic={logic} />
       <Ways logic={logic} />
       <Card>
         <FormRow picture={iconPayFriendRecharge} name={t('朋友代充')}>
@@ -58,7 +57,7 @@ const warning = () =>
     t('2.充值的金额不支持提现，您可以在30天内申请全额原路退回！提高警惕，谨防诈骗！'),
   )}`;
 
-function Amount({ logic }: Of) {
+function Money({ logic }: Of) {
   const { rules, balance } = logic;
   return (
     <Card>
@@ -81,9 +80,7 @@ function Amount({ logic }: Of) {
         <Text tone="subtitle" size={12}>
           {t('当前账户余额')}：
         </Text>
-        <Text tone="amount" face="figures">
-          ¥{balance.value ? showAmount(amount(balance.value.kqian)) : '--'}
-        </Text>
+        <Amount value={balance.value?.kqian ?? '--'} size={14} />
       </FormRow>
       {logic.forFriend && (
         <>

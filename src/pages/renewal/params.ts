@@ -1,5 +1,6 @@
+import type { RenewTerms } from '#/api/renewal';
+import type { RespBase } from '#/api/replies';
 import { flag, int, type Of, optional, record, text, texts } from '#/base/record';
-import type { DomainIntoVerifyData } from '../transfers/params';
 
 /** Domains to be checked before they leave, or are renewed for `nian` years. */
 export const DomainOutOrRenewVerifyPageParams = record({
@@ -16,6 +17,7 @@ export const DomainOutOrRenewVerifyPageParams = record({
 export type DomainOutOrRenewVerifyPageParams = Of<typeof DomainOutOrRenewVerifyPageParams>;
 
 export interface DomainRenewResultParams {
-  readonly list: readonly DomainIntoVerifyData[];
-  readonly params: DomainOutOrRenewVerifyPageParams;
+  /** With `yijia` "1" a domain costs more than usual: the price `qr`, to which the user has agreed. */
+  readonly list: readonly Pick<RespBase, 'ym' | 'yijia' | 'qr'>[];
+  readonly terms: RenewTerms;
 }

@@ -5,20 +5,18 @@ import { NotifyMyDomainEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { BatchRun } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
-import type { DomainIntoVerifyData } from '../transfers/params';
 import type { DomainRenewResultParams } from './params';
 import { renewList } from './routes';
 
 export class RenewResultLogic extends PageLogic<DomainRenewResultParams> {
-  readonly run = new BatchRun<DomainIntoVerifyData, RespBase>({
+  readonly run = new BatchRun<DomainRenewResultParams['list'][number], RespBase>({
     items: this.args.list,
     group: 10,
     send: async (group) => {
-      const { fzid = '', nian = 0, jk = '' } = this.args.params;
       const domains = group.map(({ ym }) => ym);
-      // Agrees to the price of those that cost more than usual.
-      const qr = group.flatMap((domain) => (domain.yijia === '1' ? [`${domain.ym}|${domain.qr}`] : []));
-      return answersTo(domains, await renewSubmit(domains, { fzid, nian: String(nian), jk }, { qr }));
+      const dear = group.filter(({ yijia }) => yijia === '1');
+      const agreed = dear.map(({ ym, qr }) => `${ym}|${qr}`);
+      return answersTo(domains, await renewSubmit(domains, this.args.terms, { qr: agreed }));
     },
     until: this.closed,
     report: () => NotifyMyDomainEvent.send(),

@@ -5,6 +5,7 @@ import { COOKIES } from '#/base/wire_names';
 import { getAppHeader } from '#/network/identity';
 import { session } from '#/network/road';
 import type { Headers, WebView } from '#/platform/host';
+import { mayLead } from '#/platform/launcher';
 import { user } from '#/services/user';
 import { LoginUserDao } from '#/storage';
 
@@ -15,15 +16,10 @@ export type Way =
   | { readonly to: 'page' | 'app' | 'system'; readonly address: string }
   | { readonly to: 'nowhere' };
 
-/** These would run or read something here, or start any part of another app. */
-const REFUSED =
-  /^(?:javascript|vbscript|data|blob|file|filesystem|content|about|view-source|intent|android-app):$/;
-
 /** Decides about every address that a page itself wants to open; frames in it go by themselves. */
 export function decide(address: string): Way {
-  if (!URL.canParse(address)) return { to: 'nowhere' };
+  if (!mayLead(address)) return { to: 'nowhere' };
   const { protocol } = new URL(address);
-  if (REFUSED.test(protocol)) return { to: 'nowhere' };
   if (/^https?:$/.test(protocol)) return { to: 'page', address: secured(address) };
   return { to: /^(?:korvan|sorvi):$/.test(protocol) ? 'app' : 'system', address };
 }

@@ -44,7 +44,7 @@ async function opened(args: Partial<WebviewRouteArgs> = {}) {
   done = [];
   const { logic, left } = openPage(WebviewLogic, { url: `${OWN}/a`, ...args });
   void left.then((result) => done.push(`left with ${String(result)}`));
-  await logic.put(PLACE);
+  await logic.web.put(PLACE);
   return logic;
 }
 

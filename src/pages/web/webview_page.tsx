@@ -5,11 +5,12 @@ import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { playAlert } from '#/platform/alert';
-import { host, HostError, type Rect, type WebDevice, type WebEvent } from '#/platform/host';
+import { host, type WebDevice } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
 import { kefudz } from '#/services/customer_service';
 import { handleRouterMap } from '#/services/incoming_links';
 import { isGranted } from '#/services/permissions';
+import { ShownWeb, type WebNews } from '#/services/shown_web';
 import { state } from '#/state';
 import { ask, Button, Page, Picture, WebTitle, WebArea } from '#/ui';
 import { iconReload } from '#/ui/pictures';
@@ -20,78 +21,43 @@ import { cookiesFor, decide, headersFor, secured } from './web_rules';
 /** The host shows the page of the web; all that it may do is decided here. */
 export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   @state accessor title = this.args.title ?? '';
-  @state accessor progress = 0;
-
-  /** The host's number for it, once there is a place to show it. */
-  private web: Promise<number | undefined> | undefined;
   private address = secured(this.args.url);
   private canGoBack = false;
-
-  override opened(): void {
-    host.listen((event) => {
-      if ('web' in event) void this.take(event);
-    }, this.closed);
-    this.closed.addEventListener('abort', () => this.withWeb((web) => host.closeWeb({ web })));
-  }
+  readonly web = new ShownWeb({
+    address: this.address,
+    manner: async () => {
+      const [headers, cookies] = await Promise.all([
+        headersFor(this.address, this.args),
+        cookiesFor(this.address, this.args),
+      ]);
+      return { headers, cookies };
+    },
+    take: (event) => this.take(event),
+    onRefused: () => this.close(),
+    until: this.closed,
+  });
 
   /** Goes back through the pages of the web first. */
   override mayLeave(): boolean {
     if (!this.canGoBack) return true;
-    void this.run('history.back()');
+    void this.web.run('history.back()');
     return false;
-  }
-
-  async put(place: Rect | null): Promise<void> {
-    if (this.closed.aborted) return;
-    if (place) this.web ??= this.open(place);
-    await this.withWeb((web) => host.placeWeb({ web, place }));
-  }
-
-  private async open(place: Rect): Promise<number | undefined> {
-    const { address, args } = this;
-    try {
-      if (webAddress(address)) {
-        const [headers, cookies] = await Promise.all([headersFor(address, args), cookiesFor(address, args)]);
-        return await host.openWeb({ page: { url: address, headers }, place, cookies });
-      }
-    } catch (error) {
-      // A desk shows only what lets itself be framed.
-      if (error instanceof HostError && error.fault === 'refused') await openUrlString(address);
-      else LOG(error, 'error');
-    }
-    this.close();
-    return undefined;
   }
 
   async load(address = this.address): Promise<void> {
     this.address = address;
-    const headers = await headersFor(address, this.args);
-    await this.withWeb((web) => host.loadWeb({ web, page: { url: address, headers } }));
+    await this.web.load(address, await headersFor(address, this.args));
   }
 
-  private run(script: string): Promise<void> {
-    return this.withWeb((web) => host.runInWeb({ web, script }));
-  }
-
-  /** Asks the host to do something with the page, if there is one. */
-  private async withWeb(job: (web: number) => Promise<unknown>): Promise<void> {
-    const web = await this.web;
-    if (web !== undefined) await job(web);
-  }
-
-  private async take(event: WebEvent): Promise<void> {
-    if (event.web !== (await this.web)) return;
+  private async take(event: WebNews): Promise<void> {
     switch (event.type) {
-      case 'web-progress':
-        this.progress = event.percent / 100;
-        break;
       case 'web-title':
         this.title = this.args.title || event.title;
         break;
       case 'web-loaded':
         this.canGoBack = event.canGoBack;
         this.address = event.url;
-        if (isServed(event.url)) await this.run(APP_BRIDGE);
+        if (isServed(event.url)) await this.web.run(APP_BRIDGE);
         break;
       case 'web-failed':
         LOG(`加载报错: ${placeOf(event.url)}, 状态码=${event.status ?? ''}, 描述=${event.message}`, 'error');
@@ -177,7 +143,7 @@ export default page(WebviewLogic, function WebviewPage({ logic }) {
         )
       }
     >
-      <WebArea progress={logic.progress} onPlace={(place) => logic.put(place)} />
+      <WebArea progress={logic.web.progress} onPlace={(place) => logic.web.put(place)} />
     </Page>
   );
 });

@@ -22,16 +22,18 @@ interface PictureMenuProps {
   readonly coming?: number;
   /** Between the rows, in pixels. */
   readonly gap?: number;
+  /** Small pictures on a round ground, for what is done rather than opened. */
+  readonly round?: boolean;
 }
 
 /** Parts of the app by picture and name, four beside each other. */
-export const PictureMenu = ({ of: items, coming = 0, gap }: PictureMenuProps) => (
-  <nav class={css.menu} style={{ rowGap: gap }}>
+export const PictureMenu = ({ of: items, coming = 0, gap, round }: PictureMenuProps) => (
+  <nav class={round ? `${css.menu} ${css.round}` : css.menu} style={{ rowGap: gap }}>
     {Array.from({ length: coming }, (_, at) => (
       <i key={`coming ${at}`} />
     ))}
     {items.map((item, at) => (
-      <Item key={typeof item.text === 'string' ? item.text : at} {...item} size={28} />
+      <Item key={typeof item.text === 'string' ? item.text : at} {...item} size={round ? 20 : 28} />
     ))}
   </nav>
 );

@@ -85,11 +85,12 @@ const RECHARGE = recharge.path;
 
 function Message({ of: { state, result, failure }, compact, charge = !compact, ...on }: OutcomeCardProps) {
   if (state !== 'answered') {
+    const isUnknown = state === 'unknown';
     return (
       <Formatted
-        text={hkString(failure?.message ?? '') || t('未提交')}
+        text={hkString(failure?.message ?? '') || (isUnknown ? t('结果未知') : t('未提交'))}
         size={13}
-        tone={state === 'unknown' ? 'warning-text' : 'error-text'}
+        tone={isUnknown ? 'warning-text' : 'error-text'}
       />
     );
   }

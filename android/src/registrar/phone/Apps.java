@@ -25,6 +25,11 @@ final class Apps {
     return start(intent);
   }
 
+  boolean share(String text) {
+    Intent intent = new Intent(Intent.ACTION_SEND).setType("text/plain").putExtra(Intent.EXTRA_TEXT, text);
+    return start(Intent.createChooser(intent, null));
+  }
+
   boolean openSettings(String action) {
     Intent intent = new Intent(action);
     if (action.equals(Settings.ACTION_APPLICATION_DETAILS_SETTINGS))

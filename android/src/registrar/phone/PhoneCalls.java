@@ -48,6 +48,7 @@ final class PhoneCalls {
 
     Apps apps = new Apps(activity);
     bridge.on(ui, "openUrl", (link, task) -> apps.open(link.getString("url"), link.getString("mode")));
+    bridge.on(ui, "share", (what, task) -> apps.share(what.getString("text")));
     bridge.on(ui, "openSettings", (screen, task) -> apps.openSettings(screen.getString("action")));
     Permissions permissions = new Permissions(activity, visits);
     bridge.on(ui, "permission", (query, task) -> permissions.answer(query));

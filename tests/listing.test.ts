@@ -1,0 +1,103 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { stack } from '#/navigation';
+import { DetailLogic } from '#/pages/market/detail_logic';
+import { Poster } from '#/pages/market/poster';
+import { kanjiaSubmit } from '#/pages/offers/routes';
+import { host } from '#/platform/host';
+import { purchaseList } from '#/services/purchase_list';
+import { user } from '#/services/user';
+import { openPage } from './open_page';
+import { rememberSignIn } from './remember_sign_in';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+beforeEach(async () => {
+  user.isLogin = true;
+  await rememberSignIn(server.sandbox);
+});
+
+function listing(price = 5000) {
+  const { world } = server.sandbox;
+  const own = [...world.listings.values()].find(({ state }) => state === 'on sale')!;
+  return Object.assign(own, { price, domain: 'alpha.example' });
+}
+const detail = (args: { readonly data: string; readonly kanjia?: string }) => openPage(DetailLogic, args);
+
+test('a listing that the server refuses has no page; one that doesn’t come says why and can be asked for again', async () => {
+  const said = screenWith();
+  const gone = detail({ data: '1' });
+  await gone.logic.listing.refresh();
+  await gone.left;
+  expect(said).toEqual(['该域名不存在或已删除']);
+
+  const { logic } = detail({ data: String(listing().id) });
+  server.sandbox.next('ykj/get_xq', { loseReply: true }, { body: '{"code":1,"msg":""}' });
+  for (const why of ['当前网络异常，请检查网络状态', '加载失败']) {
+    await logic.listing.refresh();
+    expect([logic.closed.aborted, logic.isOnSale, logic.listing.failure?.message]).toEqual([
+      false,
+      false,
+      why,
+    ]);
+  }
+  await logic.listing.refresh();
+  expect(logic.isOnSale).toBe(true);
+  server.sandbox.next('ykj/get_xq', { refuse: '稍后再试' });
+  await logic.listing.refresh();
+  expect([logic.closed.aborted, logic.isOnSale], 'what is here stays').toEqual([false, true]);
+});
+
+test('a page that was opened for an offer begins it once, and only where there can be one', async () => {
+  const opened = async (price: number) => {
+    const { logic } = detail({ data: String(listing(price).id), kanjia: '1' });
+    await logic.listing.refresh();
+    const isOffering = stack.page!.path === kanjiaSubmit.path;
+    if (isOffering) stack.back();
+    await logic.listing.refresh();
+    return [isOffering, stack.page!.path === kanjiaSubmit.path];
+  };
+  expect(await opened(5000)).toEqual([true, false]);
+  expect(await opened(20)).toEqual([false, false]);
+});
+
+test('a listing goes on the purchase list and off it, and says so only when it is true', async () => {
+  const said = screenWith();
+  const { logic } = detail({ data: String(listing().id) });
+  await logic.listing.refresh();
+  await logic.toggleAside();
+  expect([logic.isAside, purchaseList.value?.[0]?.jg]).toEqual([true, '5000']);
+  await logic.toggleAside();
+  expect([logic.isAside, purchaseList.count]).toEqual([false, 0]);
+  vi.spyOn(host, 'sql').mockRejectedValue(new Error('full'));
+  await logic.toggleAside();
+  expect(said).toEqual(['操作成功', '操作成功', '失败']);
+});
+
+test('a check says what it finds; one that fails is asked again, unless it has no report', async () => {
+  const { logic } = detail({ data: String(listing().id) });
+  await logic.listing.refresh();
+  const { sandbox } = server;
+  sandbox.next('ykj/cha', { loseReply: true }, { loseReply: true });
+  for (const which of ['qq', 'wx', 'qq', 'wx'] as const) await logic.check(which);
+  expect(Object.values(logic.findings).map(({ text }) => text)).toEqual([
+    '<font color="green">正常</font>',
+    '未获取到检测信息',
+  ]);
+  expect(sandbox.formsOf('ykj/cha').map((form) => form.do)).toEqual(['qqjc', 'weixin', 'qqjc']);
+});
+
+test('a poster is saved once its page has drawn it, and goes before that is said', async () => {
+  const said = screenWith();
+  const saved: string[] = [];
+  const left = new AbortController();
+  const poster = new Poster('https://m.korvan.example/poster/1.htm', left);
+  await poster.web.put({ left: 0, top: 0, width: 310, height: 600 });
+  vi.spyOn(host, 'saveToGallery').mockImplementation(async ({ bytes }) => saved.push(String(bytes)) > 0);
+  const draws = vi.spyOn(host, 'runInWeb').mockResolvedValue('');
+  await poster.save();
+  expect([said, left.signal.aborted]).toEqual([['数据加载中，请稍后再试'], false]);
+  draws.mockResolvedValue('data:image/png;base64,iVBO');
+  await poster.save();
+  expect([said.at(-1), left.signal.aborted, saved]).toEqual(['图片保存成功！', true, ['137,80,78']]);
+});
