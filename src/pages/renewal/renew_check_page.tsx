@@ -28,6 +28,7 @@ export class RenewCheckLogic extends PageLogic<DomainOutOrRenewVerifyPageParams>
       const terms = { ...this.terms, fzid: this.terms.fzid || '-1', jk };
       return answersTo([ym], await renewSubmit([ym], terms))[0] ?? localAnswer(t('未知错误'));
     }),
+    until: this.closed,
     report: () => NotifyMyDomainEvent.send(),
   });
   readonly checks = new Checks<RespDomainOutRenewVerifyModel>({
