@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { getMyDomainList, type MyDomainsListData } from '#/api/portfolio/domains';
 import { RespBase } from '#/api/replies';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { NotifyMyDomainEvent, signedOut } from '#/base/topics';
 import { OPERATES } from '#/pages/portfolio/my_domains_operates';
+import { MyDomainsLogic } from '#/pages/portfolio/my_domains_page';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
+import { openPage } from './open_page';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
 
@@ -45,17 +47,33 @@ test.each([
   server.sandbox.next('user_ym/buqian', ...troubles);
   const toasts = screenWith();
   let told = 0;
-  const { signal } = new AbortController();
   NotifyMyDomainEvent.follow(() => told++);
-  await OPERATES.批量付款!(rows, signal);
+  await OPERATES.批量付款!(rows);
   expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
   expect([toasts.join(), told]).toEqual([said, news]);
+});
+
+test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
+  ['goes on when its page is left', (page) => page.close(), 25, '操作完成，请自行查看结果'],
+  ['tells how far it came when the session ends', () => signedOut.send(), 2, '批量操作共25项，已完成2项。'],
+])('a payment for many domains %s', async (_, happens, paid, told) => {
+  const rows = await unpaid();
+  server.sandbox.next('user_ym/buqian', {});
+  const second = server.sandbox.hold('user_ym/buqian');
+  const said = screenWith('批量付款');
+  const { logic } = openPage(MyDomainsLogic, 0);
+  const paying = logic.tabs.logic.operate(rows);
+  await second.done;
+  happens(logic);
+  second.answer();
+  await paying;
+  expect([sent('user_ym/buqian').length, said.at(-1)]).toEqual([paid, told]);
 });
 
 test('nothing is paid while the account is protected', async () => {
   const rows = await unpaid();
   server.sandbox.demand('main/if_mmbh', -102);
-  await expect(OPERATES.批量付款!(rows, new AbortController().signal)).rejects.toThrow();
+  await expect(OPERATES.批量付款!(rows)).rejects.toThrow();
   expect(sent('user_ym/buqian')).toEqual([]);
 });
 

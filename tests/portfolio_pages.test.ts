@@ -3,6 +3,8 @@ import { NotifyDomainCollectEvent, NotifyGroupSetEvent, NotifyMyDomainEvent } fr
 import { GroupManageLogic } from '#/pages/portfolio/group_manage_page';
 import { MyCollectDomainsLogic } from '#/pages/portfolio/my_collect_page';
 import { NewRegDomainDeleteLogic } from '#/pages/portfolio/new_reg_delete_page';
+import { NewRegDomainDeleteResultLogic } from '#/pages/portfolio/new_reg_delete_result_page';
+import '#/services/start';
 import { openPage } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
@@ -77,3 +79,28 @@ test('only new domains that may be given back are, and each has its outcome', as
     'd.com',
   ]);
 });
+
+test.each([
+  [['a.com'], {}, '批量操作共1项，已完成1项。'],
+  [['a.com', 'b.com', 'c.com'], {}, '批量操作共3项，已完成1项。'],
+  [
+    ['a.com', 'b.com', 'c.com'],
+    { loseReply: true },
+    '批量操作共3项，已完成0项。<br>1项的结果未知，请先查看是否已成功<br>a.com',
+  ],
+])(
+  'who leaves %j while the first is given back is told how far that came',
+  async (domains, trouble, told) => {
+    const { sandbox } = server;
+    for (const name of domains) sandbox.world.add({ name });
+    const said = screenWith();
+    const first = sandbox.hold('user_ym/ymreg_sc', trouble);
+    const { logic, opened } = openPage(NewRegDomainDeleteResultLogic, domains);
+    await first.done;
+    logic.close();
+    first.answer();
+    await opened;
+    expect(said).toEqual([told]);
+    expect(domains.filter((name) => sandbox.world.domains.get(name)!.gone)).toEqual(['a.com']);
+  },
+);

@@ -16,10 +16,11 @@ export async function checkMoney<Answer extends RespBase>(answer: Answer): Promi
 }
 
 /**
- * Pays for one thing. `send` is `binding` and may refuse; it goes again with what the answer wants agreed to, such as a
- * new price. After a lost reply the page finds out what is true.
+ * Pays for one thing. `send` is `binding`, may refuse and isn't `quiet`; it goes again with what the answer wants agreed to,
+ * such as a new price. After a lost reply the page finds out what is true.
  *
- *     const { code, msg } = await payFor((ty) => doBuy(id, price, ty), () => this.listing.refresh());
+ *     const buy = doBuy.with({ quiet: false, loading: '' });
+ *     const { code, msg } = await payFor((ty) => buy(id, price, digits(ty)), () => this.listing.refresh());
  */
 export async function payFor<Answer extends RespBase>(
   send: (ty?: string) => Promise<Answer>,

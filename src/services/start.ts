@@ -1,11 +1,15 @@
 import { LOG } from '#/base/log';
+import { batchLeft } from '#/base/topics';
 import { useGuard } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { openRoad } from '#/network/road';
 import { AppData, KVStorage, setDefaultLanguage } from '#/storage';
+import { tellProgress } from '#/ui';
 import { type ConsentScreen, showAppGrantDialog, useConsentScreen } from './privacy_consent';
 import { roadScreen } from './server_demands';
 import { user } from './user';
+
+batchLeft.follow(tellProgress);
 
 /** Makes ready what every page stands on: what the device remembers, and the way to the server. */
 export async function preInit(screen: ConsentScreen): Promise<void> {

@@ -38,7 +38,7 @@ export class Checks<Answer extends Verdict> {
   constructor(private readonly spec: ChecksSpec<Answer>) {
     const { lines, ask, selectable = () => true, until } = spec;
     const send = (line: string): Promise<Answer> => ask(line, { signal: until, quiet: true });
-    this.run = new BatchRun<string, Answer>({ items: lines, send: each(send), until });
+    this.run = new BatchRun<string, Answer>({ items: lines, send: each(send), until, onlyAsks: true });
     this.list = new PagedList<Checked<Answer>>({
       rows: () => this.run.outcomes,
       key: ({ id }) => String(id),

@@ -17,7 +17,11 @@ interface Group extends DomainGroupData {
 }
 
 export class GroupManageLogic extends PageLogic {
-  readonly groups = new PagedList<Group>({ load: getGroupDomainLs, key: ({ id }) => id });
+  readonly groups = new PagedList<Group>({
+    load: getGroupDomainLs,
+    key: ({ id }) => id,
+    until: this.closed,
+  });
 
   @action async addOrEdit(group?: Group): Promise<void> {
     if (!(await editGroup(group))) return;
@@ -44,7 +48,6 @@ export class GroupManageLogic extends PageLogic {
     const run = new BatchRun({
       items: chosen,
       send: each(({ id }) => doDelGroupDomain(id)),
-      until: this.closed,
     });
     await batchTold(run, t('删除成功'));
     if (run.acted) NotifyGroupSetEvent.send();

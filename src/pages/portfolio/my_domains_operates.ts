@@ -17,7 +17,7 @@ import { domainOut } from '../transfers/routes';
 import { batchExport, batchSetGroup, batchSetRemark, newRegDomainDelete } from './routes';
 
 type Chosen = readonly MyDomainsListData[];
-type Operate = (chosen: Chosen, closed: AbortSignal) => unknown;
+type Operate = (chosen: Chosen) => unknown;
 
 const namesOf = (chosen: Chosen): readonly string[] => [...new Set(chosen.map(({ ym }) => ym))];
 
@@ -54,8 +54,11 @@ export const NEW_OPERATES: typeof OPERATES = {
 /** Here the code 2 is no success: it means too little money. */
 const isPaid = ({ code }: { readonly code: number }): boolean => code === 1;
 
-/** Pays for the domains that wait for it, one after another. One that isn't paid leaves the rest of its ten unpaid. */
-async function pay(chosen: Chosen, closed: AbortSignal): Promise<void> {
+/**
+ * Pays for the domains that wait for it, one after another, also when the page is left meanwhile. One that isn't paid leaves
+ * the rest of its ten unpaid.
+ */
+async function pay(chosen: Chosen): Promise<void> {
   await getOperateProtect();
   const unpaid = namesOf(chosen.filter(({ zt, ym }) => zt === WAITS_FOR_PAYMENT && ym));
   if (unpaid.length === 0) return toast(t('未找到可付款的项'));
@@ -66,7 +69,6 @@ async function pay(chosen: Chosen, closed: AbortSignal): Promise<void> {
     succeeded: isPaid,
     stopAtFailure: true,
     block: 10,
-    until: closed,
   });
   await batchTold(run, t('操作完成，请自行查看结果'), t('加载中...'));
   if (run.succeeded.length + run.unknown.length > 0) NotifyMyDomainEvent.send();

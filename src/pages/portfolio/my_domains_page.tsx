@@ -5,7 +5,7 @@ import { iconFilter } from '#/ui/pictures';
 import { advancedFilter, domainSearch } from '../search/routes';
 import { MyDomainsTabLogic, MyDomainsList, TABS } from './my_domains_tab';
 
-class MyDomainsLogic extends PageLogic<number> {
+export class MyDomainsLogic extends PageLogic<number> {
   readonly tabs = new Tabs(this, TABS, MyDomainsTabLogic, this.args);
 
   /** Looks among the domains of the chosen tab. */

@@ -5,7 +5,7 @@ import { page, PageLogic } from '#/navigation';
 import { BatchRun, each } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 
-class NewRegDomainDeleteResultLogic extends PageLogic<readonly string[]> {
+export class NewRegDomainDeleteResultLogic extends PageLogic<readonly string[]> {
   readonly run = new BatchRun({
     items: this.args,
     send: each((domain) => doDelNewRegDomain(domain)),

@@ -13,7 +13,12 @@ import { plain, ask, askText, batchTold, List, Page, RecordCard, SearchBox, Tip 
 type Remark = RespDomainRemarkListData;
 
 export class RemarkManageLogic extends PageLogic {
-  readonly remarks = new PagedList({ load: domainRemarkList, key: (remark) => remark.id, query: '' });
+  readonly remarks = new PagedList({
+    load: domainRemarkList,
+    key: (remark) => remark.id,
+    query: '',
+    until: this.closed,
+  });
 
   @action async search(): Promise<void> {
     const words = await askText({
@@ -48,7 +53,6 @@ export class RemarkManageLogic extends PageLogic {
       items: chosen,
       send: each((remark) => domainRemarkDelete(remark.ym)),
       stopAtFailure: true,
-      until: this.closed,
     });
     await batchTold(run, t('操作成功'));
     if (run.acted) await this.remarks.refresh();
