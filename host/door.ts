@@ -4,16 +4,21 @@ import { WebSocketServer } from 'ws';
 import { serveHost } from '../src/platform/bridge';
 import type { NodeHost } from '../src/platform/person';
 
+/** Any page on this desk may come, break off, or send too much. An error that nobody hears would end this program. */
+const endsByItself = () => undefined;
+
 /** Lets the pages that this server serves call a host; answers the key that their address must hold. */
 export function openDoor(server: Server, hostOf: (closed: AbortSignal) => NodeHost): string {
   const key = randomUUID();
   const sockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request, socket, head) => {
-    const { pathname, searchParams } = new URL(request.url ?? '', 'http://localhost');
-    if (pathname !== '/host') return; // the development server has a socket of its own
+    socket.on('error', endsByItself);
+    const [path, query] = request.url!.split('?');
+    if (path !== '/host') return; // the development server has a socket of its own
     const own = request.headers.origin === `http://${request.headers.host}`;
-    if (!own || searchParams.get('key') !== key) return socket.destroy();
+    if (!own || new URLSearchParams(query).get('key') !== key) return socket.destroy();
     sockets.handleUpgrade(request, socket, head, (page) => {
+      page.on('error', endsByItself);
       const closed = new AbortController();
       page.on('close', () => closed.abort());
       serveHost(
