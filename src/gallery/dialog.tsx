@@ -118,7 +118,7 @@ export const FormInSheet = opens('添加分组', () =>
         </Card>
       </FormSheet>
     ),
-    { height: 'content', align: 'center', ground: true },
+    { height: 'content', ground: true },
   ),
 );
 export const Tips = opens('提示', () =>

@@ -135,7 +135,6 @@ export { default as iconArrowRoundLeft } from '../../assets/pictures/icon_arrow_
 export { default as iconArrowUp } from '../../assets/pictures/icon_arrow_up.svg?raw';
 export { default as iconCaution } from '../../assets/pictures/icon_caution.svg?raw';
 export { default as iconClose } from '../../assets/pictures/icon_close.svg?raw';
-export { default as iconCloseBold } from '../../assets/pictures/icon_close_bold.svg?raw';
 export { default as iconCloseRound } from '../../assets/pictures/icon_close_round.svg?raw';
 export { default as iconCloseRoundFill } from '../../assets/pictures/icon_close_round_fill.svg?raw';
 export { default as iconCollectAlready } from '../../assets/pictures/icon_collect_already.svg?raw';

@@ -55,12 +55,11 @@ interface AgreementProps {
 const Agreement = ({ title, text, onLink, note, agree, onAgree, children }: AgreementProps) => (
   <Frame
     title={title}
-    align="center"
     height="60vh"
     bottom={
       <Column gap={12} pad={[12, 24]}>
         {note && (
-          <Text tone="help" size={12} align="center">
+          <Text size={12} align="center">
             {note}
           </Text>
         )}
@@ -74,7 +73,13 @@ const Agreement = ({ title, text, onLink, note, agree, onAgree, children }: Agre
     }
   >
     <Column pad={[0, 24]}>
-      <Formatted text={text} line={25} linkTone="primary" onLink={(address) => onLink(address)} />
+      <Formatted
+        text={text}
+        tone="title"
+        line={25}
+        linkTone="primary"
+        onLink={(address) => onLink(address)}
+      />
     </Column>
   </Frame>
 );

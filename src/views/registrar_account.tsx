@@ -22,7 +22,7 @@ export const editRegistrarAccount = (question: AccountQuestion): Promise<Registr
   showSheet<Registrar>(
     question.first?.xx ? t('修改转入账号') : t('新增转入账号'),
     (close) => <AccountFields {...question} onSaved={close} />,
-    { height: 'content', align: 'center', ground: true },
+    { height: 'content', ground: true },
   );
 
 interface AccountFormProps extends AccountQuestion {

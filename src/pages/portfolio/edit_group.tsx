@@ -9,7 +9,7 @@ export const editGroup = (group?: DomainGroupData): Promise<true | undefined> =>
   showSheet<true>(
     group ? t('修改分组') : t('添加分组'),
     (close) => <GroupFields group={group} onSaved={() => close(true)} />,
-    { height: 'content', align: 'center', ground: true },
+    { height: 'content', ground: true },
   );
 
 interface GroupFormProps {

@@ -30,6 +30,8 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
   readonly form = new Loaded({ load: fetchForm });
   /** What the user has typed, by the names of the inputs. */
   @state accessor typed: Readonly<Record<string, string>> = {};
+  /** The input that was found empty, until something is typed there. */
+  @state accessor missing = '';
   readonly picture = new ImgCaptchaLogic();
   /** What a fingerprint would have to prove, if the user has that set up on this device. */
   @state accessor appyz: Of<typeof AppYz> | undefined = undefined;
@@ -49,6 +51,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
 
   type(input: string, text: string): void {
     this.typed = { ...this.typed, [input]: text };
+    if (input === this.missing) this.missing = '';
   }
 
   /** Has a code sent, to the phone in one of two ways; answers whether it is on its way. */
@@ -70,6 +73,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
     const rows = this.form.value ?? [];
     const valueOf = ({ input, val }: OperateRemove) => (input ? (this.typed[input] ?? '').trim() : val);
     const missing = rows.find((row) => row.input && !valueOf(row));
+    this.missing = missing?.input ?? '';
     if (missing) return toast(missing.val);
     const form = Object.fromEntries(rows.map((row) => [row.input, valueOf(row)]));
     if (!(await ask(t('确认解除账户安全保护？')))) return;

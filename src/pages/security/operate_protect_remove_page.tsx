@@ -32,7 +32,6 @@ export default page(OperateProtectRemoveLogic, function OperateProtectRemovePage
     <Over look="sheet" onOutside={leave}>
       <Frame
         title={t('操作保护解除')}
-        align="center"
         ground
         onClose={leave}
         start={
@@ -121,6 +120,7 @@ function RemovalRow({ row, logic }: RowProps) {
   return (
     <FormRow
       name={name}
+      wrong={logic.missing === input ? val : undefined}
       below={
         <Field
           value={logic.typed[input] ?? ''}

@@ -1,11 +1,13 @@
 import type { ComponentChildren } from 'preact';
 import { t } from '#/base/texts';
 import { Button } from '../basic/button';
+import { GoesOn } from '../basic/goes_on';
 import { type Close, showOver } from '../basic/over';
 import { Picture } from '../basic/picture';
 import { iconClose } from '../pictures';
-import { Formatted, type OnLink } from '../text/formatted';
+import { Formatted, type OnLink, textOf } from '../text/formatted';
 import { followLink } from '../text/links';
+import { roomOf } from '../text/room';
 import css from './dialog.module.css';
 
 interface LayerManner {
@@ -68,7 +70,7 @@ interface DialogProps {
 export const Dialog = ({ title, onClose, cancel, ok, onCancel, onOk, children }: DialogProps) => (
   <>
     {onClose ? <DialogHead title={title} onClose={onClose} /> : title && <h2 class={css.title}>{title}</h2>}
-    <div class={css.content}>{children}</div>
+    <GoesOn class={css.content}>{children}</GoesOn>
     <footer class={css.answers}>
       {cancel && (
         <Button look="bare" onTap={onCancel}>
@@ -86,7 +88,7 @@ interface Saying extends LayerManner {
   /** A text, or a view in its place. */
   readonly title?: ComponentChildren;
   readonly ok?: string;
-  /** Long texts read better from the left. */
+  /** A text of more than two lines is read from the left by itself. */
   readonly align?: 'start' | 'center';
   readonly onLink?: OnLink;
   /** A link leads away from here: tapped, it closes the dialog. */
@@ -98,6 +100,8 @@ interface Saying extends LayerManner {
 interface Question extends Saying {
   readonly cancel?: string;
 }
+
+const isLong = (text: string): boolean => roomOf(textOf(text)) > 36;
 
 /**
  * Asks before something happens: a text, or a view with what is to be decided. What users or others have named goes into
@@ -131,10 +135,10 @@ export function askEither(
         onOk={async () => (await onOk?.()) !== false && close(true)}
       >
         {typeof content === 'string' ? (
-          <div class={css.said} style={{ textAlign: align }}>
+          <div class={css.said} style={{ textAlign: align ?? (isLong(content) ? 'start' : 'center') }}>
             <Formatted
               text={content}
-              tone="content"
+              tone="title"
               line={22}
               onLink={(...link) => {
                 if (closesOnLink) close();

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { t } from '#/base/texts';
 import { Button } from '../basic/button';
+import { GoesOn } from '../basic/goes_on';
 import type { Close } from '../basic/over';
 import { Picture } from '../basic/picture';
 import { Formatted, type OnLink } from '../text/formatted';
@@ -42,11 +43,11 @@ export function askOne<Choice>(
   return showLayer<Choice>('sheet', (close) => (
     <div class={css.choices}>
       {title && <h2>{title}</h2>}
-      <div class={css.items}>
+      <GoesOn class={css.items} arrow>
         {items.map((item, place) => (
           <Item key={place} {...item} chosen={chosen !== undefined && item.value === chosen} close={close} />
         ))}
-      </div>
+      </GoesOn>
       <button type="button" class={css.leave} onClick={() => close()}>
         {t('取消')}
       </button>
@@ -76,7 +77,6 @@ const Item = <Choice,>({ value, label, disabled, note, icon, chosen, close }: It
 interface SheetManner {
   /** In pixels or parts of the screen; "content" is as high as what it holds. */
   readonly height?: number | `${number}vh` | 'content';
-  readonly align?: 'start' | 'center';
   /** Without it the view brings its own way out. */
   readonly head?: boolean;
   readonly ground?: boolean;
@@ -86,14 +86,13 @@ interface SheetManner {
 export function showSheet<Result>(
   title: string,
   view: (close: Close<Result>) => ComponentChildren,
-  { height, align, head = true, ground }: SheetManner = {},
+  { height, head = true, ground }: SheetManner = {},
 ): Promise<Result | undefined> {
   return showLayer<Result>(
     'sheet',
     (close) => (
       <Frame
         title={head ? title : undefined}
-        align={align}
         ground={ground}
         onClose={head ? () => close() : undefined}
         height={height === 'content' ? undefined : (height ?? '56.25vh')}
@@ -119,7 +118,7 @@ export const showTips = (
   { onLink = followLink, closesOnLink, bottom }: TipsManner = {},
 ): Promise<boolean | undefined> =>
   showLayer<boolean>('sheet', (close) => (
-    <Frame title={t('温馨提示')} align="center" onClose={() => close()} height={450} bottom={bottom?.(close)}>
+    <Frame title={t('温馨提示')} onClose={() => close()} height={450} bottom={bottom?.(close)}>
       {typeof tips === 'string' ? (
         <div class={css.tips}>
           <Formatted

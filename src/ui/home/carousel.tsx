@@ -8,6 +8,9 @@ import css from './carousel.module.css';
 /** So long does the page around it get to load. */
 const SETTLING_MS = 1000;
 
+/** How slowly a page gives way to the next: this much takes some 300 ms. */
+const TURN = 10;
+
 interface CarouselProps {
   readonly pages: readonly ComponentChildren[];
   /** Width to height. */
@@ -33,7 +36,7 @@ export function Carousel({ pages, shape, everyMs, dots, label }: CarouselProps) 
     const begin = async () => {
       const { default: Embla } = await import('embla-carousel');
       if (left.signal.aborted) return;
-      const own = Embla(frame.current!, { loop: true, duration: 40 });
+      const own = Embla(frame.current!, { loop: true, duration: TURN });
       own.on('select', () => setAt(own.selectedScrollSnap()));
       own.on('pointerDown', () => void (held.current = true));
       own.on('pointerUp', () => void (held.current = false));

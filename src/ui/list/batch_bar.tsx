@@ -60,7 +60,7 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row, rests }: BatchBa
           </Short.Provider>
         </div>
       ),
-      { align: 'center', ground: true },
+      { ground: true },
     );
   return (
     <Bottom>

@@ -4,7 +4,7 @@ import { Button } from '../basic/button';
 import { Chips } from '../basic/chips';
 import { Divider } from '../basic/layout';
 import { Picture } from '../basic/picture';
-import { iconCloseBold, iconDropRoundDown, iconDropRoundUp } from '../pictures';
+import { iconClose, iconDropRoundDown, iconDropRoundUp } from '../pictures';
 import css from './conditions.module.css';
 
 interface ConditionsProps {
@@ -62,6 +62,6 @@ interface ConditionProps {
 export const Condition = ({ text, onRemove }: ConditionProps) => (
   <button type="button" class={css.condition} onClick={onRemove}>
     <span>{text}</span>
-    <Picture of={iconCloseBold} size={12} />
+    <Picture of={iconClose} size={12} />
   </button>
 );

@@ -48,7 +48,7 @@ interface SideTabProps {
 
 /** Stands at the edge of a list and switches its rows between their full and their short form. */
 export const SideTab = ({ open, onTap }: SideTabProps) => (
-  <div class={css.side}>
+  <div class={css.side} data-side>
     <Button look="bare" onTap={onTap}>
       <Picture of={open ? icListExpand : icListCollapse} size={16} />
       {open ? t('收起') : t('展开')}

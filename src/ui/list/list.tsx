@@ -53,6 +53,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
       <Pull
         hidden={offline}
         past={list.past && rows.length > 0}
+        white={!cards}
         onRefresh={loads && !still ? refresh : undefined}
         onMore={loads ? () => list.more() : undefined}
       >

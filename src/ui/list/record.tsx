@@ -6,6 +6,7 @@ import { Check } from '../basic/check';
 import { Card, Row } from '../basic/layout';
 import { Picture } from '../basic/picture';
 import { DomainName, Tag } from '../text/names';
+import { roomOf } from '../text/room';
 import { Text, type Tone } from '../text/text';
 import { ListRow } from './list_row';
 import css from './record.module.css';
@@ -119,7 +120,7 @@ function FactList({ of: facts }: { readonly of: Facts }) {
       {known.map(({ name, value, wide }) => (
         <div key={name} class={wide ? css.wide : undefined}>
           <dt>{name}：</dt>
-          <dd>{value}</dd>
+          <dd data-name={typeof value === 'string' && /[a-z]/i.test(value)}>{value}</dd>
         </div>
       ))}
     </dl>
@@ -168,17 +169,27 @@ interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], '
   readonly facts?: Facts;
 }
 
-/** A domain in a list of many that are scanned by their left edge. */
+/** Of the first line, for the name and its note. */
+const ROOM = 15;
+
+/** A domain in a list of many that are scanned by their left edge. A note that leaves the name no room stands below. */
 export function DomainRow<Row>({ domain, note, end, children, facts = [], ...row }: DomainRowProps<Row>) {
   const short = useShort();
+  const name = toDisplayDomain(domain);
+  const isBeside = note && roomOf(name) + Math.min(roomOf(note), 8) < ROOM;
   return (
-    <ListRow {...row} name={toDisplayDomain(domain)}>
+    <ListRow {...row} name={name}>
       <div class={css.first}>
         <DomainName name={domain} selectable />
-        {note && <span class={css.note}>({note})</span>}
+        {isBeside && <span class={css.note}>({note})</span>}
         {end && <span class={css.end}>{end}</span>}
       </div>
-      {children && <div class={css.tags}>{children}</div>}
+      {(children || (note && !isBeside)) && (
+        <div class={css.tags}>
+          {children}
+          {note && !isBeside && <span class={css.note}>({note})</span>}
+        </div>
+      )}
       {facts.length > 0 && !short && (
         <div class={css.more}>
           <FactList of={facts} />

@@ -34,7 +34,7 @@ export function ResultTabs<Item>({ of: tabs, row, keyOf, head }: ResultTabsProps
       chosen={tabs[chosen] ? chosen : 0}
       onChoose={choose}
       panel={(tab) => (
-        <div class={css.outcomes}>
+        <div class={css.outcomes} data-fills>
           {head?.(choose)}
           {tabs[tab]!.items.length === 0 && <NoData />}
           <Virtualizer data={tabs[tab]!.items}>

@@ -7,7 +7,7 @@ import { Button } from '../basic/button';
 import { Bottom } from '../basic/layout';
 import { Picture } from '../basic/picture';
 import { Spinner } from '../basic/spinner';
-import { iconArrowRoundLeft, iconCaution, iconCloseBold, iconInfo, iconSearch } from '../pictures';
+import { iconArrowRoundLeft, iconCaution, iconClose, iconInfo, iconSearch } from '../pictures';
 import { Field } from '../text/field';
 import { Formatted, type OnLink } from '../text/formatted';
 import { Text } from '../text/text';
@@ -111,7 +111,7 @@ export function Tip({ kind = 'warning', stays, onLink, children }: TipProps) {
       <Formatted text={children} size={12} line={18} {...{ tone, linkTone, onLink }} />
       {!stays && (
         <Button look="bare" onTap={() => setClosed(children)} label={t('关闭')}>
-          <Picture of={iconCloseBold} size={14} />
+          <Picture of={iconClose} size={14} />
         </Button>
       )}
     </div>

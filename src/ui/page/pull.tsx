@@ -20,6 +20,8 @@ interface PullProps {
   readonly hidden?: boolean;
   /** What it holds stays pale until there is better, and takes no taps. */
   readonly past?: boolean;
+  /** Its content are lines, not cards on the ground of a page. */
+  readonly white?: boolean;
   /** Pulled down at the top; answers whether it went well. */
   readonly onRefresh?: () => Promise<boolean>;
   /** Pulled up at the end. */
@@ -38,7 +40,7 @@ interface Touch {
 }
 
 /** Lets its content be scrolled, and pulled beyond both ends. It moves by `transform`, so nothing is drawn again. */
-export function Pull({ hidden, past, onRefresh, onMore, children }: PullProps) {
+export function Pull({ hidden, past, white, onRefresh, onMore, children }: PullProps) {
   const box = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const touch = useRef<Touch>({ x: 0, y: 0, px: 0 });
@@ -107,6 +109,7 @@ export function Pull({ hidden, past, onRefresh, onMore, children }: PullProps) {
           ref={content}
           class={css.content}
           inert={past}
+          data-white={white}
           onTouchStart={({ touches: [finger] }) => {
             touch.current = { x: finger!.clientX, y: finger!.clientY, px: 0 };
           }}

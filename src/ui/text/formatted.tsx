@@ -77,6 +77,9 @@ export const inTone = (tone: Tone, part: string | number): string =>
 export const plain = (value: string | number) =>
   String(value).replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 
+/** The server's plain blue is that of a link. */
+const colorOf = (color: string): string => (/^(?:blue|#00f|#0000ff)$/i.test(color) ? 'var(--link)' : color);
+
 const shown = (text: string, { domains = '' }: PartManner) => displayIdnDomainInText(text, domains);
 
 const parts = (element: Element, manner: PartManner): ComponentChildren[] =>
@@ -89,7 +92,7 @@ const parts = (element: Element, manner: PartManner): ComponentChildren[] =>
     const tag = TAGS[name];
     if (!tag) return parts(node, manner);
     // Of all styles only the colour counts, and being set as one, it can be nothing else.
-    const color = node.getAttribute('color') ?? (node as HTMLElement).style.color;
+    const color = colorOf(node.getAttribute('color') ?? (node as HTMLElement).style.color);
     const look = node.classList.contains('text-danger') ? css.danger : undefined;
     return h(tag, { class: look, style: { color } }, tag === 'br' ? undefined : parts(node, manner));
   });

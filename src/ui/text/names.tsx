@@ -5,6 +5,7 @@ import { t } from '#/base/texts';
 import { Button } from '../basic/button';
 import { lookUps } from './look_ups';
 import css from './names.module.css';
+import { roomOf } from './room';
 import { Selectable } from './selectable';
 import type { Tone } from './text';
 
@@ -18,15 +19,23 @@ interface DomainNameProps {
   readonly selectable?: boolean;
 }
 
-/** The loudest thing on a screen. When room is short the name is cut, never its ending: the ending decides the price. */
+/** From so much room on, names of one kind differ at their end, as "international-…" do. */
+const LONG = 9;
+
+/**
+ * The loudest thing on a screen. When room is short the name is cut, never its ending: the ending decides the price. A
+ * long one is cut in its middle.
+ */
 export function DomainName({ name, size = 16, capitalL, selectable }: DomainNameProps) {
   const display = toDisplayDomain(name);
   const shown = capitalL ? display.replaceAll('l', 'L') : display;
   const dot = shown.indexOf('.');
   const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
+  const cut = own.length - (roomOf(own) > LONG ? (own > '\u2e7f' ? 3 : 8) : 0);
   const words = (
     <b class={css.domain} style={{ fontSize: size, lineHeight: `${Math.round(size * 1.4)}px` }} title={shown}>
-      <span>{own}</span>
+      <span>{own.slice(0, cut)}</span>
+      {cut < own.length && <span>{own.slice(cut)}</span>}
       <i>{ending}</i>
     </b>
   );
