@@ -54,11 +54,11 @@ export const Dialog = ({ title, cancel, ok, onCancel, onOk, children }: DialogPr
     <div class={css.content}>{children}</div>
     <footer class={css.answers}>
       {cancel && (
-        <Button look="bare" onTap={onCancel}>
+        <Button look="bare" answers onTap={onCancel}>
           {cancel}
         </Button>
       )}
-      <Button look="bare" onTap={onOk}>
+      <Button look="bare" answers onTap={onOk}>
         {ok}
       </Button>
     </footer>
