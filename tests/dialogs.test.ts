@@ -159,7 +159,7 @@ test('a dialog takes no answer from a finger that still trembles on the button t
     .getByRole('button', { name: '再次打开' })
     .evaluate(async (button: HTMLElement) => {
       button.click();
-      const answer = () => document.querySelector('[role=dialog] footer > :last-child');
+      const answer = () => document.querySelector('main [role=dialog] footer > :last-child');
       while (!answer()) await new Promise(requestAnimationFrame);
       const { left, top } = answer()!.getBoundingClientRect();
       return answer() === document.elementFromPoint(left + 20, top + 20);
