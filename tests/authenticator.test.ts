@@ -111,6 +111,7 @@ test('accounts are scanned, typed, renamed, saved, deleted and brought back, and
   await tap('确定');
   await page.getByText('备份密码错误').waitFor();
   await password.fill('right horse');
+  await pastDoubleTap(page);
   await tap('确定');
   await account('bea').waitFor();
   expect(await account('ann').count()).toBe(1);

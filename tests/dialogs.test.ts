@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appAndBrowser, drag, pastDoubleTap, phone, settle } from './browser';
+import { appAndBrowser, canAnswer, drag, pastDoubleTap, phone, settle } from './browser';
 
 const running = appAndBrowser();
 
@@ -8,6 +8,7 @@ async function open(scene: string): Promise<Page> {
   const page = await phone(running.browser);
   await page.goto(new URL(`/gallery.html?scene=dialog/${scene}`, running.app.url).href);
   await page.locator('main > section').first().waitFor();
+  await canAnswer(page);
   return page;
 }
 
@@ -128,6 +129,7 @@ test('the captcha lets a request go on only with the piece in its gap, and ends 
   await page.getByRole('button', { name: '返回' }).last().tap();
   await page.getByText('备注管理').tap();
   await page.getByText('安全验证').waitFor();
+  await canAnswer(page);
   await page.mouse.click(20, 20);
   await page.getByText('验证失败', { exact: true }).waitFor();
   await page.getByRole('button', { name: '重新加载' }).waitFor();
@@ -148,4 +150,22 @@ test('a dialog keeps the focus, and gives it back to the button that opened it',
   await page.mouse.click(20, 20);
   await page.keyboard.press('Escape');
   await focused('再次打开').waitFor();
+});
+
+test('a dialog takes no answer from a finger that still trembles on the button that has opened it', async () => {
+  const page = await open('Question');
+  await confirm(page);
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  const takesTaps = await page
+    .getByRole('button', { name: '再次打开' })
+    .evaluate(async (button: HTMLElement) => {
+      button.click();
+      const answer = () => document.querySelector('main [role=dialog] footer > :last-child');
+      while (!answer()) await new Promise(requestAnimationFrame);
+      const { left, top } = answer()!.getBoundingClientRect();
+      return answer() === document.elementFromPoint(left + 20, top + 20);
+    });
+  expect(takesTaps).toBe(false);
+  await confirm(page);
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
 });

@@ -15,6 +15,9 @@ interface OverProps {
   readonly children: ComponentChildren;
 }
 
+/** Nobody reads faster: an earlier tap was meant for what lay there before. */
+const READING_MS = 350;
+
 /** What lies over a page: it takes the focus and gives it back, and goes the way it came. */
 export function Over({ look, onOutside, label, style, children }: OverProps) {
   const over = useRef<HTMLDivElement>(null);
@@ -23,6 +26,7 @@ export function Over({ look, onOutside, label, style, children }: OverProps) {
   // Asked before a field inside can take it.
   const [before] = useState(() => document.activeElement);
   useLayoutEffect(() => {
+    setTimeout(() => over.current?.removeAttribute('data-unread'), READING_MS);
     const heading = label ?? box.current!.querySelector('h2')?.textContent;
     if (heading) box.current!.ariaLabel = heading;
     if (!box.current!.contains(document.activeElement)) box.current!.focus({ preventScroll: true });
@@ -48,7 +52,7 @@ export function Over({ look, onOutside, label, style, children }: OverProps) {
   }, []);
 
   return (
-    <div ref={over} class={css.over} data-look={look} style={style}>
+    <div ref={over} class={css.over} data-look={look} data-unread style={style}>
       {/* Keys and screen readers have the back key in its place. */}
       <div class={css.shade} onClick={onOutside} aria-hidden />
       <div ref={box} class={css[look]} role="dialog" aria-modal tabIndex={-1}>

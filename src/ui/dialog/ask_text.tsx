@@ -165,7 +165,7 @@ function TextSheet(props: Omit<TextQuestion, 'kind'> & AskedProps) {
           </Button>
         )}
         <i />
-        <Button look="link" onTap={answer}>
+        <Button look="link" answers onTap={answer}>
           <b>{ok}</b>
         </Button>
       </footer>

@@ -73,11 +73,11 @@ export const Dialog = ({ title, onClose, cancel, ok, onCancel, onOk, children }:
     <GoesOn class={css.content}>{children}</GoesOn>
     <footer class={css.answers}>
       {cancel && (
-        <Button look="bare" onTap={onCancel}>
+        <Button look="bare" answers onTap={onCancel}>
           {cancel}
         </Button>
       )}
-      <Button look="bare" onTap={onOk}>
+      <Button look="bare" answers onTap={onOk}>
         {ok}
       </Button>
     </footer>

@@ -26,7 +26,7 @@ export const Picker = ({ title, onClose, onOk, children }: PickerProps) => (
       </Button>
       <h2>{title}</h2>
       {onOk && (
-        <Button look="bare" onTap={onOk}>
+        <Button look="bare" answers onTap={onOk}>
           {t('确定')}
         </Button>
       )}
