@@ -73,10 +73,15 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     return this.withWeb((web) => host.runInWeb({ web, script }));
   }
 
-  /** Asks the host to do something with the page, if there is one. */
+  /** Asks the host to do something with the page, if there is one. It may go while the host is at it. */
   private async withWeb(job: (web: number) => Promise<unknown>): Promise<void> {
     const web = await this.web;
-    if (web !== undefined) await job(web);
+    if (web === undefined) return;
+    try {
+      await job(web);
+    } catch (error) {
+      if (!this.closed.aborted) throw error;
+    }
   }
 
   private async take(event: WebEvent): Promise<void> {
@@ -106,8 +111,9 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         if (isServed(event.origin)) await serve(event.text);
         break;
       case 'web-permission': {
-        const { web, question, origin } = event;
-        await host.allowInWeb({ web, question, devices: await allowed(origin, event.devices) });
+        const { question, origin } = event;
+        const devices = await allowed(origin, event.devices);
+        await this.withWeb((web) => host.allowInWeb({ web, question, devices }));
       }
     }
   }
