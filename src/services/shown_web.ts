@@ -52,10 +52,16 @@ export class ShownWeb {
     return this.ask((web) => host.runInWeb({ web, script }));
   }
 
-  /** Asks the host to do something with the page, if there is one. */
+  /** Asks the host to do something with the page, if there is one. It may go while the host is at it. */
   async ask<Answer>(job: (web: number) => Promise<Answer>): Promise<Answer | undefined> {
     const web = await this.web;
-    return web === undefined ? undefined : job(web);
+    if (web === undefined) return undefined;
+    try {
+      return await job(web);
+    } catch (error) {
+      if (this.spec.until.aborted) return undefined;
+      throw error;
+    }
   }
 
   private async open(place: Rect): Promise<number | undefined> {

@@ -93,8 +93,8 @@ const LEAVING_MS = 300;
 export function letGo(layer: HTMLElement): void {
   const { left, top, width, height } = layer.getBoundingClientRect();
   const scrolled = [...layer.querySelectorAll('*')]
-    .filter((part) => part.scrollTop > 0)
-    .map((part) => [part, part.scrollTop] as const);
+    .filter((part) => part.scrollTop > 0 || part.scrollLeft > 0)
+    .map((part) => [part, { top: part.scrollTop, left: part.scrollLeft }] as const);
   // A frame would load its page anew.
   if (width === 0 || layer.querySelector('iframe')) return;
   if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
@@ -112,7 +112,7 @@ export function letGo(layer: HTMLElement): void {
     layer.removeAttribute('data-kind');
     leaving.append(layer);
     document.body.append(leaving);
-    for (const [part, scrollTop] of scrolled) part.scrollTop = scrollTop;
+    for (const [part, place] of scrolled) part.scrollTo({ ...place, behavior: 'instant' });
     setTimeout(() => leaving.remove(), LEAVING_MS);
   });
 }

@@ -27,10 +27,11 @@ interface HomeFrameProps {
 export function HomeFrame({ name, hint, onSearch, icons, children }: HomeFrameProps) {
   const bar = useRef<HTMLElement>(null);
   const collapse = ({ currentTarget }: Event) => {
+    if (!bar.current) return; // on the way out
     const { scrollTop } = currentTarget as Element;
     const part = Math.max(0, Math.min(scrollTop / COLLAPSING_PX, 1));
-    bar.current!.style.setProperty('--part', String(part));
-    bar.current!.dataset.collapsed = String(scrollTop > COLLAPSING_PX);
+    bar.current.style.setProperty('--part', String(part));
+    bar.current.dataset.collapsed = String(scrollTop > COLLAPSING_PX);
   };
   return (
     <div class={css.home}>

@@ -51,6 +51,7 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
 
   const read = async (picture: Blob) => {
     const text = await codeOn(picture);
+    if (place.closed.aborted) return undefined;
     return text ? take(text) : toast(t('未识别到二维码'));
   };
   const choose = async () => {

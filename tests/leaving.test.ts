@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest';
+import { appAndBrowser, phone } from './browser';
+
+const running = appAndBrowser();
+
+/** The app, with what it throws from now on; `act` does something with its own stack, and may wait for `frames`. */
+async function openApp() {
+  const page = await phone(running.browser);
+  const faults: string[] = [];
+  page.on('pageerror', (error) => faults.push(String(error.stack)));
+  await page.goto(running.app.url);
+  await page.getByText('财务中心').waitFor();
+  await page.evaluate(`import('/inside.js').then((app) => {
+    Object.assign(window, app, {
+      frames: async (count) => {
+        for (; count > 0; count--) await new Promise(requestAnimationFrame);
+      },
+      all: (what) =>
+        [...document.querySelectorAll('main > section')].slice(1).flatMap((own) => [...own.querySelectorAll(what)]),
+      leave: () => stack.close((_, place) => place > 0),
+    });
+  })`);
+  const act = <Answer>(what: string) => page.evaluate<Answer>(`(async () => { ${what} })()`);
+  return { page, faults, act };
+}
+
+/** What can be left: every page that a link opens, and what lies over pages. */
+const places = `[
+  ...[...routes.values()]
+    .filter(({ path, query, kind, load }) => path !== '*' && query && !kind && load !== routes.get('*').load)
+    .map(({ path }) => () => toNamed(path)),
+  () => toWeb('/'),
+  () => askDates(),
+  () => askAddress(),
+  () => askOne({ one: 1, two: 2 }),
+]`;
+
+test('whoever taps and leaves at once, or scrolls and leaves, meets no fault', async () => {
+  const { page, faults, act } = await openApp();
+  await page.setViewportSize({ width: 390, height: 500 }); // so that most of it scrolls
+  const taps = await act<number>(`
+    let taps = 0;
+    for (const open of ${places}) {
+      for (let at = 0; ; at++) {
+        void open();
+        // Until something has come; some pages never rest.
+        for (let tries = 0; tries < 15 && !all('button')[1]; tries++) await frames(1);
+        const targets = all('[role=tab], [role=option], [aria-haspopup], [aria-label=刷新]').slice(0, 8);
+        targets[at]?.click();
+        if (targets[at]) taps++;
+        for (const part of all('div, ul')) part.scrollBy({ top: 50, left: 50, behavior: at % 2 ? 'smooth' : 'instant' });
+        await frames(at % 3);
+        leave();
+        await frames(2);
+        if (at >= targets.length - 1) break;
+      }
+    }
+    await frames(30);
+    return taps;
+  `);
+  expect(taps).toBeGreaterThan(30);
+  expect(faults).toEqual([]);
+});
+
+test('a page with tabs slides away as it was left', async () => {
+  const { act } = await openApp();
+  const seen = await act(`
+    void open(myDomains, 2);
+    const panels = () => all('[role=tabpanel]')[0]?.parentElement;
+    const at = ({ scrollLeft, clientWidth } = {}) => scrollLeft / clientWidth;
+    while (at(panels()) !== 2) await frames(1);
+    const leaving = panels();
+    leave();
+    await frames(2);
+    return [leaving.closest('main'), at(leaving)];
+  `);
+  expect(seen).toEqual([null, 2]);
+});
