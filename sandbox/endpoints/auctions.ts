@@ -2,6 +2,7 @@ import { domainToUnicode } from 'node:url';
 import { aboutNames, among, coded, type Conditions, fitting, inOrder, numbers } from '../conditions';
 import { done, type Form, pageOf } from '../reply';
 import { type Account, type Auction, day, suffixOf, time } from '../world';
+import { bidSettingsOf } from './bid_settings';
 import type { Endpoint, OpenEndpoint } from './index';
 
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
@@ -49,7 +50,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
           },
           sclx: { 不限: '', Delete: '1', 预释放: '2', 用户拍卖: '3' },
         },
-        yin: 0,
+        yin: Number(bidSettingsOf(account).isHidden),
         nk: 0,
       },
     };

@@ -26,7 +26,6 @@ export const tables: Readonly<Record<string, OptionTable>> = {
   zczt: () => ({ zczt: [coded(['转出中', '转出成功', '已取消'])] }),
   zczcs: () => ({ zczcs: [coded(REGISTRARS)] }),
   zrzt: () => ({ zrzt: [coded(['转入中', '转入成功', '转入失败'])] }),
-  wtzt: () => ({ wtzt: [coded(['委托中', '已成交', '已取消'])] }),
   ykjzt: () => ({ ykjzt: [coded(['已下架', '出售中', '已售出'])] }),
   qydp: () => ({ fudu: 0.1, mfsycs: 3, gxfb_ists: 1 }),
   /** What a transfer between accounts costs, in percent. */

@@ -13,7 +13,11 @@ export const myBiddingSearch = link(
   soon,
   data(json(() => import('../search/params'), 'DomainSearchParams')),
 );
-export const bidDomainSetting = link('/app/user/domain/bid_domain_setting', soon, nothing);
+export const bidDomainSetting = link(
+  '/app/user/domain/bid_domain_setting',
+  () => import('./bid_domain_setting_page'),
+  nothing,
+);
 
 // --- Many auctions at once ---
 

@@ -1,9 +1,10 @@
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
 import { Button } from '../basic/button';
-import { Column, Row } from '../basic/layout';
+import { Bottom, Column, Row } from '../basic/layout';
 import { Picture } from '../basic/picture';
 import { Page, type PageProps } from '../page/page';
+import { Pull } from '../page/pull';
 import { iconMinArrowRight, iconWarning } from '../pictures';
 import { Text } from '../text/text';
 import css from './form.module.css';
@@ -28,17 +29,19 @@ export interface FormRowProps {
 /** A title and its value, in a card: of a form, or of a detail page. */
 export const FormRow = ({ picture, name, children, onTap, below, wrong, advice }: FormRowProps) => (
   <div class={css.row} data-wrong={!!wrong}>
-    <div class={css.line}>
-      {onTap && (
-        <Button look="bare" onTap={onTap} label={labelOf(name) ?? labelOf(children)}>
-          {null}
-        </Button>
-      )}
-      {picture && <Picture of={picture} size={24} />}
-      {name && <span class={css.name}>{name}</span>}
-      <div class={name ? css.value : css.alone}>{children}</div>
-      {onTap && <Picture of={iconMinArrowRight} size={18} />}
-    </div>
+    {(name || children || onTap) && (
+      <div class={css.line}>
+        {onTap && (
+          <Button look="bare" onTap={onTap} label={labelOf(name) ?? labelOf(children)}>
+            {null}
+          </Button>
+        )}
+        {picture && <Picture of={picture} size={24} />}
+        {name && <span class={css.name}>{name}</span>}
+        <div class={name ? css.value : css.alone}>{children}</div>
+        {onTap && <Picture of={iconMinArrowRight} size={18} />}
+      </div>
+    )}
     {typeof below === 'string' ? <Note>{below}</Note> : below}
     {wrong && (
       <div class={below || !name ? css.wrong : `${css.wrong} ${css.atEnd}`}>
@@ -73,7 +76,7 @@ interface Submit {
   readonly disabled?: boolean;
 }
 
-interface FormPageProps extends Omit<PageProps, 'bottom'> {
+interface Sending {
   readonly submit: Submit;
   /** What else can be done with it, by a paler button before that one. */
   readonly second?: Submit;
@@ -83,8 +86,8 @@ interface FormPageProps extends Omit<PageProps, 'bottom'> {
   readonly consent?: ComponentChildren;
 }
 
-/** A page to fill in: rows in cards, and one button that sends them. What is wrong then comes into sight. */
-export function FormPage({ submit, second, beside, consent, children, ...page }: FormPageProps) {
+/** The form, and what sends it. What is wrong then comes into sight. */
+function useForm({ submit, second, beside, consent }: Sending, rows: ComponentChildren) {
   const form = useRef<HTMLDivElement>(null);
   const send = async () => {
     await submit.onTap();
@@ -94,30 +97,52 @@ export function FormPage({ submit, second, beside, consent, children, ...page }:
         ?.scrollIntoView({ block: 'center', behavior: 'smooth' }),
     );
   };
-  return (
-    <Page
-      {...page}
-      bottom={
-        <Column grow>
-          {consent}
-          <Row gap={10}>
-            {beside && <Column grow>{beside}</Column>}
-            {second && (
-              <Button look="plain" wide={!beside} onTap={second.onTap} disabled={second.disabled}>
-                {second.text}
-              </Button>
-            )}
-            <Button wide={!beside} onTap={send} disabled={submit.disabled}>
-              {submit.text}
-            </Button>
-          </Row>
-        </Column>
-      }
-    >
+  const bottom = (
+    <Column grow>
+      {consent}
+      <Row gap={10}>
+        {beside && <Column grow>{beside}</Column>}
+        {second && (
+          <Button look="plain" wide={!beside} onTap={second.onTap} disabled={second.disabled}>
+            {second.text}
+          </Button>
+        )}
+        <Button wide={!beside} onTap={send} disabled={submit.disabled}>
+          {submit.text}
+        </Button>
+      </Row>
+    </Column>
+  );
+  return {
+    bottom,
+    form: (
       <div ref={form} class={css.form}>
-        {children}
+        {rows}
       </div>
+    ),
+  };
+}
+
+interface FormPageProps extends Omit<PageProps, 'bottom'>, Sending {}
+
+/** A page to fill in: rows in cards, and one button that sends them. */
+export function FormPage({ submit, second, beside, consent, children, ...page }: FormPageProps) {
+  const { form, bottom } = useForm({ submit, second, beside, consent }, children);
+  return (
+    <Page {...page} bottom={bottom}>
+      {form}
     </Page>
+  );
+}
+
+/** The same in a tab of a page. */
+export function FormTab({ children, ...sending }: Sending & { readonly children: ComponentChildren }) {
+  const { form, bottom } = useForm(sending, children);
+  return (
+    <>
+      <Pull>{() => form}</Pull>
+      <Bottom>{bottom}</Bottom>
+    </>
   );
 }
 

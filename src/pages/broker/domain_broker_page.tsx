@@ -1,0 +1,42 @@
+import { t } from '#/base/texts';
+import { Logic, page, PageLogic, Tabs } from '#/navigation';
+import { Page, TabView } from '#/ui';
+import { DomainBrokerEntrustBuyContent, EntrustForm } from './entrust_form';
+import { EntrustBuyOrReceivedList, Entrustments } from './entrustments';
+
+interface DomainBrokerTab {
+  readonly title: string;
+  readonly holds: (until: AbortSignal) => EntrustForm | Entrustments;
+}
+
+class DomainBrokerTabLogic extends Logic<DomainBrokerTab> {
+  readonly content = this.args.holds(this.closed);
+}
+
+export class DomainBrokerLogic extends PageLogic {
+  readonly tabs = new Tabs<DomainBrokerTab, DomainBrokerTabLogic>(
+    this,
+    [
+      { title: '委托购买', holds: () => new EntrustForm('', () => this.close()) },
+      { title: '我的委托', holds: (until) => new Entrustments(false, until) },
+      { title: '收到的交易', holds: (until) => new Entrustments(true, until) },
+    ],
+    DomainBrokerTabLogic,
+  );
+}
+
+export default page(DomainBrokerLogic, function DomainBrokerPage({ logic }) {
+  return (
+    <Page title={t('域名经纪')}>
+      <TabView of={logic.tabs} title={({ title }) => t(title)}>
+        {({ content }) =>
+          content instanceof EntrustForm ? (
+            <DomainBrokerEntrustBuyContent of={content} />
+          ) : (
+            <EntrustBuyOrReceivedList of={content} />
+          )
+        }
+      </TabView>
+    </Page>
+  );
+});

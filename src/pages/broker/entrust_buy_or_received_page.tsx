@@ -1,0 +1,21 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { ListSearch, Page } from '#/ui';
+import { EntrustBuyOrReceivedList, Entrustments } from './entrustments';
+import { domainBrokerEntrustBuy } from './routes';
+
+class EntrustBuyOrReceivedLogic extends PageLogic<number> {
+  readonly entrustments = new Entrustments(this.args === 1, this.closed);
+}
+
+export default page(EntrustBuyOrReceivedLogic, function EntrustBuyOrReceivedPage({ logic }) {
+  const question = { title: t('搜索委托购买的域名'), hint: t('请输入要搜索的委托购买的域名') };
+  return (
+    <Page
+      title={<ListSearch of={logic.entrustments.deals} by="sou" hint={question.title} question={question} />}
+      action={{ text: t('委托'), onTap: () => open(domainBrokerEntrustBuy, '') }}
+    >
+      <EntrustBuyOrReceivedList of={logic.entrustments} />
+    </Page>
+  );
+});

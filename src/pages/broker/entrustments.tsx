@@ -1,0 +1,220 @@
+import {
+  doDelegationBuyBreak,
+  doDelegationBuyConfirm,
+  doDelegationSellerBreak,
+  doDelegationSellerConfirm,
+  doUpdateDelegationBuyAmount,
+  getDelegationCustomerQQ,
+  getDelegationStatus,
+  getMyDelegationBuyList,
+  getMyDelegationReceiveList,
+  type MyDelegationData,
+} from '#/api/broker';
+import { isRecharge } from '#/api/replies';
+import { toDisplayDomain } from '#/base/domain_names';
+import { amountOf } from '#/base/money';
+import { hkString, t } from '#/base/texts';
+import { open } from '#/navigation';
+import { openUrlString } from '#/platform/launcher';
+import { action, Loaded, orReload, PagedList } from '#/state';
+import {
+  Amount,
+  ask,
+  askAmount,
+  askText,
+  Column,
+  Figures,
+  List,
+  ListChoice,
+  ListHead,
+  plain,
+  type RecordAction,
+  RecordCard,
+  Row,
+  say,
+  said,
+  tell,
+  Text,
+  toast,
+  type Tone,
+} from '#/ui';
+import { recharge } from '../funds/routes';
+import { entrustBuyRecord } from './routes';
+
+/** The deals that a broker arranges: those that the user wants to buy by, or those in which others want the user's domains. */
+export class Entrustments {
+  readonly states = new Loaded({ load: getDelegationStatus });
+  readonly deals: PagedList<MyDelegationData, { readonly sou: string; readonly zt: string }>;
+
+  constructor(
+    readonly isReceived: boolean,
+    until: AbortSignal,
+  ) {
+    this.deals = new PagedList({
+      load: isReceived ? getMyDelegationReceiveList : getMyDelegationBuyList,
+      key: ({ id }) => id,
+      query: { sou: '', zt: '' },
+      until,
+    });
+  }
+
+  /** Sends what a button of a deal is for, and shows what has become of that. */
+  private async send(call: Promise<{ readonly msg: string }>): Promise<void> {
+    say(await orReload(call, () => this.deals.refresh()));
+    await this.deals.refresh();
+  }
+
+  @action async changeAmount({ id, ym, bjqian }: MyDelegationData): Promise<void> {
+    const qian = await askAmount({
+      title: t('修改 {domain} 金额', { domain: toDisplayDomain(ym) }),
+      hint: t('请输入金额'),
+      value: String(amountOf(bjqian)),
+    });
+    if (qian !== undefined) await this.send(doUpdateDelegationBuyAmount(id, qian));
+  }
+
+  /** The buyer pays. */
+  @action async pay({ id, bjqian, mjqian }: MyDelegationData): Promise<void> {
+    const prices = [
+      { name: t('我的报价'), value: <Amount value={bjqian} /> },
+      { name: t('卖家报价'), value: mjqian && <Amount value={mjqian} /> },
+    ];
+    const question = (
+      <Column gap={12}>
+        <Text align="center">{t('确认付款吗？')}</Text>
+        <Figures of={prices.filter(({ value }) => value)} />
+      </Column>
+    );
+    if (!(await ask(question))) return;
+    const answer = await orReload(doDelegationBuyConfirm(id), () => this.deals.refresh());
+    const title = t('重要提示');
+    if (answer.code >= 1) {
+      say(answer);
+      await this.deals.refresh();
+    } else if (answer.code > -100) {
+      await tell(said(answer), { title, ok: t('好的，我已知晓') });
+    } else {
+      const short = isRecharge(answer);
+      const ok = short ? t('前往充值') : t('确认');
+      if ((await ask(said(answer), { title, cancel: t('关闭'), ok })) && short) await open(recharge, {});
+    }
+  }
+
+  /** The buyer gives up the deal, and the deposit. */
+  @action async break({ id, ym }: MyDelegationData): Promise<void> {
+    const reason = await askText({
+      kind: 'dialog',
+      title: t('您确定“{domain}”要违约吗？', { domain: toDisplayDomain(ym) }),
+      about: t('注意：如果您违约，您的保证金将不退还，我们将用您的保证金补偿给卖家，一旦操作无法逆转'),
+      hint: t('请输入违约的原因'),
+    });
+    if (reason !== undefined) await this.send(doDelegationBuyBreak(id, reason));
+  }
+
+  @action async sell({ id, ym, mjqian }: MyDelegationData): Promise<void> {
+    const question = t(
+      '您是否确定出售域名{domain}，出售价格{price}元？一旦确定无法反悔，您的域名将自动转移给买家。',
+      { domain: plain(toDisplayDomain(ym)), price: plain(mjqian) },
+    );
+    if (await ask(question)) await this.send(doDelegationSellerConfirm(id));
+  }
+
+  @action async refuse({ id, ym }: MyDelegationData): Promise<void> {
+    const question = t('您是否确定拒绝该交易{domain}? 一旦确定无法反悔，交易将被关闭。', {
+      domain: plain(toDisplayDomain(ym)),
+    });
+    if (await ask(question)) await this.send(doDelegationSellerBreak(id));
+  }
+
+  /** Opens a chat with the broker. */
+  @action async contact({ id }: MyDelegationData): Promise<void> {
+    const qq = await getDelegationCustomerQQ(id);
+    if (!qq) return toast(t('未获取到QQ！'));
+    const chat = new URLSearchParams({ chat_type: 'wpa', uin: qq, version: '1', src_type: 'web' });
+    if (!(await openUrlString(`mqq://im/chat?${chat}`))) toast(t('无法跳转QQ！'));
+  }
+}
+
+/** By `zt`; all others are under way. */
+const TONES: Readonly<Record<number, Tone>> = { 1: 'warning', 99: 'warning', 2: 'warning', 4: 'success' };
+
+/** What has come from the server waits for an answer of this side. */
+const ASKED = '9';
+
+interface EntrustmentsProps {
+  readonly of: Entrustments;
+}
+
+export const EntrustBuyOrReceivedList = ({ of }: EntrustmentsProps) => (
+  <>
+    <ListHead of={of.deals}>
+      <ListChoice of={of.deals} by="zt" all={t('所有状态')} choices={of.states} />
+    </ListHead>
+    <List
+      cards
+      of={of.deals}
+      row={(deal) => (of.isReceived ? <ReceivedDeal of={of} deal={deal} /> : <OwnDeal of={of} deal={deal} />)}
+    />
+  </>
+);
+
+interface DealProps extends EntrustmentsProps {
+  readonly deal: MyDelegationData;
+}
+
+const stateOf = ({ zt, zt_txt }: MyDelegationData) => ({
+  text: hkString(zt_txt),
+  tone: TONES[zt] ?? ('primary' as const),
+});
+
+/** The server's word about a deal stands in place of what could be done with it. */
+const actionsOf = ({ msg }: MyDelegationData, actions: readonly (RecordAction | false)[]) =>
+  msg ? [] : actions;
+
+function OwnDeal({ of, deal }: DealProps) {
+  const { id, ym, zt, maizt, bjqian, tjsj, msg } = deal;
+  const isAsked = zt === 3 && maizt === ASKED;
+  return (
+    <RecordCard
+      domain={ym}
+      state={stateOf(deal)}
+      onTap={() => open(entrustBuyRecord, { ym, id })}
+      facts={[
+        { name: t('我的报价'), value: <Amount value={bjqian} size={13} tone="error" />, wide: true },
+        { name: t('发起时间'), value: tjsj, wide: true },
+      ]}
+      actions={actionsOf(deal, [
+        isAsked && { text: t('确认付款'), onTap: () => of.pay(deal) },
+        isAsked && { text: t('我要违约'), onTap: () => of.break(deal) },
+        !isAsked && { text: t('联系专员'), onTap: () => of.contact(deal) },
+        zt <= 1 && { text: t('修改金额'), onTap: () => of.changeAmount(deal), strong: true },
+      ])}
+    >
+      {msg && <Text tone="subtitle">{hkString(msg)}</Text>}
+    </RecordCard>
+  );
+}
+
+function ReceivedDeal({ of, deal }: DealProps) {
+  const { ym, zt, mjzt, mjqian, msg } = deal;
+  const isAsked = zt === 3 && mjzt === ASKED;
+  const { text, tone } = stateOf(deal);
+  return (
+    <RecordCard
+      domain={ym}
+      state={
+        <Row gap={8}>
+          <Amount value={mjqian} tone="error" />
+          <Text tone={tone}>{text}</Text>
+        </Row>
+      }
+      actions={actionsOf(deal, [
+        { text: t('联系专员'), onTap: () => of.contact(deal) },
+        isAsked && { text: t('同意出售'), onTap: () => of.sell(deal) },
+        isAsked && { text: t('拒绝交易'), onTap: () => of.refuse(deal), strong: true },
+      ])}
+    >
+      {msg && <Text tone="subtitle">{hkString(msg)}</Text>}
+    </RecordCard>
+  );
+}

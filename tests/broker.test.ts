@@ -1,0 +1,85 @@
+import { afterEach, expect, test } from 'vitest';
+import { stack } from '#/navigation';
+import { BidDomainSettingLogic } from '#/pages/bids/bid_domain_setting_page';
+import { EntrustForm } from '#/pages/broker/entrust_form';
+import { Entrustments } from '#/pages/broker/entrustments';
+import { bidSettingsOf } from '../sandbox/endpoints/bid_settings';
+import type { Sandbox } from '../sandbox/sandbox';
+import { openPage } from './open_page';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+afterEach(() => {
+  stack.close(() => true);
+  sandbox.stop();
+});
+const { signal } = new AbortController();
+
+test('a purchase is entrusted once the form is whole, changed, paid, and refused by its owner', async () => {
+  ({ sandbox } = await roadToSandbox());
+  const said = screenWith(true, undefined);
+  let left = false;
+  const form = new EntrustForm(' xn--fiq228c.example ', () => (left = true));
+  expect(form.ym).toBe('中文.example');
+  Object.assign(form, { bjqian: '900', xm: '王', sj: '13800000168' });
+  await form.submit();
+  expect([said.at(-1), form.rules.wrong('qq')]).toEqual(['请输入您的QQ号码', '请输入您的QQ号码']);
+  form.qq = '10001';
+  await form.submit();
+  expect(said.at(-1)).toMatch(/^请先阅读并同意/);
+  form.consent.given = true;
+  await form.submit();
+  expect(left).toBe(true);
+  expect(sandbox.formsOf('user_ym/zj_add')).toMatchObject([
+    { ym: '中文.example', bjqian: '900', sfyy: '0', xb: '1', chkagreement: '1' },
+  ]);
+
+  const own = new Entrustments(false, signal);
+  await own.deals.refresh();
+  screenWith('1000', true, undefined);
+  await own.changeAmount(own.deals.rows[0]!);
+  expect(own.deals.rows[0]).toMatchObject({ bjqian: '1000', zt: 0 });
+
+  const asked = own.deals.rows.find(({ zt }) => zt === 3)!;
+  const before = sandbox.world.trader.balance;
+  await Promise.all([own.pay(asked), own.pay(asked)]);
+  expect(before - sandbox.world.trader.balance).toBe(Number(asked.mjqian) * 100);
+  expect(own.deals.rows.find(({ id }) => id === asked.id)).toMatchObject({ zt: 4 });
+
+  const received = new Entrustments(true, signal);
+  await received.deals.refresh();
+  screenWith(true);
+  const wanted = received.deals.rows.find(({ mjzt }) => mjzt === '9')!;
+  await received.refuse(wanted);
+  expect(received.deals.rows.find(({ id }) => id === wanted.id)).toMatchObject({
+    zt: 5,
+    msg: '卖家拒绝出售',
+  });
+});
+
+test('limits for auctions that could not be loaded stay as they are', async () => {
+  ({ sandbox } = await roadToSandbox());
+  screenWith();
+  const { logic, left } = openPage(BidDomainSettingLogic, undefined);
+  sandbox.next('user_main/v_jj_okuid', { refuse: '服务器忙' });
+  await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
+  logic.price.change({ most: '' });
+  await logic.save();
+  await left;
+  expect(bidSettingsOf(sandbox.world.trader)).toMatchObject({ most: '', excluded: '100020,100321' });
+});
+
+test('of the accounts to leave out, twenty stay, and blanks are none', async () => {
+  ({ sandbox } = await roadToSandbox());
+  screenWith();
+  const { logic, left } = openPage(BidDomainSettingLogic, undefined);
+  await logic.excluded.refresh();
+  const uids = Array.from({ length: 25 }, (_, i) => ` ${i + 1} `);
+  logic.typeUids(uids.join('\n\n'));
+  await logic.save();
+  await left;
+  expect(bidSettingsOf(sandbox.world.trader).excluded.split(',')).toEqual(
+    uids.slice(0, 20).map((uid) => uid.trim()),
+  );
+});
