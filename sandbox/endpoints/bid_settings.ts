@@ -2,8 +2,14 @@ import { done, refused } from '../reply';
 import { type Account, kept } from '../world';
 import type { Endpoint } from './index';
 
+interface BidSettings {
+  isHidden: boolean;
+  most: string;
+  excluded: string;
+}
+
 /** What an account wants of all auctions. */
-export const bidSettingsOf = kept((_: Account) => ({
+export const bidSettingsOf = kept<Account, BidSettings>(() => ({
   isHidden: false,
   most: '50000',
   excluded: '100020,100321',

@@ -52,7 +52,10 @@ const someDeals = (first: number): Deal[] =>
   });
 
 /** What an account wants to buy, and what others want to buy of it; the newest first. */
-const dealsOf = kept((_: Account) => ({ bought: someDeals(7100), received: someDeals(7200) }));
+const dealsOf = kept<Account, Record<'bought' | 'received', Deal[]>>(() => ({
+  bought: someDeals(7100),
+  received: someDeals(7200),
+}));
 
 const listOf = (deals: readonly Deal[], form: Form): Reply =>
   pageOf(

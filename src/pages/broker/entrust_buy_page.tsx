@@ -20,7 +20,7 @@ export default page(EntrustBuyLogic, function DomainBrokerEntrustBuyPage({ logic
 function showOwn(): void {
   const { path } = entrustBuyOrReceived;
   const place = stack.entries.findLastIndex(
-    ({ path: own, address = '' }) => own === path && !address.endsWith('=1'),
+    ({ path: own, address }) => own === path && !address.endsWith('=1'),
   );
   if (place < 0) void open(entrustBuyOrReceived, 0);
   else stack.close((_, other) => other > place);
