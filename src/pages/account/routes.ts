@@ -6,14 +6,18 @@ const params = () => import('./params');
 // --- The account ---
 
 export const mine = link('/app/mine', soon, nothing);
-export const profile = link('/app/user/setting/profile', soon, nothing);
+export const profile = link('/app/user/setting/profile', () => import('./profile_page'), nothing);
 export const nicknameSignatureUpdate = link(
   '/app/user/setting/nickname_signature_update',
-  soon,
+  () => import('./nickname_signature_update_page'),
   data(json(params, 'NicknameSignatureUpdatePageParams')),
 );
 export const prefectInfo = link('/app/user/account/prefect_info', soon, nothing);
-export const upgradeMembership = link('/app/user/setting/upgrade_membership', soon<boolean>, nothing);
+export const upgradeMembership = link(
+  '/app/user/setting/upgrade_membership',
+  () => import('./upgrade_membership_page'),
+  nothing,
+);
 export const contractManage = link('/app/user/account/contract_manage', soon, nothing);
 export const accountCancellation = link('/app/user/setting/account_cancellation', soon, nothing);
 

@@ -15,7 +15,7 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { amountOf } from '#/base/money';
 import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
-import { openUrlString } from '#/platform/launcher';
+import { openQqChat } from '#/services/qq_chat';
 import { action, Loaded, orReload, PagedList } from '#/state';
 import {
   Amount,
@@ -130,8 +130,7 @@ export class Entrustments {
   @action async contact({ id }: MyDelegationData): Promise<void> {
     const qq = await getDelegationCustomerQQ(id);
     if (!qq) return toast(t('未获取到QQ！'));
-    const chat = new URLSearchParams({ chat_type: 'wpa', uin: qq, version: '1', src_type: 'web' });
-    if (!(await openUrlString(`mqq://im/chat?${chat}`))) toast(t('无法跳转QQ！'));
+    if (!(await openQqChat(qq))) toast(t('无法跳转QQ！'));
   }
 }
 

@@ -3,10 +3,14 @@ import { soon } from '../start/routes';
 
 const params = () => import('./params');
 
-export const customerCenter = link('/app/customer_center', soon, nothing);
-export const questionList = link('/app/user/customer_center/question_list', soon, nothing);
-export const contactUs = link('/app/contact_us', soon, nothing);
-export const feedBack = link('/app/user/feedback', soon, nothing);
+export const customerCenter = link('/app/customer_center', () => import('./customer_center_page'), nothing);
+export const questionList = link(
+  '/app/user/customer_center/question_list',
+  () => import('./question_list_page'),
+  nothing,
+);
+export const contactUs = link('/app/contact_us', () => import('./contact_us_page'), nothing);
+export const feedBack = link('/app/user/feedback', () => import('./feedback_page'), nothing);
 export const ticketAdd = link('/app/user/ticket', soon, data(json(params, 'TicketPageParams')));
 export const ticketList = link('/app/user/work_order_list', soon, nothing);
 export const ticketDetails = link('/app/user/ticket_view_ticket', soon, data(text));

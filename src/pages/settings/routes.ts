@@ -1,11 +1,18 @@
 import { data, link, nothing, text } from '#/navigation';
-import { soon } from '../start/routes';
 
-export const setting = link('/app/setting', soon, nothing);
-export const languageChange = link('/app/language', soon, nothing);
-export const sysPermissionSet = link('/app/sys_permission_set', soon, nothing);
-export const aboutUs = link('/app/about_us', soon, nothing);
-export const updateLog = link('/app/update_log', soon, nothing);
-export const networkDiagnostics = link('/app/setting/network_diagnostics', soon, nothing);
+export const setting = link('/app/setting', () => import('./setting_page'), nothing);
+export const languageChange = link('/app/language', () => import('./language_change_page'), nothing);
+export const sysPermissionSet = link(
+  '/app/sys_permission_set',
+  () => import('./sys_permission_set_page'),
+  nothing,
+);
+export const aboutUs = link('/app/about_us', () => import('./about_us_page'), nothing);
+export const updateLog = link('/app/update_log', () => import('./update_log_page'), nothing);
+export const networkDiagnostics = link(
+  '/app/setting/network_diagnostics',
+  () => import('./network_diagnostics_page'),
+  nothing,
+);
 /** A text by its key, such as "jpzhsjgz". */
-export const settingText = link('/app/setting/text', soon, data(text));
+export const settingText = link('/app/setting/text', () => import('./setting_text_page'), data(text));

@@ -1,0 +1,45 @@
+import { editUserName } from '#/api/messages/conversations';
+import type { Of } from '#/base/record';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, state } from '#/state';
+import { Card, Field, FormPage, toast } from '#/ui';
+import type { NicknameSignatureUpdatePageParams } from './params';
+
+export class NicknameSignatureUpdateLogic extends PageLogic<
+  Of<typeof NicknameSignatureUpdatePageParams> | undefined,
+  boolean
+> {
+  @state accessor text = this.args?.content ?? '';
+
+  @action async onDoneButtonTap(): Promise<void> {
+    const { isNickname, uid = '' } = this.args ?? {};
+    // The message server has no operation for it, and that for names would overwrite the name.
+    if (!isNickname) return toast(t('暂不支持修改个性签名'));
+    const name = this.text.trim();
+    if (!name) return toast(t('请输入昵称'));
+    this.close(await editUserName(name, uid));
+  }
+}
+
+/** Changes how the user appears in messages. */
+export default page(NicknameSignatureUpdateLogic, function NicknameSignatureUpdatePage({ logic }) {
+  const isNickname = logic.args?.isNickname;
+  return (
+    <FormPage
+      title={isNickname ? t('修改昵称') : t('修改个性签名')}
+      submit={{ text: t('完成'), onTap: () => logic.onDoneButtonTap() }}
+    >
+      <Card>
+        <Field
+          first
+          value={logic.text}
+          onInput={(text) => (logic.text = text)}
+          hint={isNickname ? t('请输入昵称') : t('请输入简介内容')}
+          lines={isNickname ? 1 : 10}
+          max={isNickname ? undefined : 200}
+        />
+      </Card>
+    </FormPage>
+  );
+});

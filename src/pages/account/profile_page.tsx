@@ -1,0 +1,115 @@
+import { uInfo } from '#/api/account/account';
+import { userInfo } from '#/api/messages/account';
+import { weChatUnbind } from '#/api/security/factors';
+import { emailDesensitize, nameDesensitize } from '#/base/plain_text';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded } from '#/state';
+import {
+  ask,
+  askOne,
+  Card,
+  FormRow,
+  Image,
+  Link,
+  LoadedView,
+  Page,
+  Picture,
+  Tag,
+  Text,
+  useLoading,
+} from '#/ui';
+import { avatar, mineIconRealYes } from '#/ui/pictures';
+import { certificationAdd, certificationList } from '../certification/routes';
+import { ticketAdd } from '../help/routes';
+import { operateProtectMibao } from '../security/routes';
+import { accountCancellation, upgradeMembership, wechatBind } from './routes';
+
+export class ProfileLogic extends PageLogic {
+  readonly info = new Loaded({ load: uInfo });
+  readonly avatar = new Loaded({ load: async () => (await userInfo()).data?.tx ?? '' });
+
+  async onRealNameTap(): Promise<void> {
+    if (this.info.value?.rz === 1) await open(certificationList);
+    else if (await open(certificationAdd, {})) await this.info.refresh();
+  }
+
+  async onVipTap(): Promise<void> {
+    if (await open(upgradeMembership)) await this.info.refresh();
+  }
+
+  async onWeChatTap(): Promise<void> {
+    if (this.info.value?.wxrz !== 1) return this.onWeChatBindTap();
+    const wish = await askOne({ 修改: 'change', 解除认证: 'unbind' });
+    if (wish === 'change') await this.onWeChatBindTap({ isModify: true });
+    else if (wish === 'unbind') await this.onWeChatUnbindTap();
+  }
+
+  private async onWeChatBindTap({ isModify = false } = {}): Promise<void> {
+    if (await open(wechatBind, { type: isModify ? '1' : '0' })) this.info.patch({ wxrz: 1 });
+  }
+
+  @action private async onWeChatUnbindTap(): Promise<void> {
+    if (!(await ask(t('您确定要解除吗？')))) return;
+    await weChatUnbind();
+    await this.info.refresh();
+  }
+}
+
+export default page(ProfileLogic, function ProfilePage({ logic }) {
+  useLoading(logic.avatar);
+  const picture = logic.avatar.value;
+  const own = <Picture of={avatar} size={40} />;
+  return (
+    <Page title={t('我的账户')}>
+      <LoadedView of={logic.info}>
+        {({ uid, zh, rz, rzxm, isdl, ishy, wxrz }) => (
+          <>
+            <Card>
+              <FormRow name={t('头像')}>
+                {picture ? <Image src={picture} size={40} radius={4} before={own} failed={own} /> : own}
+              </FormRow>
+              <FormRow name="ID">
+                <Text face="figures">{uid}</Text>
+              </FormRow>
+              <FormRow name={t('账户邮箱')}>
+                {emailDesensitize(zh)}
+                {zh && <Link onTap={() => open(ticketAdd, { title: '修改邮箱' })}>{t('修改')}</Link>}
+              </FormRow>
+            </Card>
+            <Card>
+              <FormRow name={t('实名认证')} onTap={() => logic.onRealNameTap()}>
+                {rz === 1 ? (
+                  <>
+                    {nameDesensitize(rzxm)}
+                    <Picture of={mineIconRealYes} size={16} />
+                  </>
+                ) : (
+                  <Text tone="link">{t('未认证')}</Text>
+                )}
+              </FormRow>
+              <FormRow name={t('会员等级')} onTap={isdl === 1 ? undefined : () => logic.onVipTap()}>
+                {isdl === 1 ? t('高级会员（金牌）') : ishy === 1 ? t('高级会员') : t('普通会员')}
+              </FormRow>
+            </Card>
+            <Card>
+              <FormRow name={t('密保答案')} onTap={() => open(operateProtectMibao)}>
+                {t('修改答案')}
+              </FormRow>
+              <FormRow name={t('微信认证')} onTap={() => logic.onWeChatTap()}>
+                {wxrz === 1 ? (
+                  <Tag tone="success">{t('已绑定')}</Tag>
+                ) : (
+                  <Text tone="link">{t('去绑定')}</Text>
+                )}
+              </FormRow>
+            </Card>
+            <Card>
+              <FormRow name={t('账户注销')} onTap={() => open(accountCancellation)} />
+            </Card>
+          </>
+        )}
+      </LoadedView>
+    </Page>
+  );
+});

@@ -1,0 +1,123 @@
+import { levelText, type RespVipInfoDataItem, vipInfo, vipRecharge } from '#/api/agents/membership';
+import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { action, Loaded, orReload, state } from '#/state';
+import {
+  Agree,
+  Amount,
+  ask,
+  Card,
+  ChoiceRow,
+  Consent,
+  Formatted,
+  FormPage,
+  FormRow,
+  LoadedView,
+  say,
+  Text,
+  Tip,
+  toast,
+} from '#/ui';
+import { recharge } from '../funds/routes';
+
+/** What the page calls a purchase, for members and for all others. */
+const WORDS = {
+  member: { title: '续费高级会员', buy: '续费', question: '您是否确定要续费？' },
+  other: { title: '升级高级会员', buy: '升级', question: '您是否确定开通？' },
+} as const;
+
+const WARNINGS = [
+  '高级会员一旦开通成功将无法退还，请谨慎操作！',
+  '本站所有用户未经授权，不得非法采集本站数据，否则本站有权封锁您的账户。',
+] as const;
+
+/** It hands back true when the membership was bought. */
+export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
+  readonly membership = new Loaded({ load: vipInfo });
+  @state private accessor chosen: RespVipInfoDataItem | undefined = undefined;
+  readonly consent = new Consent(() => [
+    { text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') },
+  ]);
+
+  get words() {
+    return this.membership.value?.hy === 1 ? WORDS.member : WORDS.other;
+  }
+  /** For how long; the first offer at first. */
+  get term(): RespVipInfoDataItem | undefined {
+    return this.chosen ?? this.membership.value?.vip_info[0];
+  }
+
+  choose(term: RespVipInfoDataItem): void {
+    this.chosen = term;
+  }
+
+  @action async onConfirmButtonTap(): Promise<void> {
+    const { term } = this;
+    if (!term) return toast(t('请选择续费期限！'));
+    if (this.consent.missing) return toast(this.consent.missing);
+    if (!(await ask(t(this.words.question)))) return;
+    const answer = await orReload(vipRecharge(term), () => this.membership.refresh());
+    traceEvent('upgrade_level', { label: 'times', attributes: { user_level: term.tipText } });
+    say(answer);
+    this.close(true);
+  }
+}
+
+export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ logic }) {
+  const { membership, words, term } = logic;
+  const toRecharge = () => open(recharge, {});
+  return (
+    <FormPage
+      title={t(words.title)}
+      action={{ text: t('在线充值'), onTap: toRecharge }}
+      consent={<Agree of={logic.consent} />}
+      submit={{ text: t(words.buy), onTap: () => logic.onConfirmButtonTap() }}
+    >
+      <Tip>{t(WARNINGS[0])}</Tip>
+      <LoadedView of={membership} still>
+        {(info) => {
+          const [level, detail] = levelText(info);
+          return (
+            <>
+              <Card>
+                <FormRow name={t('目前用户组')}>
+                  {t(level)}
+                  {detail && <Text tone={detail === '永久' ? 'link' : 'content'}>({t(detail)})</Text>}
+                </FormRow>
+                <ChoiceRow
+                  name={t('选择期限')}
+                  choices={info.vip_info.map((value) => ({
+                    value,
+                    label: `${value.termText}(${value.termNote})`,
+                  }))}
+                  value={term}
+                  onChoose={(chosen) => logic.choose(chosen)}
+                />
+                <FormRow name={t('所需费用')} advice={term?.tipText}>
+                  <Amount value={term?.price ?? 0} unit="元" />
+                </FormRow>
+              </Card>
+              <Card>
+                <FormRow name={t('账户可用余额')} advice={t(WARNINGS[1])} onTap={toRecharge}>
+                  <Amount value={info.kqian || '0'} unit="元" tone="title" />
+                  <Text tone="link">{t('点击充值')}</Text>
+                </FormRow>
+              </Card>
+            </>
+          );
+        }}
+      </LoadedView>
+      <Card title={t('高级会员权限明细')}>
+        <Formatted
+          size={13}
+          text={[
+            ...WARNINGS.map((warning, at) => `${at + 1}、${t(warning)}`),
+            `<a href="${webLink('seniorMemberAuthorityLink')}">${t('查看高级会员权限明细')}</a>`,
+          ].join('<br>')}
+        />
+      </Card>
+    </FormPage>
+  );
+});

@@ -1,0 +1,50 @@
+import { ofBrand, settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { host } from '#/platform/host';
+import { openUrlString } from '#/platform/launcher';
+import { Loaded } from '#/state';
+import { Card, Column, FormRow, Page, Picture, Text, useLoading } from '#/ui';
+import { logoKorvanText, logoSorviText } from '#/ui/pictures';
+
+class ContactUsLogic extends PageLogic {
+  readonly version = new Loaded({
+    load: async () => {
+      const { versionName, buildNumber } = await host.app();
+      return `${t('版本号')}v${versionName}_${buildNumber}`;
+    },
+  });
+}
+
+export default page(ContactUsLogic, function ContactUsPage({ logic: { version } }) {
+  useLoading(version);
+  const rows = [
+    { name: t('公司名称：'), value: settings.COMPANY_NAME },
+    { name: t('公司地址：'), value: settings.COMPANY_ADDRESS },
+    { name: t('客服热线：'), value: settings.HOTLINE, onTap: callHotline },
+    { name: t('客服邮箱：'), value: settings.SERVICE_EMAIL },
+    { name: t('投诉举报联系方式：'), value: settings.COMPLAINTS_EMAIL },
+  ];
+  return (
+    <Page title={t('联系我们')}>
+      <Column align="center" gap={12} pad={[40, 0]}>
+        <Picture of={ofBrand({ koRvan: logoKorvanText, soRvi: logoSorviText })} size={[160, 44]} />
+        <Text tone="subtitle">{version.value ?? t('版本号未知')}</Text>
+      </Column>
+      <Card>
+        {rows.map(({ name, value, onTap }) => (
+          <FormRow key={name} name={name} onTap={onTap}>
+            {value}
+          </FormRow>
+        ))}
+      </Card>
+      <Column align="center" pad={20}>
+        <Text size={12} tone="content">
+          {settings.COMPANY_NOTICE}
+        </Text>
+      </Column>
+    </Page>
+  );
+});
+
+const callHotline = () => openUrlString(`tel:${settings.HOTLINE_DIALLED}`);

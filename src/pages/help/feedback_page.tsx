@@ -1,0 +1,19 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { Card, FormRow, Page } from '#/ui';
+import { customerCenter, ticketAdd } from './routes';
+
+export default page(PageLogic, function FeedBackPage() {
+  return (
+    <Page title={t('求助反馈')}>
+      <Card>
+        <FormRow name={t('咨询求助')} onTap={() => open(customerCenter)}>
+          {t('前往我的客服')}
+        </FormRow>
+        <FormRow name={t('意见反馈')} onTap={() => open(ticketAdd)}>
+          {t('前往有问必答')}
+        </FormRow>
+      </Card>
+    </Page>
+  );
+});

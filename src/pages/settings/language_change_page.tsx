@@ -1,0 +1,44 @@
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, state } from '#/state';
+import { currentLanguageType, type LanguageType, setLanguage } from '#/storage';
+import { Card, Choose, covered, FormPage } from '#/ui';
+
+/** In the words of each; English isn't offered. */
+const LANGUAGES: readonly { readonly value: LanguageType; readonly label: string }[] = [
+  { value: 'system', label: '跟随系统' },
+  { value: 'zhCN', label: '简体中文' },
+  { value: 'zhHK', label: '繁體中文（香港）' },
+];
+
+class LanguageChangeLogic extends PageLogic {
+  readonly initialLanguage = currentLanguageType();
+  @state accessor selectedLanguage = this.initialLanguage;
+
+  @action async onLanguageChangeConfirm(): Promise<void> {
+    await covered(t('切换中...'), setLanguage(this.selectedLanguage ?? 'system'));
+    this.close();
+  }
+}
+
+export default page(LanguageChangeLogic, function LanguageChangePage({ logic }) {
+  return (
+    <FormPage
+      title={t('多语言')}
+      submit={{
+        text: t('保存'),
+        onTap: () => logic.onLanguageChangeConfirm(),
+        disabled: logic.selectedLanguage === logic.initialLanguage,
+      }}
+    >
+      <Card>
+        <Choose
+          look="rows"
+          choices={LANGUAGES}
+          value={logic.selectedLanguage}
+          onChoose={(language) => (logic.selectedLanguage = language)}
+        />
+      </Card>
+    </FormPage>
+  );
+});

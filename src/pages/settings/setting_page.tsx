@@ -1,0 +1,93 @@
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { host } from '#/platform/host';
+import { updateUtils } from '#/services/app_update';
+import { showAppGrantDialog } from '#/services/privacy_consent';
+import { handleLogout } from '#/services/session';
+import { user } from '#/services/user';
+import { action, Loaded } from '#/state';
+import { AppData, KVStorage } from '#/storage';
+import { ask, Button, Card, Column, FormRow, Page, useLoading } from '#/ui';
+import { profile } from '../account/routes';
+import { rechargeHistory } from '../funds/routes';
+import { feedBack } from '../help/routes';
+import { applyInvoiceContainer } from '../invoices/routes';
+import { safeCenter, updatePassword } from '../security/routes';
+import { accountManage } from '../sign_in/routes';
+import { aboutUs, languageChange } from './routes';
+
+interface Entry {
+  readonly text: string;
+  readonly onTap: () => unknown;
+}
+
+const ACCOUNT: readonly Entry[] = [
+  { text: '我的账户', onTap: () => open(profile) },
+  { text: '安全中心', onTap: () => open(safeCenter, { type: 'identify' }) },
+  { text: '密码修改', onTap: () => open(updatePassword) },
+];
+const INFORMATION: readonly Entry[] = [
+  { text: '求助反馈', onTap: () => open(feedBack) },
+  { text: '已收集个人信息清单', onTap: () => toWeb(webLink('personInfoList')) },
+  { text: '第三方共享清单', onTap: () => toWeb(webLink('thirdSDKIntroLink')) },
+  { text: '应用权限清单', onTap: () => toWeb(webLink('permissionList')) },
+];
+const money = (): readonly Entry[] => [
+  { text: '资金明细', onTap: () => open(rechargeHistory, { index: 0 }) },
+  {
+    text: flavor() === 'koRvan' ? '申请发票' : '申请INVOICE',
+    onTap: () => open(applyInvoiceContainer, ''),
+  },
+];
+const app = (): readonly Entry[] => [
+  { text: '检查更新', onTap: () => updateUtils.checkUpdate({ isManual: true }) },
+  ...(flavor() === 'soRvi' ? [{ text: '多语言', onTap: () => open(languageChange) }] : []),
+];
+
+class SettingLogic extends PageLogic {
+  readonly version = new Loaded({ load: async () => (await host.app()).versionName });
+
+  @action async onLogoutButtonTap(): Promise<void> {
+    if (!(await ask(t('是否退出当前账户？')))) return;
+    // The next sign-in asks for the agreements again.
+    void KVStorage.remove('sign_in_protocol_status_key');
+    await handleLogout({ isManual: true });
+  }
+}
+
+export default page(SettingLogic, function SettingPage({ logic }) {
+  useLoading(logic.version);
+  const version = logic.version.value;
+  return (
+    <Page title={t('设置')}>
+      <Entries of={ACCOUNT} />
+      <Entries of={money()} />
+      <Entries of={INFORMATION} />
+      <Card>
+        {app().map(toRow)}
+        <FormRow name={t('关于')} onTap={() => callItem(() => open(aboutUs))}>
+          {version && `${t('版本号')} v${version}`}
+        </FormRow>
+      </Card>
+      {user.isLogin && (
+        <Column gap={10} pad={[20, 12]}>
+          <Button look="outline" onTap={() => open(accountManage)}>
+            {t('账号管理')}
+          </Button>
+          <Button look="outline" onTap={() => logic.onLogoutButtonTap()}>
+            {t('退出登录')}
+          </Button>
+        </Column>
+      )}
+    </Page>
+  );
+});
+
+/** Visitors are asked for consent first, whatever they want here. */
+const callItem = (onTap: () => unknown) => (AppData.isAppGranted ? onTap() : showAppGrantDialog());
+
+const toRow = ({ text, onTap }: Entry) => <FormRow key={text} name={t(text)} onTap={() => callItem(onTap)} />;
+
+const Entries = ({ of: entries }: { readonly of: readonly Entry[] }) => <Card>{entries.map(toRow)}</Card>;

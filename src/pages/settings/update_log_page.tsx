@@ -1,0 +1,39 @@
+import { getUpdateLog } from '#/api/contents';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { host } from '#/platform/host';
+import { Loaded } from '#/state';
+import { Fold, LoadedView, NoData, Page, Text, useLoading } from '#/ui';
+
+class UpdateLogLogic extends PageLogic {
+  readonly versions = new Loaded({ load: async (manner) => (await getUpdateLog.with(manner)()).data });
+  readonly own = new Loaded({ load: async () => (await host.app()).versionName });
+}
+
+export default page(UpdateLogLogic, function UpdateLogPage({ logic: { versions, own } }) {
+  useLoading(own);
+  return (
+    <Page title={t('更新日志')}>
+      <LoadedView of={versions}>
+        {(all) =>
+          all.length === 0 ? (
+            <NoData />
+          ) : (
+            all.map(({ version, date, content }, at) => (
+              <Fold
+                key={version}
+                title={`${t('版本')}${version}${version === own.value ? `(${t('当前版本')})` : ''}`}
+                hint={date}
+                open={at === 0}
+              >
+                <Text tone="subtitle" size={13}>
+                  {content}
+                </Text>
+              </Fold>
+            ))
+          )
+        }
+      </LoadedView>
+    </Page>
+  );
+});

@@ -1,0 +1,87 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { stack } from '#/navigation';
+import { NicknameSignatureUpdateLogic } from '#/pages/account/nickname_signature_update_page';
+import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
+import { AboutUsLogic } from '#/pages/settings/about_us_page';
+import { NetworkDiagnosticsLogic } from '#/pages/settings/network_diagnostics_logic';
+import { HostError } from '#/platform/host';
+import type { Sandbox } from '../sandbox/sandbox';
+import { openPage } from './open_page';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+afterEach(() => {
+  stack.close(() => true);
+  sandbox.stop();
+});
+
+test('a diagnosis goes on when the network is cut half-way, and its report has every step', async () => {
+  const { host, ...device } = await roadToSandbox();
+  ({ sandbox } = device);
+  screenWith();
+  const { logic } = openPage(NetworkDiagnosticsLogic, undefined);
+  host.lookUp = async () => ['10.0.0.1', '10.0.0.2', '10.0.0.3', '10.0.0.4', '10.0.0.5'];
+  host.certificate = async () => {
+    host.lookUp = () => Promise.reject(new HostError('unreachable', 'no route'));
+    return { subject: 'CN=a', issuer: 'CN=b', from: 0, until: 0, sha1: new Uint8Array([1, 171]) };
+  };
+  await Promise.all([logic.startCheck(), logic.startCheck()]);
+  expect(logic.items.map(({ status }) => status)).toEqual([
+    ...Array<string>(6).fill('success'),
+    ...Array<string>(5).fill('failed'),
+  ]);
+  expect(logic.items[5]!.message).toContain(
+    '解析IP数：5，IP：10.0.0.1,10.0.0.2,10.0.0.3,10.0.0.4，仅展示前 4 个，TLS：成功',
+  );
+  expect(logic.items[6]!.message).toContain('DNS：未完成，错误：Socket 异常：no route');
+  expect(
+    logic.reportText
+      .split('\n')
+      .slice(-11)
+      .map((line) => line.slice(0, 2)),
+  ).toEqual(Array<string>(11).fill('- '));
+
+  host.connections = async () => ['none'];
+  await logic.startCheck();
+  expect(logic.items.map(({ status }) => status).join()).toBe(
+    `success,success,failed,skipped,success,${Array<string>(6).fill('skipped').join()}`,
+  );
+});
+
+test('a membership is bought once, for the term and with the consent that the page shows', async () => {
+  ({ sandbox } = await roadToSandbox());
+  const said = screenWith(true);
+  const { logic, left } = openPage(UpgradeMembershipLogic, undefined);
+  await logic.membership.refresh();
+  await logic.onConfirmButtonTap();
+  expect(said.at(-1)).toMatch(/《高级会员服务协议》$/);
+  logic.consent.given = true;
+  logic.choose(logic.membership.value!.vip_info[1]!);
+  await Promise.all([logic.onConfirmButtonTap(), logic.onConfirmButtonTap()]);
+  expect(await left).toBe(true);
+  expect(sandbox.formsOf('user_main/czvip')).toMatchObject([{ sj: '3' }]);
+});
+
+test('a signature never takes the place of the name', async () => {
+  ({ sandbox } = await roadToSandbox());
+  const said = screenWith();
+  const { logic } = openPage(NicknameSignatureUpdateLogic, { content: '签名', uid: '1', isNickname: false });
+  await logic.onDoneButtonTap();
+  expect(said).toEqual(['暂不支持修改个性签名']);
+});
+
+test('only five quick taps on the title open the diagnosis', async () => {
+  ({ sandbox } = await roadToSandbox());
+  vi.useFakeTimers({ toFake: ['performance'] });
+  const { logic } = openPage(AboutUsLogic, undefined);
+  const tapAfter = (ms: number) => {
+    vi.advanceTimersByTime(ms);
+    logic.handleTitleTap();
+  };
+  for (const ms of [0, 1000, 3000, 10, 3001, 10, 10, 10]) tapAfter(ms);
+  expect(stack.entries).toHaveLength(1);
+  tapAfter(3000);
+  vi.useRealTimers();
+  await expect.poll(() => stack.entries.at(-1)!.path).toBe('/app/setting/network_diagnostics');
+});
