@@ -32,7 +32,7 @@ export default page(UpdateDomainPwdLogic, function UpdateDomainPwdPage({ logic }
     <FormPage title={t('批量修改域名密码')} submit={{ text: t('提交'), onTap: () => logic.submit() }}>
       <Tip>
         {t('请注意：管理密码是域名单独登录到 《域名独立管理面版：{address}》的密码，并非域名转移密码！', {
-          address: `${settings.API_URL}ymgl`,
+          address: settings.DOMAIN_PANEL_URL,
         })}
       </Tip>
       <GroupDomainsInput of={logic.domains} hint={hint()} lines={8} wrong={logic.rules.wrong('domains')} />
