@@ -1,6 +1,6 @@
 import { among, fitting, holds } from '../conditions';
 import { done, itemsOf, pageOf, refused } from '../reply';
-import { type Account, DAY, type Domain, kept, time } from '../world';
+import { DAY, type Domain, kept, time } from '../world';
 import type { Endpoint } from './index';
 import { panelOf, priceOf } from './portfolio/domains';
 
@@ -18,7 +18,7 @@ const INTERFACES = { '': '自动', 1: '转国际接口', 2: '转国内接口' } 
 const STATES = { 0: '转接口中', 1: '转接口成功', 2: '转接口失败', 9: '等待处理' } as const;
 
 /** The newest first, and some from long ago. */
-const rotationsOf = kept((_: Account): Rotation[] =>
+const rotationsOf = kept((): Rotation[] =>
   ['yunshan.com', 'qianfan.cn', 'xn--fiq228c.cn', 'harborstone.com'].map((name, i) => {
     const at = Date.now() - (20 + i * 11) * DAY;
     const state = ([9, 1, 2, 1] as const)[i]!;

@@ -9,7 +9,7 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 };
 
 /** The jobs that have emptied a domain: each does so once, before its first record. */
-const emptiedBy = kept((_: Domain) => new Set<string>());
+const emptiedBy = kept(() => new Set<string>());
 
 const isHere = ({ dns }: Domain): boolean => dns.join() === DNS.join();
 const ELSEWHERE = refused('域名DNS不是本站解析DNS，无法操作');

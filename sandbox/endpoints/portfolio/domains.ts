@@ -95,7 +95,7 @@ type Offered = ReturnType<World['offered']>;
 const NEW = 5 * DAY;
 
 /** Whether a domain has a management panel, and the password of that. */
-export const panelOf = kept((_: Domain) => ({ on: true, password: '' }));
+export const panelOf = kept(() => ({ on: true, password: '' }));
 
 export const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 

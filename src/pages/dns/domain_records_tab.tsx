@@ -117,7 +117,7 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
           none: t('请选择至少一条解析记录'),
           onTap: (chosen) => logic.operate(chosen),
           middle: (
-            <Row gap={4} at="end">
+            <Row gap={4} at="end" grow>
               <Picture of={iconAddRound} size={18} color="var(--link)" />
               <Link onTap={() => logic.add()}>{t('添加记录')}</Link>
             </Row>
