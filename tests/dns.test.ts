@@ -61,19 +61,22 @@ test('the records of a template are made for each domain, but none of which a va
   const mail = logic.templates.value!.find(({ name }) => name === '企业邮箱')!;
   screenWith(mail, true);
   await logic.chooseTemplate();
-  expect(logic.templateText).toContain('@|MX|mx1.mail.example|默认|5');
+  expect(logic.templateText).toContain('@|MX|mx1.office.example|默认|5');
   const { templateText } = logic;
   logic.templateText += '\nwww|TXT|a|b|默认';
   await logic.submit();
   expect(server.sandbox.formsOf('user_ym/jiexi_pl')).toEqual([]);
 
   logic.templateText = templateText;
+  const [some] = recordsOf(domain('beta.example'));
+  recordsOf(domain('beta.example')).push({ ...some!, host: '@', type: 'MX', value: 'mx1.office.example' });
   void logic.submit();
   const { run } = await pageInSight(BatchAnalysisResultLogic);
   await expect.poll(() => run.running).toBe(false);
-  // The answers name only the domain; "@ MX" with the first value is there already.
-  expect([run.succeeded.length, run.unsettled.length, run.unknown.length]).toEqual([0, 0, 6]);
-  expect(recordsFor('beta.example')).toContain('@ MX mx2.mail.example');
+  // Of the other domain one record was there already, and the answers don't say which.
+  expect(run.succeeded.map(({ item }) => item.split('|')[0])).toEqual(Array(3).fill('alpha.example'));
+  expect([run.unsettled.length, run.unknown.length]).toEqual([0, 3]);
+  expect(recordsFor('beta.example')).toContain('@ MX mx2.office.example');
 });
 
 test('a record with odd characters comes back as it was typed, and can be changed', async () => {

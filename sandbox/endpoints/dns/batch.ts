@@ -22,7 +22,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (itemsOf(form, 'ym').length > 50) return refused('一次最多提交50条记录');
     const reply = world.each(account, form, (domain, row) => {
       const [, host = '', type = '', value = '', line = '默认', mx] = row.split('|');
-      if (fs === '1' && !isHere(domain)) return ELSEWHERE;
+      if (fs === '2' && !isHere(domain)) return ELSEWHERE;
       const jobs = emptiedBy(domain);
       if (qt === '1' && !jobs.has(qksj)) change(domain, '清空', '批量解析前清空', []);
       jobs.add(qksj);
@@ -40,7 +40,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/jiexi_kong': (world, form, { account }) => {
     if (!form.fs) return refused('请选择操作方式');
     return world.each(account, form, (domain) => {
-      if (form.fs === '1' && !isHere(domain)) return ELSEWHERE;
+      if (form.fs === '2' && !isHere(domain)) return ELSEWHERE;
       change(domain, '清空', '批量清空', []);
       return { ...done, msg: '清空成功' };
     });

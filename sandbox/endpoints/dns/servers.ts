@@ -37,7 +37,7 @@ export const tables: Readonly<Record<string, OptionTable>> = {
   dns: (account, { dns }) => ({
     dns:
       dns === '2'
-        ? { 使用本站DNS的域名: '1', 全部域名: '2' }
+        ? { 全部域名: '1', 仅使用本站DNS的域名: '2' }
         : Object.fromEntries(
             Object.entries(namedSetsOf(account)).map(([name, servers]) => [`[${name}]`, servers.join(',')]),
           ),

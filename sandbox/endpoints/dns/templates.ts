@@ -23,19 +23,20 @@ const templatesOf = kept((): Template[] =>
       [
         '建站常用',
         [
-          record('@', 'A', '203.0.113.10'),
-          record('www', 'CNAME', 'site.example'),
-          record('m', 'A', '203.0.113.11', '中国移动'),
+          record('@', 'A', '203.0.113.80'),
+          record('blog', 'CNAME', 'site.example'),
+          record('m', 'A', '203.0.113.81', '中国移动'),
         ],
       ],
       [
         '企业邮箱',
         [
-          record('@', 'MX', 'mx1.mail.example', '默认', '5'),
-          record('@', 'MX', 'mx2.mail.example', '默认', '10'),
-          record('@', 'TXT', 'v=spf1 include:mail.example ~all'),
+          record('@', 'MX', 'mx1.office.example', '默认', '5'),
+          record('@', 'MX', 'mx2.office.example', '默认', '10'),
+          record('@', 'TXT', 'v=spf1 include:office.example ~all'),
         ],
       ],
+      ['停放', [record('*', 'URL', 'https://park.example/?from=dns&region=cn')]],
     ] as const
   ).map(([name, records], i) => ({
     id: i + 1,

@@ -95,7 +95,7 @@ export const domainDetail = call('user_ym/ym_info', {
 /** The detail of a domain as a page shows it. An answer without one is a failure like any other. */
 export async function loadDomainDetail(ym: string, manner: LoadManner) {
   const { data, ifglmb } = await domainDetail.with(manner)(ym);
-  if (!data) throw new Failure(t('加载失败'));
+  if (!data) throw new Failure(t('未获取到域名信息'));
   return { ...data, ifglmb };
 }
 

@@ -50,7 +50,7 @@ export class AnalysisTemplateEditLogic extends PageLogic<AnalysisTemplateEditPar
     load: async (manner) => {
       if (!this.id) return { id: '', name: '', jl: [] };
       const template = await analysisTemplateInfo.with(manner)(this.id);
-      if (!template) throw new Failure(t('加载失败'));
+      if (!template) throw new Failure(t('解析模板不存在'));
       return template;
     },
   });

@@ -50,8 +50,11 @@ export class AnalysisTemplateManageLogic extends PageLogic {
       until: this.closed,
     });
     await covered(t('操作中...'), run.send());
-    const good = run.succeeded.length;
-    toast(t('删除完成，成功{good}条，失败{bad}条', { good, bad: run.outcomes.length - good }));
+    const { succeeded, unsettled, unknown } = run;
+    toast(
+      t('删除完成，成功{good}条，失败{bad}条', { good: succeeded.length, bad: unsettled.length }) +
+        (unknown.length > 0 ? t('，结果未知{count}条', { count: unknown.length }) : ''),
+    );
     await this.templates.refresh();
   }
 }

@@ -60,14 +60,11 @@ export class DomainAnalysisLogic extends PageLogic<readonly string[]> {
   @state accessor templateText = '';
 
   readonly rules = new Rules({
-    domains: () =>
-      this.domains.wrong((lines) => this.way === '1' && !lines.every(isOneRecord) && wrongFormat()),
+    domains: () => this.domains.wrong((lines) => this.wrongLines(lines)),
     host: () => this.hasHosts && (this.hosts.length === 0 ? t('请输入主机记录！') : withBar(...this.hosts)),
     // The toast says this; the field says what its type wants.
     format: () => this.way === '0' && !!this.record.trimmed && !!this.record.fault && wrongFormat(),
-    value: () =>
-      this.way === '0' &&
-      (this.record.trimmed ? (this.record.fault ?? withBar(this.record.trimmed)) : missingValue()),
+    value: () => this.way === '0' && (this.record.wrongValue ?? withBar(this.record.trimmed)),
     values: () => this.way === '3' && this.wrongValues(),
     template: () => this.way === '4' && !this.template && t('请选择解析模板'),
     templateText: () => this.way === '4' && this.wrongTemplateText(),
@@ -79,9 +76,14 @@ export class DomainAnalysisLogic extends PageLogic<readonly string[]> {
   private get hosts(): readonly string[] {
     return this.record.host.replace(/\s/g, '').split(',').filter(Boolean);
   }
+  /** In the second way each is a record, else a domain. */
+  private wrongLines(lines: readonly string[]): string | undefined {
+    if (this.way !== '1') return withBar(...lines);
+    return lines.every(isOneRecord) ? undefined : wrongFormat();
+  }
   private wrongValues(): string | undefined {
     const values = filledLines(this.values);
-    if (values.length === 0) return missingValue();
+    if (values.length === 0) return t(this.record.spec.missing);
     if (values.length > this.domains.all.length) return t('记录值最多不超过域名的个数');
     return withBar(...values);
   }
@@ -175,6 +177,5 @@ export class DomainAnalysisLogic extends PageLogic<readonly string[]> {
 }
 
 const wrongFormat = () => t('记录值格式错误');
-const missingValue = () => t('输入您要解析的记录值！');
 const withBar = (...texts: readonly string[]): string | undefined =>
   texts.some((text) => text.includes('|')) ? wrongFormat() : undefined;

@@ -137,22 +137,23 @@ const Template = ({ logic }: PartProps) => (
         <Link onTap={() => logic.addTemplate()}>{t('添加')}</Link>
       </Row>
     </FormRow>
-    <FormRow name={t('选择模板')} onTap={() => logic.chooseTemplate()} wrong={logic.rules.wrong('template')}>
-      {logic.template ? <Text short>{logic.template.name}</Text> : <Text tone="hint">{t('请选择')}</Text>}
-    </FormRow>
-    {logic.template && (
-      <FormRow
-        wrong={logic.rules.wrong('templateText')}
-        below={
+    <FormRow
+      name={t('选择模板')}
+      onTap={() => logic.chooseTemplate()}
+      wrong={logic.rules.wrong('template') ?? logic.rules.wrong('templateText')}
+      below={
+        logic.template && (
           <Field
             value={logic.templateText}
             onInput={(text) => (logic.templateText = text)}
             hint={t('一行一个记录值，最多不超过域名的个数')}
             lines={5}
           />
-        }
-      />
-    )}
+        )
+      }
+    >
+      {logic.template ? <Text short>{logic.template.name}</Text> : <Text tone="hint">{t('请选择')}</Text>}
+    </FormRow>
   </Card>
 );
 

@@ -8,7 +8,7 @@ import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 
 export class DomainClearAnalysisLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 300, maxImported: Infinity });
+  readonly domains = new DomainLines({ domains: this.args, max: 300 });
   readonly operations = new Options({ load: operateType });
   readonly rules = new Rules({
     domains: () => this.domains.wrong(),

@@ -8,12 +8,12 @@ import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, orReload, PagedList, state } from '#/state';
 import {
+  Card,
   ask,
   askOne,
   batchTold,
   Bottom,
   Button,
-  Column,
   Field,
   Link,
   List,
@@ -39,6 +39,12 @@ export class DomainRecordsLogic extends PageLogic<string> {
   });
   /** As it is typed; the list's query has what was searched for. */
   @state accessor words = '';
+
+  /** An emptied field searches no more. */
+  type(words: string): void {
+    this.words = words;
+    if (words === '' && this.records.query.sou) void this.search();
+  }
 
   async search(): Promise<void> {
     await this.records.refine({ sou: this.words.trim() });
@@ -97,17 +103,18 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
   return (
     <>
       {(!isEmpty || records.query.sou) && (
-        <Column pad={[10, 12]}>
+        <Card pad={[0, 14]}>
           <Field
+            look="bare"
             value={logic.words}
-            onInput={(words) => (logic.words = words)}
+            onInput={(words) => logic.type(words)}
             hint={t('主机记录关键字')}
             before={<Picture of={iconSearch} size={18} />}
             enter="search"
             onEnter={() => logic.search()}
             clear
           />
-        </Column>
+        </Card>
       )}
       <List
         of={records}

@@ -47,7 +47,7 @@ export class RecordForm {
   private readonly serverLines: Loaded<readonly string[]>;
 
   readonly rules = new Rules({
-    value: () => (this.trimmed ? this.fault : t(this.spec.missing)),
+    value: () => this.wrongValue,
     priority: () => this.type === 'MX' && this.wrongPriority(),
   });
 
@@ -85,6 +85,10 @@ export class RecordForm {
   @derived get fault(): string | undefined {
     const { takes, wrong } = recordType(this.type);
     return takes(this.trimmed) ? undefined : t(wrong);
+  }
+
+  @derived get wrongValue(): string | undefined {
+    return this.trimmed ? this.fault : t(this.spec.missing);
   }
 
   private wrongPriority(): string | undefined {

@@ -166,6 +166,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
 
   async changeRemark(): Promise<void> {
     await open(batchSetRemark, [this.ym]);
+    NotifyMyDomainEvent.send();
   }
 
   /** `index` is 0 for the records, 1 for the name servers. */

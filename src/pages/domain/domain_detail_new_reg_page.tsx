@@ -16,8 +16,9 @@ export class DomainDetailNewRegLogic extends PageLogic<DomainDetailPageParams | 
   readonly domain = new Loaded<MyDomainsListData>({
     load: async (manner) => {
       const row = await ownRow(this.ym, { oksc: '1' }, manner);
-      if (!row) throw new Failure(t('该域名已不在新注期'));
-      return row;
+      if (row) return row;
+      this.domain.value = undefined; // it was given back, or kept for too long
+      throw new Failure(t('该域名已不在新注期'));
     },
     freshFor: 0,
   });

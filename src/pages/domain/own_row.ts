@@ -9,6 +9,7 @@ export async function ownRow(
   tab: Source,
   manner: LoadManner,
 ): Promise<MyDomainsListData | undefined> {
+  if (!ym) return undefined; // it would ask for all
   const rows = await allPages(getMyDomainList.with(manner), { tab, filter: { gjz_cha: ym } }, manner.signal);
   return rows.find((row) => isSameDomain(row.ym, ym));
 }
