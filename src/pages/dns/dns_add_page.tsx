@@ -1,11 +1,10 @@
-import { dnsAdd as addServers, dnsSingleUpdate, serversOf } from '#/api/dns/servers';
+import { dnsAdd as addServers, dnsSingleUpdate, serversOf, serverSets } from '#/api/dns/servers';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, Rules, state } from '#/state';
 import { Button, Card, ChoiceRow, Column, Field, FieldRow, FormPage, FormRow, say, toast } from '#/ui';
 import type { DnsAddOrEditPageParams } from './params';
 import { dnsManage } from './routes';
-import { serverSets } from './server_sets';
 
 const MOST = 6;
 const EMPTY = ['', ''];

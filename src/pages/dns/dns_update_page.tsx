@@ -1,4 +1,4 @@
-import { dnsBatchUpdate } from '#/api/dns/servers';
+import { dnsBatchUpdate, serverSets } from '#/api/dns/servers';
 import { Interrupted } from '#/base/failure';
 import { isMatchDomains } from '#/base/formats';
 import { t } from '#/base/texts';
@@ -9,7 +9,6 @@ import { ask, Card, Explanation, FormPage, inTone, Link, OptionRow, plain, Row, 
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 import { dnsAdd, dnsManage } from './routes';
-import { serverSets } from './server_sets';
 
 export class DnsUpdateLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ domains: this.args, max: 300 });

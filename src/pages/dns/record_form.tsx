@@ -1,4 +1,3 @@
-import type { ComponentChildren } from 'preact';
 import { detailParseInfo } from '#/api/dns/records';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
@@ -92,12 +91,9 @@ export class RecordForm {
   }
 
   private wrongPriority(): string | undefined {
-    const { takes: [least, most] = [], wrong = '' } = this.spec.priority ?? {};
-    if (least === undefined || most === undefined) return undefined;
-    const priority = this.priority.trim();
-    return /^\d+$/.test(priority) && Number(priority) >= least && Number(priority) <= most
-      ? undefined
-      : t(wrong);
+    const { takes: [least, most] = [0, 0], wrong = '' } = this.spec.priority ?? {};
+    const priority = /^\d+$/.test(this.priority.trim()) ? Number(this.priority) : NaN;
+    return priority >= least && priority <= most ? undefined : t(wrong);
   }
 
   async chooseType(): Promise<void> {
@@ -152,7 +148,6 @@ interface RecordRowsProps extends Of {
   readonly valueHint: string;
   /** The domain that the explanation speaks of. */
   readonly domain: string;
-  readonly children?: ComponentChildren;
 }
 
 /** The rows of a page on which one record is added or changed. */

@@ -14,10 +14,12 @@ interface TransferQuestion {
 }
 
 /** Lets the user give a domain the registrant of another template; true once the server has taken it. */
-export const DomainTemplateTransferDialog = (question: TransferQuestion): Promise<true | undefined> =>
+export const askTemplateTransfer = (question: TransferQuestion): Promise<true | undefined> =>
   showSheet<true>(
     t('域名模板'),
-    (close) => <TemplateFields {...question} onDone={() => close(true)} onLeave={() => close()} />,
+    (close) => (
+      <DomainTemplateTransferDialog {...question} onDone={() => close(true)} onLeave={() => close()} />
+    ),
     { height: 'content', align: 'center', ground: true },
   );
 
@@ -42,7 +44,7 @@ class TransferForm {
   }
 }
 
-function TemplateFields(props: TransferFormProps) {
+function DomainTemplateTransferDialog(props: TransferFormProps) {
   const [form] = useState(() => new TransferForm(props));
   const { templates, onLeave } = props;
   const manage = () => {

@@ -40,7 +40,7 @@ export default page(RotateInterfaceLogic, function RotateInterfacePage({ logic }
       <GroupDomainsInput
         of={logic.domains}
         hint={t('请输入域名，每行一个，最多100个')}
-        lines={8}
+        lines={10}
         wrong={logic.rules.wrong('domains')}
       />
       <Card>

@@ -32,7 +32,7 @@ import { publishDomain } from '../selling/routes';
 import { domainOut } from '../transfers/routes';
 import type { DomainDetailInlineAction } from './domain_detail_actions';
 import { askPanelToggle } from './domain_panel_toggle';
-import { DomainTemplateTransferDialog } from './domain_template_transfer';
+import { askTemplateTransfer } from './domain_template_transfer';
 import { ownRow } from './own_row';
 import type { DomainDetailPageParams } from './params';
 
@@ -70,7 +70,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
   }
 
   private async resumeRenewal(): Promise<void> {
-    say(await abandonRenew([this.ym], { isOff: true }));
+    say(await orReload(abandonRenew([this.ym], { isOff: true }), () => this.changed()));
     this.row = undefined;
     await this.changed();
   }
@@ -116,7 +116,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
         );
     const title = turnsOn ? t('是否确定开启域名保护？') : t('是否确定关闭域名保护？');
     if (!(await ask(about, { title, align: 'start' }))) return;
-    const answer = await domainProtect(this.ym, turnsOn);
+    const answer = await orReload(domainProtect(this.ym, turnsOn), () => this.changed());
     if (answer.code === 1) this.detail.patch({ ifbh: turnsOn ? 1 : 0 });
     say(answer);
     NotifyMyDomainEvent.send();
@@ -134,7 +134,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
       const answer = await orReload(domainTemplateTransfer(value, this.ym), () => this.changed());
       say(answer, t('{name}过户已提交', { name: label }));
     };
-    if (await DomainTemplateTransferDialog({ templates, current, transfer })) await this.changed();
+    if (await askTemplateTransfer({ templates, current, transfer })) await this.changed();
   }
 
   @action async changeGroup(): Promise<void> {
@@ -178,7 +178,8 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
     const turnsOn = this.detail.value?.ifglmb !== 1;
     const wish = await askPanelToggle(this.ym, turnsOn);
     if (!wish) return;
-    const answer = await domainPanelToggle(this.ym, { isOn: turnsOn, forAll: wish.forAll });
+    const setting = { isOn: turnsOn, forAll: wish.forAll };
+    const answer = await orReload(domainPanelToggle(this.ym, setting), () => this.changed());
     if (answer.code === 1) this.detail.patch({ ifglmb: turnsOn ? 1 : 0 });
     say(answer);
   }
