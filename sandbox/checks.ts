@@ -57,7 +57,7 @@ const SIGNED = new Map([
 export function checkedForm(path: string, headers: IncomingHttpHeaders, sent: Form, agreed: Agreed): Form {
   checkHeaders(headers, agreed);
   const form = SENSITIVE.has(path) ? decrypted(headers, sent, agreed) : sent;
-  checkFields(headers, form);
+  checkFields(path, headers, form);
 
   const withNonce = SIGNED.get(path) ?? (path === 'user_zh/p_login' && form.bs === 'zhiwen');
   if (SIGNED.has(path) || withNonce) need('app_sign' in form, 'app_sign is missing');
@@ -87,7 +87,7 @@ function checkHeaders(headers: IncomingHttpHeaders, { verifySalt }: Agreed): voi
   );
 }
 
-function checkFields(headers: IncomingHttpHeaders, form: Form): void {
+function checkFields(path: string, headers: IncomingHttpHeaders, form: Form): void {
   const common = {
     kv_app_platform: 'android',
     kv_app_name: headers['korvan-appname'],
@@ -102,7 +102,11 @@ function checkFields(headers: IncomingHttpHeaders, form: Form): void {
     need(/^[0-9a-f]{32}$/.test(form.app_nonce!), 'app_nonce is not 32 hex digits');
     need(/^\d{10}$/.test(form.app_ts ?? ''), 'app_ts is not a time in whole seconds');
     need(!('time' in form), 'a request with app_nonce has no field time');
-  } else need(/^\d{13}$/.test(form.time ?? ''), 'the field time is not a time in milliseconds');
+  } else {
+    // Here it may ask for the server's own time.
+    const isQuestion = path === 'user_ym/v_data' && form.time === '1';
+    need(isQuestion || /^\d{13}$/.test(form.time ?? ''), 'the field time is not a time in milliseconds');
+  }
 }
 
 function decrypted(headers: IncomingHttpHeaders, sent: Form, { requestSecret }: Agreed): Form {

@@ -1,6 +1,6 @@
 import { domainToUnicode } from 'node:url';
 import { done } from '../reply';
-import { DNS, REGISTRARS, STATES, suffixOf } from '../world';
+import { REGISTRARS, STATES, suffixOf } from '../world';
 import { type Endpoint, optionTables, type OptionTable } from './index';
 
 /** From code to label. */
@@ -19,10 +19,6 @@ export const tables: Readonly<Record<string, OptionTable>> = {
   fz2: ({ groups }) => ({ fenzu2: { ...idsByName(groups.values()), 新建分组: '0' } }),
   mb: ({ templates }) => ({ mb: idsByName(templates.values()) }),
   zjk: () => ({ zjk: { 自动: '', 转国际接口: '1', 转国内接口: '2' } }),
-  /** 1 wants the sets of name servers, 2 what can be done to many records. */
-  dns: (_, { dns }) => ({
-    dns: dns === '2' ? { 增加记录: '1', 修改记录: '2', 清空记录: '3' } : { 默认DNS: DNS.join(',') },
-  }),
   zczt: () => ({ zczt: [coded(['转出中', '转出成功', '已取消'])] }),
   zczcs: () => ({ zczcs: [coded(REGISTRARS)] }),
   zrzt: () => ({ zrzt: [coded(['转入中', '转入成功', '转入失败'])] }),

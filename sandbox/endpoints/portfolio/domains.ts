@@ -1,6 +1,17 @@
 import { aboutNames, among, coded, type Conditions, days, fitting, holds } from '../../conditions';
-import { done, type Form, itemsOf, outcomes, pageOf, refused } from '../../reply';
-import { type Account, DAY, type Domain, STATES, SUFFIXES, suffixOf, time, type World } from '../../world';
+import { done, type Form, itemsOf, pageOf, refused } from '../../reply';
+import {
+  type Account,
+  DAY,
+  type Domain,
+  kept,
+  STATES,
+  SUFFIXES,
+  suffixOf,
+  time,
+  type World,
+} from '../../world';
+import { setOf } from '../dns/servers';
 import type { Endpoint } from '../index';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
@@ -25,7 +36,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ym_info': (world, { ym = '' }, { account }) => {
     const domain = world.own(account, ym);
     if (!domain) return refused('域名不在您的账号下');
-    return { ...done, ifglmb: 1, data: detailsOf(domain, account, world) };
+    return { ...done, ifglmb: panelOf(domain).on ? 1 : 0, data: detailsOf(domain, account, world) };
   },
 
   'user_ym/buqian': (world, { ym = '' }, { account }) => {
@@ -51,15 +62,15 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   /** Locks (`fs` 1) or unlocks one domain, or many. */
-  'user_ym/ymbaohu': (world, form, { account }) =>
-    outcomes(
-      (form.ym ? [form.ym] : itemsOf(form, 'ym')).map((ym) => {
-        const domain = world.own(account, ym);
-        if (!domain) return { ...refused('域名不在您的账号下'), ym };
-        domain.protected = form.fs === '1';
-        return { ...done, msg: '操作成功', ym };
-      }),
-    ),
+  'user_ym/ymbaohu': (world, form, { account }) => {
+    const lock = (domain: Domain) => {
+      domain.protected = form.fs === '1';
+      return { ...done, msg: '操作成功' };
+    };
+    if (form.dan !== '1') return world.each(account, form, lock);
+    const domain = world.own(account, form.ym ?? '');
+    return domain ? lock(domain) : refused('域名不在您的账号下');
+  },
 
   /** Tries a registration again that has failed. */
   'user_ym/reg_cs': (world, { ym = '' }, { account }) => {
@@ -82,6 +93,9 @@ type Offered = ReturnType<World['offered']>;
 
 /** New domains can be given back for five days. */
 const NEW = 5 * DAY;
+
+/** Whether a domain has a management panel, and the password of that. */
+export const panelOf = kept(() => ({ on: true, password: '' }));
 
 export const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 
@@ -149,13 +163,17 @@ function rowOf(domain: Domain, { groups }: Account, offered: Offered): object {
     dns: domain.dns.join(','),
     xfjg: renewal,
     shjg: redemption,
+    // What its registration costs, and what of that is still to be paid.
     qian: renewal,
+    sqian: domain.state === 100 ? renewal : 0,
     xf_tian: -30, // so many days after the expiry only a redemption helps
     ...(domain.gone && { scsj: time(domain.gone.at), scfs: domain.gone.reason }),
   };
 }
 
-function detailsOf(domain: Domain, { uid, groups, templates, email }: Account, world: World): object {
+function detailsOf(domain: Domain, account: Account, world: World): object {
+  const { uid, groups, templates, email } = account;
+  const servers = setOf(account, domain);
   const offered = world.offered();
   const template = templates.get(domain.template);
   return {
@@ -168,8 +186,10 @@ function detailsOf(domain: Domain, { uid, groups, templates, email }: Account, w
     ymfz: domain.group,
     ymfztxt: groups.get(domain.group)?.name ?? '',
     ymdns: domain.dns.join(','),
-    dnszt: 1,
-    dnszt_txt: '正常',
+    dns_hao: servers ?? '',
+    // 0 is well.
+    dnszt: servers ? 0 : 1,
+    dnszt_txt: servers ? '<b>正常</b>&nbsp;' : '等待生效',
     ymmb: domain.template,
     whoiszt: 1,
     whoiszt_txt: '正常',

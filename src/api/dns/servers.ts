@@ -1,6 +1,7 @@
 import { list, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
+import { optionsOf } from '../options';
 import { pageOf, results } from '../replies';
 import { description } from './records';
 
@@ -25,6 +26,9 @@ export const dnsDel = call('user_ym/dns_del', {
   binding: true,
   fields: ({ id, dns, sj, sm }: RespDnsListData) => ({ id, dns, sj, sm }),
 });
+
+/** The sets to choose from, the registrar's and the account's, each by its name in brackets. */
+export const serverSets = optionsOf('dns', { dns: '1' });
 
 /** Gives a domain these name servers, joined with ",". */
 export const dnsSingleUpdate = call('user_ym/dns_gai', {

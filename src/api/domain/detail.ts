@@ -1,4 +1,7 @@
+import { Failure } from '#/base/failure';
 import { int, type Of, record, text } from '#/base/record';
+import { t } from '#/base/texts';
+import type { LoadManner } from '#/state/loading';
 import { call, indexed } from '../call';
 import { resp } from '../replies';
 
@@ -85,10 +88,16 @@ export const RespDomainDetail = resp(DomainDetailData, { ifglmb: int });
 export type RespDomainDetail = Of<typeof RespDomainDetail>;
 
 export const domainDetail = call('user_ym/ym_info', {
-  loading: '',
   fields: (ym: string) => ({ ym }),
   reply: RespDomainDetail.of,
 });
+
+/** The detail of a domain as a page shows it. An answer without one is a failure like any other. */
+export async function loadDomainDetail(ym: string, manner: LoadManner) {
+  const { data, ifglmb } = await domainDetail.with(manner)(ym);
+  if (!data) throw new Failure(t('未获取到域名信息'));
+  return { ...data, ifglmb };
+}
 
 /** `forAll` makes it the usual setting of the account's other domains too. */
 export const domainPanelToggle = call('user_ym/glmb_kaiguan', {

@@ -1,7 +1,8 @@
-import { flag, int, optional, or, record, text, texts } from '#/base/record';
+import { flag, int, type Of, optional, or, record, text, texts } from '#/base/record';
 
 /** `index` is 0 for the records, 1 for the name servers. */
 export const DomainDetailDnsPageParams = record({ ym: text, index: int });
+export type DomainDetailDnsPageParams = Of<typeof DomainDetailDnsPageParams>;
 
 /** A new record of the domain, or with `isEdit` one to be changed. */
 export interface DomainDetailDnsParseAddPageParams {
@@ -21,8 +22,10 @@ export const DnsAddOrEditPageParams = record({
   currentDns: optional(text),
   dnsList: optional(texts),
 });
+export type DnsAddOrEditPageParams = Of<typeof DnsAddOrEditPageParams>;
 
 export const AnalysisTemplateEditParams = record({ id: text, name: text });
+export type AnalysisTemplateEditParams = Of<typeof AnalysisTemplateEditParams>;
 
 export const AnalysisTemplateRecordEditParams = record({
   id: text,
@@ -32,3 +35,4 @@ export const AnalysisTemplateRecordEditParams = record({
   line: or(text, '默认'),
   mx: (value) => (value === undefined ? 5 : int(value)),
 });
+export type AnalysisTemplateRecordEditParams = Of<typeof AnalysisTemplateRecordEditParams>;

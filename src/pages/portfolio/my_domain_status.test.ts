@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { MyDomainsListData } from '#/api/portfolio/domains';
-import { buildMyDomainStatusSegments, toneOf } from './my_domain_status';
+import { toneOf } from '#/views/domain_states';
+import { buildMyDomainStatusSegments } from './my_domain_status';
 
 const LATE = { dqsj: '2026-03-09 23:59:59', xf_tian: -30 };
 const normal = { zt_txt: '正常', dqsj: '2027-03-10' };

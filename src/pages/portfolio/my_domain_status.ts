@@ -1,51 +1,7 @@
 import type { MyDomainsListData } from '#/api/portfolio/domains';
 import { daysUntil } from '#/base/dates';
 import { hkString, t } from '#/base/texts';
-import type { TagTone } from '#/ui';
-
-/** What the server's codes for the states of a domain mean. */
-const STATES: Readonly<Record<number, readonly [text: string, tone: TagTone]>> = {
-  0: ['正常', 'success'],
-  2: ['放弃续费', 'warning'],
-  8: ['正在注册', 'link'],
-  9: ['注册失败', 'error'],
-  53: ['已锁定', 'content'],
-  77: ['PUSH中', 'link'],
-  88: ['转出中', 'link'],
-  99: ['转入原注册商', 'warning'],
-  100: ['待付款', 'warning'],
-  456: ['欠款锁定', 'error'],
-  999: ['其它', 'content'],
-  9883: ['转接口中', 'link'],
-  9966: ['拍卖中(未出售)', 'link'],
-  9967: ['出售中(未拍卖)', 'link'],
-  9973: ['可拍卖', 'success'],
-  9974: ['拍卖中', 'link'],
-  9975: ['可PUSH', 'success'],
-  9977: ['可出售', 'success'],
-  9978: ['转出限制中的域名', 'content'],
-  9979: ['交易限制中的域名', 'content'],
-  9980: ['模板过户失败', 'error'],
-  9981: ['续费中', 'link'],
-  9982: ['停止解析', 'content'],
-  9983: ['模板未生效', 'warning'],
-  9984: ['模板过户中', 'link'],
-  9985: ['模板已生效', 'success'],
-  9986: ['DNS已生效', 'success'],
-  9988: ['保护中的域名', 'content'],
-  9989: ['未解析', 'warning'],
-  9990: ['已解析', 'success'],
-  9992: ['即将到期', 'warning'],
-  9993: ['赎回期', 'warning'],
-  9994: ['已到期', 'error'],
-  9995: ['DNS未生效', 'warning'],
-  9996: ['DNS修改中', 'link'],
-  9997: ['未出售', 'warning'],
-  9998: ['出售中', 'link'],
-  9999: ['过户中', 'link'],
-};
-
-export const toneOf = (code: number): TagTone => STATES[code]?.[1] ?? 'success';
+import { DOMAIN_STATES } from '#/views/domain_states';
 
 /** One thing that holds of a domain, by its code; with a `label`, one character is enough to say it. */
 interface MyDomainStatusSegment {
@@ -56,7 +12,7 @@ interface MyDomainStatusSegment {
 
 const segment = (code: number, label?: string): MyDomainStatusSegment => ({
   code,
-  text: t(STATES[code]![0]),
+  text: t(DOMAIN_STATES[code]!.text!),
   label: label && t(label),
 });
 

@@ -4,23 +4,10 @@ import { t } from '#/base/texts';
 import { open } from '#/navigation';
 import type { PagedList } from '#/state';
 import { DomainRow, RecordCard, Tag, Text, useShort } from '#/ui';
-import { inProcessDomain } from '../auction_releases/routes';
-import { domainDetail, domainDetailNewReg, domainProtect, rotateInterfaceList } from '../domain/routes';
-import { abandonRenew, renewList } from '../renewal/routes';
-import { dpMySaleSearch } from '../selling/routes';
-import { domainOutList } from '../transfers/routes';
-import { buildMyDomainStatusSegments, toneOf } from './my_domain_status';
+import { DOMAIN_STATES, toneOf } from '#/views/domain_states';
+import { domainDetail, domainDetailNewReg } from '../domain/routes';
+import { buildMyDomainStatusSegments } from './my_domain_status';
 
-/** Where a state is managed, by its code. */
-const PAGES: Readonly<Record<number, (name: string) => unknown>> = {
-  2: (name) => open(abandonRenew, [name]),
-  88: () => open(domainOutList),
-  9883: () => open(rotateInterfaceList),
-  9974: () => open(inProcessDomain, { type: 'auctionIng' }),
-  9981: () => open(renewList),
-  9988: (name) => open(domainProtect, [name]),
-  9998: (name) => open(dpMySaleSearch, { data: 0, keywords: name }),
-};
 const REDEMPTION = 9993;
 
 interface MyDomainRowProps {
@@ -45,7 +32,7 @@ export function MyDomainRow({ domain, of, isNew }: MyDomainRowProps) {
     >
       {!short &&
         buildMyDomainStatusSegments(domain).map(({ code, text, label }) => {
-          const page = PAGES[code];
+          const page = DOMAIN_STATES[code]?.page;
           return (
             <Tag
               key={text}

@@ -1,5 +1,4 @@
 import { app, args, data, domains, link, nothing } from '#/navigation';
-import { soon } from '../start/routes';
 
 const params = () => import('./params');
 
@@ -15,4 +14,8 @@ export const domainRenewCheck = link(
 );
 export const domainRenewResult = app('/app/user/domain/renew/result', () => import('./renew_result_page'));
 export const renewList = link('/app/user/domain/renew_list', () => import('./renew_list_page'), nothing);
-export const abandonRenew = link('/app/user/domain/abandon_renew', soon, data(domains));
+export const abandonRenew = link(
+  '/app/user/domain/abandon_renew',
+  () => import('./abandon_renew_page'),
+  data(domains),
+);

@@ -26,6 +26,8 @@ interface OutcomeCardProps {
   readonly of: Pick<Outcome<unknown, RespBase>, 'state' | 'result' | 'failure'>;
   /** As the server writes it; without it, the answer names it. */
   readonly domain?: string;
+  /** What was to be done to it, where several things are done to one domain. */
+  readonly about?: string;
   /** Shows a tag in place of the mark, and offers nothing below. */
   readonly compact?: boolean;
   /** What it says while it has no answer. */
@@ -46,7 +48,7 @@ interface OutcomeCardProps {
 
 /** What became of one domain in a batch, and what can be done about it. */
 export function OutcomeCard(props: OutcomeCardProps) {
-  const { of: outcome, domain, compact, waiting = t('正在处理中'), amount } = props;
+  const { of: outcome, domain, about, compact, waiting = t('正在处理中'), amount } = props;
   const { state, result } = outcome;
   const name = domain ?? (result ? displayDomain(result) : '');
   const under = isUnderWay(outcome);
@@ -58,6 +60,13 @@ export function OutcomeCard(props: OutcomeCardProps) {
         <DomainName name={name} selectable />
         {amount && !done && <AmountInput {...amount} />}
       </header>
+      {about && (
+        <div class={compact ? css.message : `${css.message} ${css.indented}`}>
+          <Text size={13} tone="subtitle" face="names">
+            {about}
+          </Text>
+        </div>
+      )}
       <div class={compact ? css.message : `${css.message} ${css.indented}`}>
         {under ? (
           <>

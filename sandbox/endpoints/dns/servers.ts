@@ -1,0 +1,94 @@
+import { done, itemsOf, pageOf, refused, type Reply } from '../../reply';
+import { type Account, DAY, DNS, type Domain, kept, time } from '../../world';
+import type { Endpoint, OptionTable } from '../index';
+import { serverChangesOf } from './records';
+
+interface ServerSet {
+  readonly id: number;
+  readonly servers: readonly string[];
+  readonly remark: string;
+  readonly at: number;
+}
+
+const setsOf = kept((): ServerSet[] =>
+  [
+    ['ns1.cloud.example,ns2.cloud.example', '云解析'],
+    ['ns1.park.example,ns2.park.example,ns3.park.example', '停放页'],
+  ].map(([servers, remark], i) => ({
+    id: i + 1,
+    servers: servers!.split(','),
+    remark: remark!,
+    at: Date.now() - (i + 1) * 40 * DAY,
+  })),
+);
+
+/** The registrar's own set, and those of the account, by their names. */
+const namedSetsOf = (account: Account): Readonly<Record<string, readonly string[]>> => ({
+  默认DNS: DNS,
+  ...Object.fromEntries(setsOf(account).map(({ id, remark, servers }) => [remark || `DNS${id}`, servers])),
+});
+
+/** The name of the set that a domain has; nothing for other servers. */
+export const setOf = (account: Account, { dns }: Domain): string | undefined =>
+  Object.entries(namedSetsOf(account)).find(([, servers]) => servers.join() === dns.join())?.[0];
+
+export const tables: Readonly<Record<string, OptionTable>> = {
+  /** 1 wants the sets of name servers, 2 for which domains something is done to many records. */
+  dns: (account, { dns }) => ({
+    dns:
+      dns === '2'
+        ? { 全部域名: '1', 仅使用本站DNS的域名: '2' }
+        : Object.fromEntries(
+            Object.entries(namedSetsOf(account)).map(([name, servers]) => [`[${name}]`, servers.join(',')]),
+          ),
+  }),
+};
+
+function whatIsWrong(servers: readonly string[]): string | undefined {
+  if (servers.length < 2 || servers.length > 6) return 'DNS数量必须为2-6个';
+  const odd = servers.find((server) => !/^[\w-]+(\.[\w-]+)+$/.test(server));
+  return odd === undefined ? undefined : `DNS格式不正确：${odd}`;
+}
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_ym/dns_list': (_, form, { account }) =>
+    pageOf(setsOf(account), form, ({ id, servers, remark, at }) => ({
+      id,
+      dns: servers.join(','),
+      sm: remark,
+      sj: time(at),
+    })),
+
+  'user_ym/dns_add': (world, form, { account }) => {
+    const servers = itemsOf(form, 'dns').map((server) => server.trim());
+    const wrong = whatIsWrong(servers);
+    if (wrong) return refused(wrong);
+    const set = { id: world.newId(), servers, remark: form.sm ?? '', at: Date.now() };
+    setsOf(account).unshift(set);
+    return { ...done, msg: '添加成功' };
+  },
+
+  'user_ym/dns_del': (_, { id }, { account }) => {
+    const sets = setsOf(account);
+    const place = sets.findIndex((set) => String(set.id) === id);
+    if (place < 0) return refused('DNS不存在');
+    sets.splice(place, 1);
+    return { ...done, msg: '删除成功' };
+  },
+
+  /** Gives one domain other name servers, or many. */
+  'user_ym/dns_gai': (world, form, { account }) => {
+    const servers = (form.dns ?? '').split(',').map((server) => server.trim());
+    const wrong = whatIsWrong(servers);
+    if (wrong) return refused(wrong);
+    const give = (domain: Domain): Reply => {
+      domain.dns = servers;
+      const about = `DNS修改为：${servers.join(',')}`;
+      serverChangesOf(domain).unshift({ at: Date.now(), action: '修改', about });
+      return { ...done, msg: '修改成功，请等待生效' };
+    };
+    if (!form.ym) return world.each(account, form, give);
+    const domain = world.own(account, form.ym);
+    return domain ? give(domain) : refused('域名不在您的账号下');
+  },
+};

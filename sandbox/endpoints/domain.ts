@@ -1,0 +1,109 @@
+import { among, fitting, holds } from '../conditions';
+import { done, itemsOf, pageOf, refused } from '../reply';
+import { DAY, type Domain, kept, time } from '../world';
+import type { Endpoint } from './index';
+import { panelOf, priceOf } from './portfolio/domains';
+
+interface Rotation {
+  readonly id: number;
+  readonly name: string;
+  readonly expired: number;
+  readonly through: keyof typeof INTERFACES;
+  readonly cost: number;
+  readonly at: number;
+  readonly state: keyof typeof STATES;
+  readonly remark: string;
+}
+const INTERFACES = { '': '自动', 1: '转国际接口', 2: '转国内接口' } as const;
+const STATES = { 0: '转接口中', 1: '转接口成功', 2: '转接口失败', 9: '等待处理' } as const;
+
+/** The newest first, and some from long ago. */
+const rotationsOf = kept((): Rotation[] =>
+  ['yunshan.com', 'qianfan.cn', 'xn--fiq228c.cn', 'harborstone.com'].map((name, i) => {
+    const at = Date.now() - (20 + i * 11) * DAY;
+    const state = ([9, 1, 2, 1] as const)[i]!;
+    const remark = state === 2 ? '注册局拒绝，费用已退还' : '';
+    return { id: i + 1, name, expired: at + 90 * DAY, through: i % 2 ? 1 : 2, cost: 79, at, state, remark };
+  }),
+);
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_ym/glmb_kaiguan': (world, { ym = '', fs }, { account }) => {
+    const domain = world.own(account, ym);
+    if (!domain) return refused('域名不在您的账号下');
+    panelOf(domain).on = fs === '1';
+    return { ...done, msg: '设置成功' };
+  },
+
+  /** A line is a domain, which gets `glmm`, or a domain, "|" and its own password. */
+  'user_ym/glmm_gai': (world, form, { account }) =>
+    world.each(account, form, (domain, line) => {
+      const [, ...own] = line.split('|');
+      const password = own.length > 0 ? own.join('|') : (form.glmm ?? '');
+      if (password.length < 6) return refused('密码至少6位');
+      panelOf(domain).password = password;
+      return { ...done, msg: '修改成功' };
+    }),
+
+  /** Moves domains to another interface of the registry, which renews them for a year. */
+  'user_ym/zhuanjk_add': (world, form, { account }) => {
+    const { jk = '' } = form;
+    if (!(jk in INTERFACES)) return refused('请选择接口');
+    if (itemsOf(form, 'ym').length > 100) return refused('一次最多提交100个域名');
+    return world.each(account, form, (domain) => {
+      if (domain.busy) return refused('域名正在处理中');
+      const { name, expires: expired } = domain;
+      const { renewal: cost } = priceOf(domain);
+      const short = world.charge(account, cost * 100, 3, name);
+      if (short) return short;
+      domain.busy = 'registrar';
+      const through = jk as Rotation['through'];
+      const rotation = { id: world.newId(), name, expired, through, cost, at: Date.now(), remark: '' };
+      rotationsOf(account).unshift({ ...rotation, state: 0 });
+      return { ...done, msg: '转接口已提交' };
+    });
+  },
+
+  'user_ym/zhuanjk_list': (_, form, { account }) => {
+    const found = fitting(rotationsOf(account), form, {
+      sou: ({ name }, words) => holds(name, words),
+      zt: among(({ state }) => state),
+      zjk: among(({ through }) => through),
+    });
+    return pageOf(found, form, ({ id, name, expired, through, cost, at, state, remark }) => ({
+      id,
+      ym: name,
+      dqsj: time(expired),
+      jk: through,
+      jk_txt: INTERFACES[through],
+      qian: cost.toFixed(2),
+      sj: time(at),
+      gxsj: time(at),
+      zt: state,
+      zt_txt: STATES[state],
+      sm: remark,
+    }));
+  },
+
+  /** What it costs to get an expired domain back. */
+  'user_ym/cha_shxfjg': (world, { ym = '' }, { account }) => {
+    const domain = world.own(account, ym);
+    if (!domain) return refused('域名不在您的账号下');
+    const { renewal, redemption } = priceOf(domain);
+    return { ...done, data: { shjg: redemption, xfjg: renewal } };
+  },
+
+  /** Gives one domain, or many, the registrant of a template. */
+  'user_ym/mb_gh': (world, form, { account }) => {
+    const template = account.templates.get(Number(form.mbid));
+    if (!template) return refused('请选择模板');
+    const give = (domain: Domain) => {
+      if (domain.busy) return refused('域名正在处理中');
+      Object.assign(domain, { template: template.id, busy: 'registrant' });
+      return { ...done, msg: '过户已提交' };
+    };
+    if (!form.ym) return world.each(account, form, give);
+    const domain = world.own(account, form.ym);
+    return domain ? give(domain) : refused('域名不在您的账号下');
+  },
+};

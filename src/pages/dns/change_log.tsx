@@ -1,0 +1,54 @@
+import { hkString, t } from '#/base/texts';
+import type { Loaded } from '#/state';
+import { Heading, LoadedView, NoData, RecordCard, Row, Text, type Tone } from '#/ui';
+
+/** What was done, in the server's own characters. */
+const TONES: Readonly<Record<string, Tone>> = {
+  添加: 'link',
+  修改: 'link',
+  删除: 'error',
+  清空: 'error',
+  暂停: 'warning',
+  开启: 'success',
+  启用: 'success',
+};
+
+interface Change {
+  readonly at: string;
+  readonly action: string;
+  readonly about: string;
+}
+
+interface ChangeLogProps<Own> {
+  readonly title: string;
+  readonly of: Loaded<readonly Own[]>;
+  readonly change: (own: Own) => Change;
+}
+
+/** What was done to a domain's records or name servers, the newest first. */
+export const ChangeLog = <Own,>({ title, of: changes, change }: ChangeLogProps<Own>) => (
+  <LoadedView of={changes}>
+    {(all) => (
+      <>
+        <Row pad={[12, 16]}>
+          <Heading>{title}</Heading>
+        </Row>
+        {all.length === 0 && <NoData />}
+        {all.map(change).map(({ at, action, about }, place) => (
+          <RecordCard
+            key={place}
+            title={at}
+            facts={[
+              {
+                name: t('操作'),
+                value: <Text tone={TONES[action] ?? 'title'}>{hkString(action)}</Text>,
+                wide: true,
+              },
+              { name: t('操作说明'), value: hkString(about), wide: true },
+            ]}
+          />
+        ))}
+      </>
+    )}
+  </LoadedView>
+);

@@ -1,0 +1,176 @@
+import {
+  detailParseList,
+  detailParseListDel,
+  detailParseListStop,
+  type RespDetailParseListData,
+} from '#/api/dns/records';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, BatchRun, each, orReload, PagedList, state } from '#/state';
+import {
+  Card,
+  ask,
+  askOne,
+  batchTold,
+  Bottom,
+  Button,
+  Field,
+  Link,
+  List,
+  Picture,
+  RecordCard,
+  Row,
+  Text,
+  toast,
+} from '#/ui';
+import { iconAddRound, iconEdit, iconSearch } from '#/ui/pictures';
+import { domainDetailDnsParseAdd } from './routes';
+
+type DnsRecord = RespDetailParseListData;
+
+/** For the domain of this name. */
+export class DomainRecordsLogic extends PageLogic<string> {
+  readonly records = new PagedList({
+    load: detailParseList,
+    key: ({ id }) => id,
+    query: { ym: this.args, sou: '' },
+    size: 10,
+    keepTicks: true,
+  });
+  /** As it is typed; the list's query has what was searched for. */
+  @state accessor words = '';
+
+  /** An emptied field searches no more. */
+  type(words: string): void {
+    this.words = words;
+    if (words === '' && this.records.query.sou) void this.search();
+  }
+
+  async search(): Promise<void> {
+    await this.records.refine({ sou: this.words.trim() });
+  }
+
+  @action async add(): Promise<void> {
+    await open(domainDetailDnsParseAdd, { ym: this.args, isEdit: false });
+    await this.records.refresh();
+  }
+
+  @action async edit({ id, zjt: host, lx: type, jxz: record, xl: line, mx }: DnsRecord): Promise<void> {
+    await open(domainDetailDnsParseAdd, { ym: this.args, isEdit: true, id, host, type, record, line, mx });
+    await this.records.refresh();
+  }
+
+  @action async turn(records: readonly DnsRecord[], zt: 0 | 1): Promise<void> {
+    const ids = records.map(({ id }) => id);
+    await detailParseListStop(this.args, ids, zt);
+    for (const id of ids) this.records.patch(id, { zt });
+    toast(t('操作成功'));
+  }
+
+  @action async remove({ id }: DnsRecord): Promise<void> {
+    if (!(await ask(t('您确定要删除吗？')))) return;
+    await orReload(detailParseListDel(this.args, id), () => this.records.refresh());
+    this.records.drop(id);
+    toast(t('操作成功'));
+  }
+
+  @action async operate(chosen: readonly DnsRecord[]): Promise<void> {
+    const operate = await askOne({
+      批量暂停: () => this.turn(chosen, 0),
+      批量启用: () => this.turn(chosen, 1),
+      批量删除: () => this.removeAll(chosen),
+    });
+    await operate?.();
+  }
+
+  private async removeAll(chosen: readonly DnsRecord[]): Promise<void> {
+    if (!(await ask(t('确定删除所选解析记录吗？')))) return;
+    const run = new BatchRun({
+      items: chosen,
+      send: each(({ id }) => detailParseListDel(this.args, id)),
+      stopAtFailure: true,
+      until: this.closed,
+    });
+    await batchTold(run, t('操作成功'));
+    for (const { item } of run.succeeded) this.records.drop(item.id);
+    if (run.unknown.length > 0) await this.records.refresh();
+  }
+}
+
+export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
+  const { records } = logic;
+  const isEmpty = records.rows.length === 0;
+  return (
+    <>
+      {(!isEmpty || records.query.sou) && (
+        <Card pad={[0, 14]}>
+          <Field
+            look="bare"
+            value={logic.words}
+            onInput={(words) => logic.type(words)}
+            hint={t('主机记录关键字')}
+            before={<Picture of={iconSearch} size={18} />}
+            enter="search"
+            onEnter={() => logic.search()}
+            clear
+          />
+        </Card>
+      )}
+      <List
+        of={records}
+        row={(record) => <RecordItem record={record} logic={logic} />}
+        batch={{
+          text: t('批量操作'),
+          none: t('请选择至少一条解析记录'),
+          onTap: (chosen) => logic.operate(chosen),
+          middle: (
+            <Row gap={4} at="end" grow>
+              <Picture of={iconAddRound} size={18} color="var(--link)" />
+              <Link onTap={() => logic.add()}>{t('添加记录')}</Link>
+            </Row>
+          ),
+        }}
+      />
+      {isEmpty && !records.failed && (
+        <Bottom>
+          <Button wide onTap={() => logic.add()}>
+            {t('添加')}
+          </Button>
+        </Bottom>
+      )}
+    </>
+  );
+});
+
+interface RecordItemProps {
+  readonly record: DnsRecord;
+  readonly logic: DomainRecordsLogic;
+}
+
+function RecordItem({ record, logic }: RecordItemProps) {
+  const { zjt, zt, lx, jxz, xl, mx } = record;
+  const isPaused = zt === 0;
+  return (
+    <RecordCard
+      of={logic.records}
+      row={record}
+      title={`${t('主机记录：')}${zjt}`}
+      state={isPaused ? { text: t('暂停'), tone: 'warning' } : { text: t('正常'), tone: 'success' }}
+      facts={[
+        { name: t('记录类型'), value: lx },
+        { name: t('记录值'), value: <Text face="names">{jxz}</Text>, wide: jxz.length > 16 },
+        lx === 'MX' && mx > 0 && { name: t('优先级'), value: mx },
+        { name: t('线路类型'), value: hkString(xl) },
+      ]}
+      actions={[
+        { text: t('修改'), picture: iconEdit, onTap: () => logic.edit(record) },
+        {
+          text: isPaused ? t('启用') : t('暂停'),
+          onTap: () => logic.turn([record], isPaused ? 1 : 0),
+          strong: true,
+        },
+        { text: t('删除'), onTap: () => logic.remove(record) },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,191 @@
+import { detailParseInfo } from '#/api/dns/records';
+import { hkString, t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { toWeb } from '#/navigation';
+import { derived, Loaded, Rules, state } from '#/state';
+import { askOne, Card, Explanation, FieldRow, FormRow, Text } from '#/ui';
+import { iconQuestion } from '#/ui/pictures';
+import { recordType, type RecordTypeName } from './record_types';
+
+/** In what the owners of records differ: one domain, a template, or many domains at once. */
+interface RecordFormSpec {
+  readonly types: readonly RecordTypeName[];
+  /** The domain whose lines can be chosen; empty for the lines of many. */
+  readonly ym: string;
+  /** Those to choose from until the server has named its own. */
+  readonly lines: readonly string[];
+  /** What is asked of the priority of an MX record. */
+  readonly priority?: {
+    readonly usual: number;
+    readonly takes: readonly [least: number, most: number];
+    readonly wrong: string;
+  };
+  /** Said while there is no value. */
+  readonly missing: string;
+  /** The value is kept without the dots at the end of a host. */
+  readonly cutsDots?: boolean;
+  /** The record that is changed. */
+  readonly begin?: {
+    readonly host?: string;
+    readonly type?: string;
+    readonly value?: string;
+    readonly line?: string;
+    readonly mx?: number;
+  };
+}
+
+/** A DNS record as the user types it. */
+export class RecordForm {
+  @state accessor host: string;
+  @state accessor type: RecordTypeName;
+  @state accessor value: string;
+  /** In the server's own characters. */
+  @state accessor line: string;
+  /** Of an MX record. */
+  @state accessor priority: string;
+  private readonly serverLines: Loaded<readonly string[]>;
+
+  readonly rules = new Rules({
+    value: () => this.wrongValue,
+    priority: () => this.type === 'MX' && this.wrongPriority(),
+  });
+
+  constructor(readonly spec: RecordFormSpec) {
+    const { types, ym, begin = {}, priority } = spec;
+    const { host = '', type, value = '', line, mx } = begin;
+    this.host = host;
+    this.type = types.find((each) => each === type) ?? types[0]!;
+    this.value = value;
+    // Other records come with a 0 that means none.
+    this.priority = String(this.type === 'MX' && mx !== undefined ? mx : (priority?.usual ?? ''));
+    this.serverLines = new Loaded({
+      load: async (manner) => (await detailParseInfo.with(manner)(ym, { jxhao: ym ? undefined : '7' })).xl,
+    });
+    this.line = (this.hasLine && line) || this.lines[0]!;
+    if (value) this.rules.judge('value');
+  }
+
+  get hasLine(): boolean {
+    return !recordType(this.type).hasNoLine;
+  }
+
+  @derived get lines(): readonly string[] {
+    const { value = [] } = this.serverLines;
+    return value.length > 0 ? value : this.spec.lines;
+  }
+
+  /** The value as it is kept. */
+  @derived get trimmed(): string {
+    const value = this.value.trim();
+    return this.spec.cutsDots && recordType(this.type).endsWithHost ? value.replace(/\.+$/, '') : value;
+  }
+
+  /** What the type says against the value. */
+  @derived get fault(): string | undefined {
+    const { takes, wrong } = recordType(this.type);
+    return takes(this.trimmed) ? undefined : t(wrong);
+  }
+
+  @derived get wrongValue(): string | undefined {
+    return this.trimmed ? this.fault : t(this.spec.missing);
+  }
+
+  private wrongPriority(): string | undefined {
+    const { takes: [least, most] = [0, 0], wrong = '' } = this.spec.priority ?? {};
+    const priority = /^\d+$/.test(this.priority.trim()) ? Number(this.priority) : NaN;
+    return priority >= least && priority <= most ? undefined : t(wrong);
+  }
+
+  async chooseType(): Promise<void> {
+    const help = {
+      picture: iconQuestion,
+      label: t('MF记录说明'),
+      onTap: () => toWeb(webLink('analysisMFLink')),
+    };
+    const types = this.spec.types.map((value) => ({
+      value,
+      label: value,
+      icon: value === 'MF' ? help : undefined,
+    }));
+    const type = await askOne(types, { chosen: this.type });
+    if (type) this.take(type);
+  }
+
+  private take(type: RecordTypeName): void {
+    this.type = type;
+    if (!this.hasLine) this.line = this.lines[0]!;
+    if (!this.priority.trim()) this.priority = String(this.spec.priority?.usual ?? '');
+    if (this.value) this.rules.judge('value');
+  }
+
+  /** The server's lines change no record: one that they don't have keeps its own place among them. */
+  async chooseLine(): Promise<void> {
+    if (!this.serverLines.value) await this.serverLines.pull();
+    const lines = [...new Set([...this.lines, this.line])];
+    const choices = lines.map((value) => ({ value, label: hkString(value) }));
+    this.line = (await askOne(choices, { chosen: this.line })) ?? this.line;
+  }
+}
+
+interface Of {
+  readonly of: RecordForm;
+}
+
+export const TypeRow = ({ of: form, below }: Of & { readonly below?: string }) => (
+  <FormRow name={t('记录类型')} onTap={() => form.chooseType()} below={below}>
+    {form.type}
+  </FormRow>
+);
+
+export const LineRow = ({ of: form, below }: Of & { readonly below?: string }) => (
+  <FormRow name={t('线路类型')} onTap={form.hasLine ? () => form.chooseLine() : undefined} below={below}>
+    <Text tone={form.hasLine ? undefined : 'hint'}>{hkString(form.line)}</Text>
+  </FormRow>
+);
+
+interface RecordRowsProps extends Of {
+  readonly hostHint: string;
+  readonly valueHint: string;
+  /** The domain that the explanation speaks of. */
+  readonly domain: string;
+}
+
+/** The rows of a page on which one record is added or changed. */
+export const RecordRows = ({ of: form, hostHint, valueHint, domain }: RecordRowsProps) => (
+  <>
+    <Card>
+      <FieldRow of={form} by="host" name={t('主机记录')} hint={hostHint} />
+      <TypeRow of={form} />
+      <FieldRow of={form} by="value" name={t('记录值')} hint={valueHint} live />
+      {form.type === 'MX' && (
+        <FieldRow
+          of={form}
+          by="priority"
+          name={t('MX优先级')}
+          hint={t('填写1-50的整数')}
+          kind="digits"
+          live
+        />
+      )}
+    </Card>
+    <Card>
+      <LineRow of={form} />
+    </Card>
+    <Explanation
+      key={domain}
+      titled
+      of={{
+        bt: t('解析说明'),
+        sm: [
+          t(
+            '1、主机记录：就是比如你要让你的域名可以访问www.{domain} 那么需要加的主机记录就是www 如果你还想你的域名不带www的也可以访问{domain}就再加条主机记录为@的。[同时本站也支持“*”泛解析]',
+            { domain },
+          ),
+          t('2、记录类型：保持默认A记录即可，不了解的勿乱设置！'),
+          t('3、记录值：输入您要解析到的服务器IP。'),
+          t('4、线路类型：无需特殊设置，请保持默认即可！'),
+        ].join('<br>'),
+      }}
+    />
+  </>
+);

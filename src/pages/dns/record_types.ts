@@ -1,0 +1,85 @@
+import { webAddress } from '#/base/own_hosts';
+
+/** What a type of DNS record asks of its value, and says about it. */
+interface RecordType {
+  readonly takes: (value: string) => boolean;
+  /** Said of any other value. */
+  readonly wrong: string;
+  readonly hint: string;
+  /** It always has the usual line. */
+  readonly hasNoLine?: true;
+  /** The value ends with the name of a host, behind which a dot says nothing. */
+  readonly endsWithHost?: true;
+}
+
+// Names may be written in Chinese.
+const WIDE = String.raw`\u2E80-\u9FFF\uFF08\uFF09\u00b7`;
+const hostName = (inner: string) =>
+  new RegExp(
+    `^([_a-zA-Z0-9${WIDE}]([${inner}a-zA-Z0-9${WIDE}]{0,61}[a-zA-Z0-9${WIDE}])?\\.)+[a-zA-Z${WIDE}]{2,18}\\.?$`,
+  );
+const CNAME = hostName(String.raw`_\-`);
+const MX = hostName('-');
+const BYTE = String.raw`(\d{1,2}|1\d\d|2[0-4]\d|25[0-5])`;
+const IPV4 = new RegExp(String.raw`^${BYTE}(\.${BYTE}){3}$`);
+const SRV = /^\d+\s+\d+\s+\d+\s+([a-zA-Z0-9]([a-zA-Z0-9-]{0,61}[a-zA-Z0-9])?\.)+[a-zA-Z]{2,18}$/;
+const TEXT = /^[\x21-\x7e\s]+$/;
+const WEB_ADDRESS = /https?:\/\/([\w-]+\.)+[\w-]+/;
+const MF = /^https?:\/\/[\da-z.-]+\.[a-z.]{2,6}[/\w.-]*$|^[a-zA-Z0-9._%+-]+@[a-zA-Z0-9.-]+\.[a-zA-Z]{2,}$/;
+
+/** Behind a "%" the address may name the network that it belongs to. */
+function isIpv6(value: string): boolean {
+  const [, address] = /^([\da-fA-F:.]+)(?:%.+)?$/.exec(value.trim()) ?? [];
+  return address !== undefined && webAddress(`http://[${address}]/`) !== undefined;
+}
+
+export const RECORD_TYPES = {
+  A: {
+    takes: (value) => IPV4.test(value),
+    wrong: 'A记录的记录值为IPv4形式（如10.10.10.10）',
+    hint: '将域名指向一个IPV4地址',
+  },
+  CNAME: {
+    takes: (value) => CNAME.test(value),
+    wrong: 'CNAME记录的记录值为域名形式（如www.example.com）',
+    hint: '将域名指向另外一个域名',
+    endsWithHost: true,
+  },
+  MX: {
+    takes: (value) => MX.test(value),
+    wrong: 'MX记录的记录值为域名形式（如mail.example.com）',
+    hint: '将域名指向邮件服务器地址',
+    endsWithHost: true,
+  },
+  TXT: {
+    takes: (value) => TEXT.test(value),
+    wrong: '记录值格式错误',
+    hint: '文本长度限制255，通常做SPF记录（反垃圾邮件）',
+  },
+  URL: {
+    takes: (value) => WEB_ADDRESS.test(value),
+    wrong: 'URL转发记录的值为域名或URL地址，请重新填写',
+    hint: '将域名重定向到另外一个地址',
+    hasNoLine: true,
+  },
+  AAAA: {
+    takes: isIpv6,
+    wrong: '记录值格式错误',
+    hint: '请填写记录值（必填）',
+  },
+  SRV: {
+    takes: (value) => SRV.test(value),
+    wrong: 'SRV记录的记录值包含优先级、权重、端口、目标地址，如：5 10 5060 sip.example.com',
+    hint: '如5 10 5060 sip.example.com',
+    endsWithHost: true,
+  },
+  MF: {
+    takes: (value) => MF.test(value),
+    wrong: 'MF记录的记录值如http://www.example.com或者mail@example.com',
+    hint: '请输入接收邮箱或URL链接，如mail@example.com或http://www.example.com',
+    hasNoLine: true,
+  },
+} as const satisfies Readonly<Record<string, RecordType>>;
+export type RecordTypeName = keyof typeof RECORD_TYPES;
+
+export const recordType = (name: RecordTypeName): RecordType => RECORD_TYPES[name];

@@ -1,0 +1,69 @@
+import type { DomainDetailData } from '#/api/domain/detail';
+import type { MyDomainsListData } from '#/api/portfolio/domains';
+import { dateForDateStr, daysUntil } from '#/base/dates';
+import { hkString, t } from '#/base/texts';
+import { DOMAIN_STATES } from '#/views/domain_states';
+
+/** What can be done beside the expiry date, by what the link says. While a registration is under way, it says only that. */
+export const ACTIONS = {
+  resume: '取消放弃续费',
+  renew: '续费',
+  renewNow: '立即续费',
+  redeem: '我要赎回',
+  pay: '支付',
+  certify: '实名认证',
+  retry: '重试',
+  wait: '正在注册,马上就好.',
+} as const;
+export type DomainDetailInlineAction = keyof typeof ACTIONS;
+
+type Detail = Pick<DomainDetailData, 'zdxf' | 'dqsj' | 'zt' | 'gh'>;
+/** As the list has it: it may know of a renewal that was given up before the detail does. */
+type Row = Pick<MyDomainsListData, 'zdxf'> | undefined;
+
+/** On the day of its expiry a domain is no longer its owner's. */
+const isExpired = ({ dqsj }: Pick<Detail, 'dqsj'>): boolean => (daysUntil(dqsj) ?? 1) <= 0;
+
+const REDEMPTION_MS = 30 * 86_400_000;
+
+function renewalOf({ zdxf, dqsj }: Detail, now: number): DomainDetailInlineAction | undefined {
+  if (zdxf === 2) return 'resume';
+  const expiry = dateForDateStr(/^\S+$/.test(dqsj.trim()) ? `${dqsj.trim()} 00:00:00` : dqsj.trim());
+  if (!expiry) return undefined;
+  const left = expiry.getTime() - now;
+  if (left > 0) return 'renew';
+  return left > -REDEMPTION_MS ? 'renewNow' : 'redeem';
+}
+
+/** Whether the domain can be managed here: only what is registered, in time and not on its way to another owner. */
+export function hasDomainDetailPcManageEntry(detail: Detail, row: Row): boolean {
+  if (detail.zdxf === 2 || row?.zdxf === '2') return true;
+  return !DOMAIN_STATES[detail.zt]?.action && detail.gh !== 1 && !isExpired(detail);
+}
+
+export function buildDomainDetailInlineAction(
+  detail: Detail,
+  row: Row,
+  now = Date.now(),
+): DomainDetailInlineAction | undefined {
+  if (hasDomainDetailPcManageEntry(detail, row)) return renewalOf(detail, now);
+  const action = DOMAIN_STATES[detail.zt]?.action;
+  if (action) return action === 'nothing' ? undefined : action;
+  return isExpired(detail) ? renewalOf(detail, now) : undefined;
+}
+
+/** Where the domain stands, and what else is under way with it, by one character each. */
+export const buildDomainDetailStatusSegments = ({
+  zt,
+  zttxt,
+  xfzt,
+  maizt,
+  jx_ting,
+}: Pick<DomainDetailData, 'zt' | 'zttxt' | 'xfzt' | 'maizt' | 'jx_ting'>) =>
+  [
+    { code: zt, text: hkString(zttxt) },
+    xfzt === '1' && { code: 9981, text: t('续') },
+    maizt === 1 && { code: 9998, text: t('售') },
+    maizt === 2 && { code: 9974, text: t('拍') },
+    jx_ting === 1 && { code: 9982, text: t('停') },
+  ].filter((segment) => segment !== false);

@@ -1,0 +1,204 @@
+import {
+  abandonRenew,
+  domainPanelToggle,
+  domainProtect,
+  domainRegisterRetry,
+  loadDomainDetail,
+} from '#/api/domain/detail';
+import { getFenzu2DomainLs, optionsOf } from '#/api/options';
+import { doSubmitBatchSetGroup } from '#/api/portfolio/groups';
+import { domainTemplateTransfer } from '#/api/registrants';
+import { batchPay } from '#/api/registration';
+import { getRenewRedeemPrice } from '#/api/renewal';
+import { answersTo } from '#/api/replies';
+import { toDisplayDomain } from '#/base/domain_names';
+import { sum } from '#/base/money';
+import type { Choice } from '#/base/record';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { NotifyGroupSetEvent, NotifyMyDomainEvent } from '#/base/topics';
+import { open, PageLogic, toWeb } from '#/navigation';
+import { action, Loaded, orReload, state } from '#/state';
+import { ask, askOne, askText, inTone, plain, say, toast } from '#/ui';
+import { certificationAdd } from '../certification/routes';
+import { domainDetailDns } from '../dns/routes';
+import { recharge } from '../funds/routes';
+import { TICKETS } from '../help/params';
+import { ticketAdd } from '../help/routes';
+import { batchSetRemark } from '../portfolio/routes';
+import { domainPush } from '../push/routes';
+import { renewDomain } from '../renewal/routes';
+import { publishDomain } from '../selling/routes';
+import { domainOut } from '../transfers/routes';
+import type { DomainDetailInlineAction } from './domain_detail_actions';
+import { askPanelToggle } from './domain_panel_toggle';
+import { askTemplateTransfer } from './domain_template_transfer';
+import { ownRow } from './own_row';
+import type { DomainDetailPageParams } from './params';
+
+/** The registrant templates of the account, by their names. */
+const templatesOfAccount = optionsOf('mb', { mb: '1' });
+
+export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefined> {
+  readonly detail = new Loaded({
+    load: (manner) => loadDomainDetail(this.ym, manner),
+    freshFor: 0, // the pages that are opened from here change it
+  });
+  /** The domain as the list had it, until its renewal is changed here. */
+  @state accessor row = this.args?.data;
+
+  /** As the server writes it. */
+  get ym(): string {
+    return this.detail.value?.ym || (this.args?.ym ?? '');
+  }
+
+  /** Something has been done to the domain, or may have been. */
+  private changed(): Promise<void> {
+    NotifyMyDomainEvent.send();
+    return this.detail.refresh();
+  }
+
+  // --- Its registration ---
+
+  @action async act(which: DomainDetailInlineAction): Promise<void> {
+    if (which === 'resume') return this.resumeRenewal();
+    if (which === 'redeem') return this.redeem();
+    if (which === 'pay') return this.pay();
+    if (which === 'retry') return this.retryRegistration();
+    if (which === 'certify') await open(certificationAdd, {});
+    else await open(renewDomain, [this.ym]);
+  }
+
+  private async resumeRenewal(): Promise<void> {
+    say(await orReload(abandonRenew([this.ym], { isOff: true }), () => this.changed()));
+    this.row = undefined;
+    await this.changed();
+  }
+
+  /** Only people can get back what expired a month ago: a ticket asks them, and agrees to the price. */
+  private async redeem(): Promise<void> {
+    const { shjg, xfjg } = await getRenewRedeemPrice.with({ loading: '' })(this.ym);
+    if (shjg <= 0 || xfjg <= 0) return toast(t('暂无赎回价格，请稍后再试！'));
+    const content = t(
+      '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',
+      { name: toDisplayDomain(this.ym), shjg, xfjg, total: sum([shjg, xfjg]) },
+    );
+    await open(ticketAdd, { title: t(TICKETS.redemption), content });
+  }
+
+  private async pay(): Promise<void> {
+    const row = await ownRow(this.ym, { ymzt: '100' }, { signal: this.closed });
+    if (!row) return toast(t('未找到可付款的项'));
+    const amount = (yuan: string) => inTone('error', plain(yuan) + t('元'));
+    const question = t('您确定要付款吗？总金额 {all}，剩余待付款金额为{left}', {
+      all: amount(row.qian),
+      left: amount(row.sqian),
+    });
+    if (!(await ask(question))) return;
+    const { code } = await orReload(batchPay(this.ym), () => this.changed());
+    if (code !== 2) return this.changed();
+    if (await ask(t('您的余额不足，请充值再继续操作，是否充值？'))) await open(recharge, {});
+  }
+
+  private async retryRegistration(): Promise<void> {
+    say(await orReload(domainRegisterRetry(this.ym), () => this.changed()));
+    await this.changed();
+  }
+
+  @action async toggleProtection(): Promise<void> {
+    const turnsOn = this.detail.value?.ifbh !== 1;
+    const about = turnsOn
+      ? t(
+          '点击开启域名保护，表示您不想让域名转移所有权，一旦设置成功，域名将不可转出，转入原注册商交易以及发布出售一口价。',
+        )
+      : t(
+          '点击关闭域名保护，表示您对保护的域名，想要恢复到可转移所有权状态，取消后，方可进行转移和交易等操作。',
+        );
+    const title = turnsOn ? t('是否确定开启域名保护？') : t('是否确定关闭域名保护？');
+    if (!(await ask(about, { title, align: 'start' }))) return;
+    const answer = await orReload(domainProtect(this.ym, turnsOn), () => this.changed());
+    if (answer.code === 1) this.detail.patch({ ifbh: turnsOn ? 1 : 0 });
+    say(answer);
+    NotifyMyDomainEvent.send();
+  }
+
+  // --- Its settings ---
+
+  @action async changeTemplate(): Promise<void> {
+    const templates = await templatesOfAccount();
+    if (templates.length === 0) return toast(t('暂无模板数据！'));
+    const { mbxx, ymmb } = this.detail.value ?? {};
+    const named = mbxx?.mbmc && templates.find(({ label }) => label === mbxx.mbmc);
+    const current = named || templates.find(({ value }) => value === ymmb);
+    const transfer = async ({ value, label }: Choice) => {
+      const answer = await orReload(domainTemplateTransfer(value, this.ym), () => this.changed());
+      say(answer, t('{name}过户已提交', { name: label }));
+    };
+    if (await askTemplateTransfer({ templates, current, transfer })) await this.changed();
+  }
+
+  @action async changeGroup(): Promise<void> {
+    const groups = await getFenzu2DomainLs();
+    if (groups.length === 0) return toast(t('暂无分组，请先前往分组管理添加分组'));
+    const group = await askOne(groups);
+    if (group === undefined) return;
+    const name = group === '0' ? await this.askGroupName() : '';
+    if (name === undefined) return;
+    const move = { domains: [this.ym], choGroupId: group, fenzu: name, fs: '0' };
+    const answer = await orReload(doSubmitBatchSetGroup(move), () => this.changed());
+    const own = answersTo([this.ym], answer)[0] ?? answer;
+    say(own);
+    if (own.code < 1) return;
+    if (name) NotifyGroupSetEvent.send();
+    await this.changed();
+  }
+
+  private async askGroupName(): Promise<string | undefined> {
+    const name = await askText({
+      kind: 'dialog',
+      title: t('自定义分组：'),
+      hint: t('请输入分组名称，长度1-10个字符'),
+      max: 10,
+      check: (text) => (text.trim() ? undefined : t('请输入新的分组名！')),
+    });
+    return name?.trim();
+  }
+
+  async changeRemark(): Promise<void> {
+    await open(batchSetRemark, [this.ym]);
+    NotifyMyDomainEvent.send();
+  }
+
+  /** `index` is 0 for the records, 1 for the name servers. */
+  async openDns(index: number): Promise<void> {
+    await open(domainDetailDns, { ym: this.ym, index });
+  }
+
+  @action async togglePanel(): Promise<void> {
+    const turnsOn = this.detail.value?.ifglmb !== 1;
+    const wish = await askPanelToggle(this.ym, turnsOn);
+    if (!wish) return;
+    const setting = { isOn: turnsOn, forAll: wish.forAll };
+    const answer = await orReload(domainPanelToggle(this.ym, setting), () => this.changed());
+    if (answer.code === 1) this.detail.patch({ ifglmb: turnsOn ? 1 : 0 });
+    say(answer);
+  }
+
+  async openPanel(): Promise<void> {
+    if (this.detail.value?.ifglmb !== 1) return;
+    await toWeb(`${settings.API_URL}user_ym/ymgl?ym=${encodeURIComponent(this.ym)}`);
+  }
+
+  // --- Its ways out ---
+
+  async sell(): Promise<void> {
+    await open(publishDomain, { data: [this.ym], saleType: '1' });
+  }
+  async push(): Promise<void> {
+    await open(domainPush, { ym: this.ym, id: '' });
+  }
+  async showMore(): Promise<void> {
+    const chosen = await askOne({ 转出域名: () => open(domainOut, { index: 0, domains: [this.ym] }) });
+    await chosen?.();
+  }
+}

@@ -1,0 +1,35 @@
+import { toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { state } from '#/state';
+import { ask, Check, Column, Text } from '#/ui';
+
+class Wish {
+  /** The account's other domains get the same as their usual setting. */
+  @state accessor forAll = false;
+}
+
+/** Asks whether the management panel of a domain shall be turned on or off, and for which others; nothing for no. */
+export async function askPanelToggle(domain: string, turnsOn: boolean): Promise<Wish | undefined> {
+  const wish = new Wish();
+  const title = t('域名：{name} 正在设置域名管理面板', { name: toDisplayDomain(domain) });
+  const agrees = await ask(<DomainPanelToggleConfirmContent wish={wish} turnsOn={turnsOn} />, { title });
+  return agrees ? wish : undefined;
+}
+
+interface ContentProps {
+  readonly wish: Wish;
+  readonly turnsOn: boolean;
+}
+
+const DomainPanelToggleConfirmContent = ({ wish, turnsOn }: ContentProps) => (
+  <Column gap={10}>
+    <Text tone="content" line={22}>
+      {turnsOn
+        ? t('开启后将可以使用域名管理面板管理该域名，是否确定开启？')
+        : t('关闭后将不可使用域名管理面板管理该域名，是否确定关闭？')}
+    </Text>
+    <Check on={wish.forAll} onTap={() => (wish.forAll = !wish.forAll)}>
+      {t('同时更新其他域名的默认设置')}
+    </Check>
+  </Column>
+);

@@ -1,0 +1,59 @@
+import { abandonRenew } from '#/api/domain/detail';
+import { t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { webLink } from '#/base/web_links';
+import { page, PageLogic, toWeb } from '#/navigation';
+import { action, DomainLines, Rules, state } from '#/state';
+import { Card, Choose, Explanation, FormPage, Marked, say, toast } from '#/ui';
+import { GroupDomainsInput } from '#/views/group_domains_input';
+
+/** By what the user reads. */
+const AbandonRenewType = { cancel: '取消放弃续费', abandon: '放弃续费' } as const;
+type AbandonRenewType = keyof typeof AbandonRenewType;
+
+export class AbandonRenewLogic extends PageLogic<readonly string[]> {
+  readonly domains = new DomainLines({ domains: this.args, max: 300 });
+  @state accessor type: AbandonRenewType = 'abandon';
+  readonly rules = new Rules({ domains: () => this.domains.wrong() });
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    say(await abandonRenew(this.domains.all, { isOff: this.type === 'cancel' }));
+    NotifyMyDomainEvent.send();
+  }
+}
+
+export default page(AbandonRenewLogic, function AbandonRenewPage({ logic }) {
+  const terms = `《${t('域名注册服务条款')}》`;
+  return (
+    <FormPage title={t('批量放弃续费')} submit={{ text: t('确定'), onTap: () => logic.submit() }}>
+      <GroupDomainsInput
+        of={logic.domains}
+        hint={t('请输入域名，每行一个，最多300个')}
+        wrong={logic.rules.wrong('domains')}
+      />
+      <Card>
+        <Choose
+          look="rows"
+          choices={(Object.keys(AbandonRenewType) as AbandonRenewType[]).map((value) => ({
+            value,
+            label: t(AbandonRenewType[value]),
+          }))}
+          value={logic.type}
+          onChoose={(type) => (logic.type = type)}
+        />
+        <Marked
+          text={
+            logic.type === 'cancel'
+              ? t('操作成功后域名将显示在我的域名列表')
+              : t('我同意放弃域名续费及所有权，我已了解并清楚') + terms
+          }
+          marks={[{ text: terms, onTap: () => toWeb(webLink('domainRegisterServeLink')) }]}
+          tone="error"
+        />
+      </Card>
+      <Explanation of="plfqxf" titled />
+    </FormPage>
+  );
+});

@@ -1,0 +1,174 @@
+import { expect, test } from 'vitest';
+import { AnalysisTemplateEditLogic } from '#/pages/dns/analysis_template_edit_page';
+import { AnalysisTemplateRecordEditLogic } from '#/pages/dns/analysis_template_record_edit_page';
+import { BatchAnalysisResultLogic } from '#/pages/dns/batch_analysis_result_page';
+import { DnsUpdateLogic } from '#/pages/dns/dns_update_page';
+import { DomainAnalysisLogic } from '#/pages/dns/domain_analysis_logic';
+import { DomainDetailDnsParseAddLogic } from '#/pages/dns/domain_detail_dns_parse_add_page';
+import { DomainRecordsLogic } from '#/pages/dns/domain_records_tab';
+import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import { recordsOf } from '../sandbox/endpoints/dns/records';
+import { openPage, pageInSight } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+const domain = (name: string) => server.sandbox.world.domains.get(name)!;
+/** "www A 1.1.1.1" for each record of a domain. */
+const recordsFor = (name: string) =>
+  recordsOf(domain(name)).map(({ host, type, value }) => `${host} ${type} ${value}`);
+
+test('records for many domains: each line has its outcome, and a retry leaves what the first run has made', async () => {
+  const { sandbox } = server;
+  const names = Array.from({ length: 30 }, (_, i) => `many${i}.com`);
+  for (const name of names) sandbox.world.add({ name });
+  const { logic } = openPage(DomainAnalysisLogic, [...names, 'foreign.com']);
+  const said = screenWith(true);
+  const { record } = logic;
+  [record.host, record.value, logic.isClear] = ['www, @,', '1.1.1', true];
+  await logic.submit();
+  expect([said.pop(), logic.rules.wrong('value')]).toEqual([
+    '记录值格式错误',
+    'A记录的记录值为IPv4形式（如10.10.10.10）',
+  ]);
+
+  record.value = '1.1.1.1';
+  sandbox.next('user_ym/jiexi_pl', {}, { loseReply: true });
+  const submitted = logic.submit();
+  const result = await pageInSight(BatchAnalysisResultLogic);
+  const { run } = result;
+  await expect.poll(() => run.running).toBe(false);
+  expect([run.succeeded.length, run.unsettled.length, run.unknown.length]).toEqual([50, 0, 12]);
+
+  await run.sendAgain(...run.unknown);
+  expect([run.succeeded.length, run.unsettled.length], 'they were made before').toEqual([50, 12]);
+  const jobs = sandbox.formsOf('user_ym/jiexi_pl').map(({ qksj, qt }) => `${qksj} ${qt}`);
+  expect([jobs.length, new Set(jobs).size]).toEqual([3, 1]);
+  expect(new Set(names.map((name) => recordsFor(name).sort().join()))).toEqual(
+    new Set(['@ A 1.1.1.1,www A 1.1.1.1']),
+  );
+  result.close();
+  await submitted;
+});
+
+test('the records of a template are made for each domain, but none of which a value has a bar', async () => {
+  const { logic } = openPage(DomainAnalysisLogic, ['alpha.example', 'beta.example']);
+  const said = screenWith('企业邮箱', true);
+  logic.way = '4';
+  await logic.submit();
+  expect(said.pop()).toBe('请选择解析模板');
+  await logic.templates.refresh();
+  const mail = logic.templates.value!.find(({ name }) => name === '企业邮箱')!;
+  screenWith(mail, true);
+  await logic.chooseTemplate();
+  expect(logic.templateText).toContain('@|MX|mx1.office.example|默认|5');
+  const { templateText } = logic;
+  logic.templateText += '\nwww|TXT|a|b|默认';
+  await logic.submit();
+  expect(server.sandbox.formsOf('user_ym/jiexi_pl')).toEqual([]);
+
+  logic.templateText = templateText;
+  const [some] = recordsOf(domain('beta.example'));
+  recordsOf(domain('beta.example')).push({ ...some!, host: '@', type: 'MX', value: 'mx1.office.example' });
+  void logic.submit();
+  const { run } = await pageInSight(BatchAnalysisResultLogic);
+  await expect.poll(() => run.running).toBe(false);
+  // Of the other domain one record was there already, and the answers don't say which.
+  expect(run.succeeded.map(({ item }) => item.split('|')[0])).toEqual(Array(3).fill('alpha.example'));
+  expect([run.unsettled.length, run.unknown.length]).toEqual([0, 3]);
+  expect(recordsFor('beta.example')).toContain('@ MX mx2.office.example');
+});
+
+test('a record with odd characters comes back as it was typed, and can be changed', async () => {
+  const value = `https://a.cn/?x="1"&region=cn&lt=｜`;
+  const { logic } = openPage(DomainRecordsLogic, 'alpha.example');
+  const { records } = logic;
+  await records.refresh();
+  const added = logic.add();
+  const form = await pageInSight(DomainDetailDnsParseAddLogic);
+  screenWith('URL');
+  Object.assign(form.record, { host: 'odd', value: 'a.cn' });
+  await form.record.chooseType();
+  await form.submit();
+  expect(form.record.rules.wrong('value')).toContain('URL');
+  form.record.value = value;
+  await form.submit();
+  await added;
+  expect(records.rows[0]).toMatchObject({ zjt: 'odd', lx: 'URL', jxz: value, xl: '默认' });
+
+  const changed = logic.edit(records.rows[0]!);
+  const again = await pageInSight(DomainDetailDnsParseAddLogic);
+  again.record.host = 'go2';
+  await again.submit();
+  await changed;
+  expect(recordsFor('alpha.example')[0]).toBe(`go2 URL ${value}`);
+});
+
+test('the lines of the server change no record, and an address that becomes mail gets the usual priority', async () => {
+  const args = {
+    ym: 'alpha.example',
+    isEdit: true,
+    id: '1',
+    type: 'A',
+    record: '1.1.1.1',
+    line: '旧线路',
+    mx: 0,
+  };
+  const { record } = openPage(DomainDetailDnsParseAddLogic, args).logic;
+  const said = screenWith(undefined, 'MX', 'URL');
+  await record.chooseLine();
+  expect([said[0], record.line]).toEqual(['默认,中国电信,中国联通,中国移动,境外,搜索引擎,旧线路', '旧线路']);
+  await record.chooseType();
+  expect([record.priority, record.line]).toEqual(['10', '旧线路']);
+  await record.chooseType();
+  expect(record.line).toBe('默认');
+});
+
+test('a template that has not loaded can’t be saved over; a new one is named until the server takes it', async () => {
+  const { sandbox } = server;
+  sandbox.next('user_ym/jxmb_info', { refuse: '稍后再试' });
+  const old = openPage(AnalysisTemplateEditLogic, { id: '1', name: 'x' }).logic;
+  await old.template.refresh();
+  await Promise.all([old.add(), old.save()]);
+  expect(sandbox.formsOf('user_ym/jxmb_save')).toEqual([]);
+
+  const { logic, left } = openPage(AnalysisTemplateEditLogic, undefined);
+  await logic.template.refresh();
+  const added = logic.add();
+  const form = await pageInSight(AnalysisTemplateRecordEditLogic);
+  Object.assign(form.record, { type: 'SRV', value: '1 2 3 sip.a.cn..' });
+  form.submit();
+  await added;
+  const said = screenWith('企业邮箱', '语音');
+  await logic.save();
+  expect(said).toEqual(['保存解析模板', '模板名称已存在', '保存解析模板', '保存成功']);
+  expect(await left).toBe('语音');
+  expect(sandbox.formsOf('user_ym/jxmb_save').at(-1)).toMatchObject({
+    mc: '语音',
+    'jl[0][zjt]': '@',
+    'jl[0][jlz]': '1 2 3 sip.a.cn',
+  });
+});
+
+test('domains get other name servers only when some are chosen; a refusal of all leaves the form', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(DnsUpdateLogic, ['alpha.example', 'foreign.com']);
+  const said = screenWith(true, true);
+  sandbox.next('user_ym/v_data', { refuse: '稍后再试' });
+  await logic.submit();
+  expect([said.pop(), sandbox.formsOf('user_ym/dns_gai').length]).toEqual(['请选择DNS', 0]);
+
+  await logic.sets.refresh();
+  logic.sets.choose('ns1.cloud.example,ns2.cloud.example');
+  sandbox.next('user_ym/dns_gai', { refuse: '系统维护中' });
+  await expect(logic.submit()).rejects.toThrow();
+  expect(said.at(-1)).toBe('系统维护中');
+
+  void logic.submit();
+  const { ended } = await pageInSight(DomainOperateResultLogic);
+  expect([ended.good, ended.bad].map((items) => items.map((item) => item.domain))).toEqual([
+    ['alpha.example'],
+    ['foreign.com'],
+  ]);
+  expect(domain('alpha.example').dns).toEqual(['ns1.cloud.example', 'ns2.cloud.example']);
+});

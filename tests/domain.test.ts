@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { DomainDetailLogic } from '#/pages/domain/domain_detail_logic';
+import { UpdateDomainPwdLogic } from '#/pages/domain/update_domain_pwd_page';
+import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import { panelOf } from '../sandbox/endpoints/portfolio/domains';
+import { openPage, pageInSight } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+
+test('a registration is paid for at the price of the server, once, and only while it is open', async () => {
+  const { sandbox } = server;
+  const { trader } = sandbox.world;
+  const own = sandbox.world.add({ name: 'unpaid.com', state: 100 });
+  let news = 0;
+  NotifyMyDomainEvent.follow(() => news++, new AbortController().signal);
+  // A link may say whatever it likes.
+  const data = { ym: 'unpaid.com', qian: '1', sqian: '0' };
+  const { logic } = openPage(DomainDetailLogic, { ym: 'unpaid.com', data: data as never });
+  await logic.detail.refresh();
+
+  const { balance } = trader;
+  trader.balance = 0;
+  const said = screenWith(true, false, true);
+  await logic.act('pay');
+  expect(said[0]).toContain('79元');
+  expect([said[1], own.state, news]).toEqual(['您的余额不足，请充值再继续操作，是否充值？', 100, 0]);
+
+  trader.balance = balance;
+  sandbox.next('user_ym/buqian', { loseReply: true });
+  await expect(logic.act('pay')).rejects.toThrow();
+  expect([own.state, logic.detail.value?.zt, news]).toEqual([0, 0, 1]);
+  await logic.act('pay');
+  expect([said.at(-1), sandbox.formsOf('user_ym/buqian').length]).toEqual(['未找到可付款的项', 2]);
+});
+
+test('what is done on its page shows there at once; a refused lock stays open', async () => {
+  const { sandbox } = server;
+  sandbox.world.domains.get('alpha.example')!.abandoned = true;
+  const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
+  await logic.detail.refresh();
+  await logic.act('resume');
+  expect(logic.detail.value?.zdxf).toBe(0);
+
+  screenWith(true, true, '0', '三月到期');
+  sandbox.next('user_ym/ymbaohu', { refuse: '域名正在交易' });
+  await expect(logic.toggleProtection()).rejects.toThrow('域名正在交易');
+  expect(logic.detail.value?.ifbh).toBe(0);
+  await logic.toggleProtection();
+  expect(logic.detail.value?.ifbh).toBe(1);
+  await logic.changeGroup();
+  expect(logic.detail.value?.ymfztxt).toBe('三月到期');
+});
+
+test('a redemption whose price is unknown asks for nothing', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
+  const said = screenWith();
+  sandbox.next('user_ym/cha_shxfjg', { body: '{"code":1,"msg":"","data":{"shjg":"980"}}' });
+  await logic.act('redeem');
+  expect(said).toEqual(['暂无赎回价格，请稍后再试！']);
+});
+
+test('management passwords reach their domains, and no result tells them', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(UpdateDomainPwdLogic, []);
+  logic.domains.type('alpha.example｜own-secret\nbeta.example\nforeign.com|own-secret');
+  logic.password = 'for-all-secret ';
+  screenWith(true);
+  void logic.submit();
+  const result = await pageInSight(DomainOperateResultLogic);
+  expect(JSON.stringify(result.args)).not.toContain('secret');
+  const password = (name: string) => panelOf(sandbox.world.domains.get(name)!).password;
+  expect([password('alpha.example'), password('beta.example')]).toEqual(['own-secret', 'for-all-secret']);
+});
