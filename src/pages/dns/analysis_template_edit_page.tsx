@@ -154,6 +154,7 @@ export default page(AnalysisTemplateEditLogic, function AnalysisTemplateEditPage
       <LoadedView of={logic.template} still>
         {() => (
           <List
+            cards
             of={records}
             row={(placed) => <AnalysisTemplateRecordCard placed={placed} logic={logic} />}
             empty={<Placeholder picture={imgNoData} title={t('解析记录为空')} />}

@@ -29,6 +29,7 @@ export default page(DnsManageLogic, function DnsManagePage({ logic }) {
   return (
     <Page title={t('DNS管理')}>
       <List
+        cards
         of={logic.sets}
         row={(set) => <SetCard set={set} logic={logic} />}
         batch={{ text: t('批量删除'), onTap: (chosen) => logic.removeChosen(chosen) }}

@@ -117,6 +117,7 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
         </Card>
       )}
       <List
+        cards
         of={records}
         row={(record) => <RecordItem record={record} logic={logic} />}
         batch={{

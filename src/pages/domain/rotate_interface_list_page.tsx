@@ -29,6 +29,7 @@ export default page(RotateInterfaceListLogic, function RotateInterfaceListPage({
         <ListChoice of={rotations} by="zt" all={t('所有状态')} choices={states} />
       </ListHead>
       <List
+        cards
         of={rotations}
         row={({ ym, jk_txt, zt, zt_txt, dqsj, qian, gxsj, sm }) => (
           <RecordCard
