@@ -46,6 +46,10 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row }: BatchBarProps<
   } = batch;
   const count = ticks.chosen.length;
   const tap = () => (none && ticks.chosen.length === 0 ? toast(none) : onTap(ticks.chosen));
+  const tapAll = () => {
+    ticks.toggleAll();
+    if (count === 0 && ticks.chosen.length === 0) toast(t('没有可以选择的{unit}', { unit }));
+  };
   const showChosen = () =>
     showSheet(
       t('已选择的{unit}', { unit }),
@@ -70,7 +74,7 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row }: BatchBarProps<
           </Button>
         </div>
       )}
-      <Check on={ticks.all} onTap={() => ticks.toggleAll()} loading={loading}>
+      <Check on={ticks.all} onTap={tapAll} loading={loading}>
         {t('全选')}
       </Check>
       <Column grow>{middle}</Column>
