@@ -18,8 +18,9 @@ test('the first change of the cart keeps what was in it, and only free domains a
   await KVStorage.setString(KEY, encodeURIComponent(JSON.stringify({ list: before })));
 
   const cart = registerCart();
-  await cart.add(free('a.example', '69'));
-  expect(stored()).toBe('xn--fiq228c.example taken.example a.example');
+  await cart.add(free('a.example', '55'));
+  await cart.add(free('A.example', '69'));
+  expect(stored()).toBe('xn--fiq228c.example taken.example A.example');
   expect([cart.has('中文.example'), cart.has('b.example')]).toEqual([true, false]);
 
   cart.domains.ticks.toggleAll();
