@@ -1,5 +1,5 @@
 import { done, refused } from '../reply';
-import { type Account, ascii, kept, pastOf, SUFFIXES, suffixOf, type World } from '../world';
+import { ascii, kept, pastOf, SUFFIXES, suffixOf, type World } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
 
 /** What the first year costs, in yuan; 1 stands for an offer, of which a fifth is saved. */
@@ -17,7 +17,7 @@ const PRICES: Readonly<Record<string, readonly [price: number, offer: number]>> 
 const shownSuffix = (suffix: string) => (suffix === 'xn--fiqs8s' ? '中国' : suffix);
 
 /** How many names of each ending can be registered without money: `1` by usual coupons, `2` by those for several endings. */
-const couponsOf = kept((_: Account): Readonly<Record<string, Record<string, number>>> => ({
+const couponsOf = kept((): Readonly<Record<string, Record<string, number>>> => ({
   1: { com: 12, cn: 20, top: 3 },
   2: { xyz: 2 },
 }));

@@ -11,11 +11,17 @@ import { toast } from '#/ui';
 const KEY = 'cache_key_domain_register_cart';
 const DomainRegisterCartPageParams = record({ list: list(RespDomainStatusModel) });
 
+/** What was put aside before. Earlier carts may have a name twice. */
+function stored(): readonly RespDomainStatusModel[] {
+  const domains = DomainRegisterCartPageParams(decoded(KVStorage.getString(KEY)))?.list ?? [];
+  return [...new Map(domains.map((domain) => [toCompareKey(domain.ym), domain])).values()];
+}
+
 /** The free domains that the user wants to register later. They stay on this device. */
 class RegisterCartSc {
   /** Only what is still free can be ticked, to be registered. */
   readonly domains = new PagedList({
-    rows: DomainRegisterCartPageParams(decoded(KVStorage.getString(KEY)))?.list ?? [],
+    rows: stored(),
     key: ({ ym }) => toCompareKey(ym),
     selectable: ({ zt }) => zt === 1,
   });

@@ -45,7 +45,11 @@ export function FoundTabs({ of: found, onRegister }: FoundTabsProps) {
             <List
               key={found.order} // another order begins at its top
               of={tabs[at]!.list}
-              row={(name) => <Found of={found} name={name} />}
+              row={(name) => (
+                <div class={name === tabs[at]!.list.rows.at(-1) ? css.last : undefined}>
+                  <Found of={found} name={name} />
+                </div>
+              )}
               batch={tabs[at]!.hasFree ? batch : undefined}
             />
           </>
