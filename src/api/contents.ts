@@ -35,7 +35,7 @@ export const getPageJson = call('app/get_pagejson', {
   reply: resp(PageJsonData).of,
 });
 
-/** What comes off the price of many registrations at once: 0.2 is 20 %. */
+/** What is saved with registrations on offer, whose prices are without it already: 0.2 is 20 %. */
 export const getRegDiscount = call('app/get_pagejson', {
   quiet: true,
   fields: () => ({ lx: 'ymzcyhbl' }),

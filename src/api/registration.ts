@@ -57,7 +57,6 @@ export const RespDomainQueryResModelData = record({
 });
 
 export const queryRes = call('reg/tj_list', {
-  mayRefuse: true,
   fields: (ym: string) => ({ ym }),
   reply: resp(RespDomainQueryResModelData).of,
 });

@@ -14,12 +14,17 @@ const stored = () => {
 test('the first change of the cart keeps what was in it, and only free domains are chosen', async () => {
   const { sandbox } = await deviceBySandbox();
   sandbox.stop();
-  const before = [free('xn--fiq228c.example', '￥55'), free('taken.example', '90', 2)];
+  const before = [
+    free('中文.example', '9'),
+    free('xn--fiq228c.example', '￥55'),
+    free('taken.example', '90', 2),
+  ];
   await KVStorage.setString(KEY, encodeURIComponent(JSON.stringify({ list: before })));
 
   const cart = registerCart();
-  await cart.add(free('a.example', '69'));
-  expect(stored()).toBe('xn--fiq228c.example taken.example a.example');
+  await cart.add(free('a.example', '55'));
+  await cart.add(free('A.example', '69'));
+  expect(stored()).toBe('xn--fiq228c.example taken.example A.example');
   expect([cart.has('中文.example'), cart.has('b.example')]).toEqual([true, false]);
 
   cart.domains.ticks.toggleAll();

@@ -11,11 +11,17 @@ import { toast } from '#/ui';
 const KEY = 'cache_key_domain_register_cart';
 const DomainRegisterCartPageParams = record({ list: list(RespDomainStatusModel) });
 
+/** What was put aside before. Earlier carts may have a name twice. */
+function stored(): readonly RespDomainStatusModel[] {
+  const domains = DomainRegisterCartPageParams(decoded(KVStorage.getString(KEY)))?.list ?? [];
+  return [...new Map(domains.map((domain) => [toCompareKey(domain.ym), domain])).values()];
+}
+
 /** The free domains that the user wants to register later. They stay on this device. */
 class RegisterCartSc {
   /** Only what is still free can be ticked, to be registered. */
   readonly domains = new PagedList({
-    rows: DomainRegisterCartPageParams(decoded(KVStorage.getString(KEY)))?.list ?? [],
+    rows: stored(),
     key: ({ ym }) => toCompareKey(ym),
     selectable: ({ zt }) => zt === 1,
   });
@@ -29,20 +35,32 @@ class RegisterCartSc {
   }
   has = (domain: string): boolean => this.names.has(toCompareKey(domain));
 
-  add(domain: RespDomainStatusModel): Promise<void> {
-    return this.change((all) => [...all, RespDomainStatusModel.of(domain)]);
+  async add(domain: RespDomainStatusModel): Promise<void> {
+    const others = this.domains.all.filter(({ ym }) => !isSameDomain(ym, domain.ym));
+    tell(await this.keep([...others, RespDomainStatusModel.of(domain)]));
   }
 
-  remove(...names: readonly string[]): Promise<void> {
-    return this.change((all) => all.filter(({ ym }) => !names.some((name) => isSameDomain(name, ym))));
+  async remove(...names: readonly string[]): Promise<void> {
+    tell(await this.keep(this.without(names)));
   }
 
-  private async change(change: Parameters<typeof this.domains.change>[0]): Promise<void> {
-    this.domains.change(change);
-    const cart = encodeURIComponent(JSON.stringify({ list: this.domains.all }));
-    toast((await KVStorage.setString(KEY, cart)) ? t('操作成功') : t('操作失败'));
+  /** These are the user's now: whoever registered them has said so. */
+  async registered(...names: readonly string[]): Promise<void> {
+    if (names.some(this.has)) await this.keep(this.without(names));
+  }
+
+  private without(names: readonly string[]): readonly RespDomainStatusModel[] {
+    const gone = new Set(names.map(toCompareKey));
+    return this.domains.all.filter((domain) => !gone.has(this.domains.key(domain)));
+  }
+
+  private keep(domains: readonly RespDomainStatusModel[]): Promise<boolean> {
+    this.domains.change(() => domains);
+    return KVStorage.setString(KEY, encodeURIComponent(JSON.stringify({ list: domains })));
   }
 }
+
+const tell = (isKept: boolean) => toast(isKept ? t('操作成功') : t('操作失败'));
 
 let cart: RegisterCartSc | undefined;
 /** The same one for every page; made when the first needs it, as what is stored can't be read before the start. */

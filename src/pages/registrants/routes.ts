@@ -1,6 +1,5 @@
 import { app, data, domains, link, nothing, text } from '#/navigation';
 import { soon } from '../start/routes';
-import type { TemplateTransferParams } from './params';
 
 export const templateManage = link('/app/user/domain/template_manage', soon, nothing);
 export const templateAddContainer = link('/app/user/domain/template_add', soon, nothing);
@@ -8,5 +7,5 @@ export const templateDetail = link('/app/user/domain/template_detail', soon, dat
 export const templateTransfer = link('/app/user/domain/template_transfer', soon, data(domains));
 export const newOperateResult = app(
   '/app/user/domain/operate_result_new',
-  soon<void, TemplateTransferParams>,
+  () => import('./new_operate_result_page'),
 );

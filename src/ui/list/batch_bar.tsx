@@ -48,6 +48,10 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row, rests }: BatchBa
   } = batch;
   const count = ticks.chosen.length;
   const tap = () => (none && ticks.chosen.length === 0 ? toast(none) : onTap(ticks.chosen));
+  const tapAll = () => {
+    ticks.toggleAll();
+    if (count === 0 && ticks.chosen.length === 0) toast(t('没有可以选择的{unit}', { unit }));
+  };
   const showChosen = () =>
     showSheet(
       t('已选择的{unit}', { unit }),
@@ -73,7 +77,7 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row, rests }: BatchBa
         </div>
       )}
       <div class={css.part} inert={rests}>
-        <Check on={ticks.all} onTap={() => ticks.toggleAll()} loading={loading}>
+        <Check on={ticks.all} onTap={tapAll} loading={loading}>
           {t('全选')}
         </Check>
       </div>

@@ -1,0 +1,140 @@
+import { done, refused } from '../reply';
+import { ascii, kept, pastOf, SUFFIXES, suffixOf, type World } from '../world';
+import type { Endpoint, OpenEndpoint } from './index';
+
+/** What the first year costs, in yuan; 1 stands for an offer, of which a fifth is saved. */
+const PRICES: Readonly<Record<string, readonly [price: number, offer: number]>> = {
+  com: [69, 1],
+  cn: [29, 1],
+  net: [79, 0],
+  'com.cn': [29, 0],
+  top: [9, 1],
+  xyz: [8, 2],
+  cc: [45, 0],
+  vip: [28, 0],
+  'xn--fiqs8s': [280, 0],
+};
+const shownSuffix = (suffix: string) => (suffix === 'xn--fiqs8s' ? '中国' : suffix);
+
+/** How many names of each ending can be registered without money: `1` by usual coupons, `2` by those for several endings. */
+const couponsOf = kept((): Readonly<Record<string, Record<string, number>>> => ({
+  1: { com: 12, cn: 20, top: 3 },
+  2: { xyz: 2 },
+}));
+
+const sumOf = (coupons: Readonly<Record<string, number>>) =>
+  Object.values(coupons).reduce((sum, count) => sum + count, 0);
+const rowsOf = (coupons: Readonly<Record<string, number>>, lx: string) =>
+  Object.entries(coupons).map(([hz, sl]) => ({ hz, sl: String(sl), lx }));
+
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
+  'reg/app': (world) => {
+    const ymjg = Object.entries(PRICES).map(([suffix, [zcjg, cx]], i) => ({
+      id: i + 1,
+      hz: shownSuffix(suffix),
+      px: i + 1,
+      cx,
+      zcjg,
+      xfjg: SUFFIXES[suffix]!.renewal,
+    }));
+    const newest = [...world.domains.values()].filter(({ gone }) => !gone).slice(0, 8);
+    return {
+      ...done,
+      data: {
+        ymjg,
+        last_reg: newest.map(({ name: ym, owner }) => ({ ym, uid: `${owner}`.slice(0, 3) + '***' })),
+      },
+    };
+  },
+};
+
+const WORDS = ['8', '365', '-cloud', 'shop', 'bao', 'wang'];
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  /** The name with all endings, similar ones, and what is offered by others; some of them twice. */
+  'reg/tj_list': (world, { ym = '' }) => {
+    const asked = ascii(ym.toLowerCase());
+    const label = asked.split('.')[0]!;
+    if (!label) return refused('请输入要查询的域名');
+    const wanted = asked.includes('.') ? [asked] : [];
+    const exact = new Set([...wanted, ...Object.keys(PRICES).map((ending) => `${label}.${ending}`)]);
+    const similar = WORDS.flatMap((word) =>
+      ['com', 'cn', 'top'].map((ending) => `${label}${word}.${ending}`),
+    );
+    const first = <Item>(items: ReadonlyMap<number, Item>) => items.values().next().value!;
+    const offered = [first(world.listings), first(world.auctions), first(world.drops)];
+    const item = (name: string) => ({ ym: name, key: keyOf(name), lx: 1 });
+    return {
+      ...done,
+      data: {
+        cx: [...exact].map(item),
+        gxq: similar.map(item),
+        tj: [`${label}.com`, ...offered.map(({ domain }) => domain)].map(item),
+      },
+    };
+  },
+
+  'reg/cha': (world, { ym = '', key }) =>
+    key === keyOf(ym)
+      ? { ...done, ym, ...standingOf(world, ym) }
+      : { ...refused('查询已过期，请重新查询'), ym },
+
+  'reg/get_mrmb': (_, __, { account }) => ({ ...done, data: account.templates.get(1)?.name }),
+
+  'reg/get_zcq': (_, __, { account }) => {
+    const { 1: usual, 2: cross } = couponsOf(account);
+    return {
+      ...done,
+      data: rowsOf(usual!, '1'),
+      count: sumOf(usual!),
+      data2: rowsOf(cross!, '2'),
+      count2: sumOf(cross!),
+    };
+  },
+
+  /** Coupons go first; `syyhq` 1 and 2 take nothing else. What costs more than usual must be agreed to by `qr`. */
+  'reg/p_reg': (world, { ym = '', syyhq = '0', fzid, qr }, { account }) => {
+    const name = ascii(ym.toLowerCase());
+    const suffix = suffixOf(name);
+    if (!(suffix in PRICES)) return refused('暂不支持注册该后缀的域名');
+    const { zt, jg = 0, yijia } = standingOf(world, name);
+    if (zt !== 1) return refused('域名已被注册');
+    if (yijia && qr !== `${jg}`)
+      return { ...refused(`该域名为溢价域名，首年价格${jg}元，请确认购买`), ty: '1', yijia, qr: `${jg}` };
+    const coupons = couponsOf(account)[syyhq === '2' ? 2 : 1]!;
+    const isFree = !yijia && (coupons[suffix] ?? 0) > 0;
+    if (!isFree && syyhq !== '0') return refused('可用注册券数量不足，已停止注册');
+    const short = isFree ? undefined : world.charge(account, jg * 100, 2, name);
+    if (short) return short;
+    if (isFree) coupons[suffix]!--;
+    const { id } = world.add({ name, owner: account.uid, group: Number(fzid) });
+    return { ...done, msg: '注册成功', ym, id, qian: isFree ? 0 : jg };
+  },
+};
+
+/** What a request about a name must bring along. */
+const keyOf = (name: string): string => Buffer.from(name).toString('base64url');
+
+interface Standing {
+  readonly zt: number;
+  readonly msg: string;
+  readonly id?: number;
+  readonly jg?: number;
+  readonly yijia?: '1';
+}
+
+/** Whether a name is free, and who has it else. */
+function standingOf(world: World, name: string): Standing {
+  const of = <Item extends { readonly domain: string }>(items: ReadonlyMap<number, Item>) =>
+    [...items.values()].find(({ domain }) => domain === name);
+  const sale = of(world.listings);
+  if (sale?.state === 'on sale') return { zt: 3, msg: '出售中', id: sale.id };
+  const auction = of(world.auctions);
+  if (auction && auction.ends > Date.now()) return { zt: 4, msg: '竞价中', id: auction.id };
+  if (of(world.drops)) return { zt: 5, msg: '预订中' };
+  const held = world.domains.get(name);
+  if ((held && !held.gone) || pastOf(name).filed) return { zt: 2, msg: '已注册' };
+  const [usual] = PRICES[suffixOf(name)] ?? [0];
+  const isPremium = /^[^.]{1,5}\.(?:vip|xyz)$/.test(name);
+  return { zt: 1, msg: '未注册', jg: isPremium ? usual * 20 : usual, ...(isPremium && { yijia: '1' }) };
+}

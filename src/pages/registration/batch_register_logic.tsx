@@ -1,0 +1,141 @@
+import { getRegDiscount } from '#/api/contents';
+import { getFenzuDomainLs } from '#/api/options';
+import { getMrmb, registerTicket, renewPriceList } from '#/api/registration';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { isMatchDomain } from '#/base/formats';
+import { showAmount } from '#/base/money';
+import type { Of } from '#/base/record';
+import { t } from '#/base/texts';
+import {
+  NotifyDomainRegResultEvent,
+  NotifyGroupSetEvent,
+  NotifyTemplateChangeEvent,
+  type RegisterResult,
+} from '#/base/topics';
+import { webLink } from '#/base/web_links';
+import { open, PageLogic } from '#/navigation';
+import { registerCart } from '#/services/registration_cart';
+import { action, derived, DomainLines, Loaded, Rules, state } from '#/state';
+import { ask, Column, Consent, Formatted, inTone, Picture, toast } from '#/ui';
+import { iconCaution } from '#/ui/pictures';
+import css from './batch_register.module.css';
+import { type CouponKind, couponKinds } from './coupons';
+import { eachOnce } from './each_once';
+import { calculateFee, type RegistrationFee } from './fee';
+import type { DomainBatchRegisterPageParams } from './params';
+import { domainRegisterResult } from './routes';
+
+export const MOST = 500;
+/** What is saved on offers, as long as the server doesn't say. */
+const USUAL_DISCOUNT = 0.2;
+
+export class BatchRegisterLogic extends PageLogic<Of<typeof DomainBatchRegisterPageParams> | undefined> {
+  readonly domains = new DomainLines({
+    domains: this.args?.domains.slice(0, MOST),
+    max: MOST,
+    skipBlank: true,
+  });
+  readonly template = new Loaded({ load: getMrmb, reloadOn: [NotifyTemplateChangeEvent] });
+  readonly groups = new Loaded({ load: getFenzuDomainLs, reloadOn: [NotifyGroupSetEvent] });
+  @state accessor group = '';
+  readonly coupons = new Loaded({ load: registerTicket, reloadOn: [NotifyDomainRegResultEvent] });
+  /** With which coupons alone the names are registered; 0 takes money too. */
+  @state accessor useYhq: number | undefined = undefined;
+  readonly prices = new Loaded({ load: renewPriceList });
+  readonly discount = new Loaded({ load: getRegDiscount });
+  readonly consent = new Consent(
+    () => [{ text: t('《域名注册服务条款》'), url: webLink('domainRegisterServeLink') }],
+    () => t('请先阅读并同意《域名注册服务条款》！'),
+  );
+
+  readonly rules = new Rules({
+    domains: () =>
+      this.domains.wrong(
+        (names) => !names.every(isMatchDomain) && t('域名输入格式不正确,请删除多余换行！'),
+        t('域名不能为空！'),
+      ),
+    consent: () => this.consent.missing,
+    fee: () => {
+      if (this.fee?.count === 0) return t('请输入正确格式的域名');
+      return !this.fee?.total && t('请等待费用计算完成，再提交注册！');
+    },
+  });
+
+  /** Each name once, however it is written: they are counted, priced, asked about and sent. */
+  @derived get names(): readonly string[] {
+    return eachOnce(this.domains.all, (name) => name);
+  }
+  /** Undefined until the prices are here. */
+  @derived get fee(): RegistrationFee | undefined {
+    const { value: prices } = this.prices;
+    const rate = this.discount.value ?? USUAL_DISCOUNT;
+    return prices && calculateFee(this.names.filter(isMatchDomain), prices.ymjg, rate);
+  }
+  /** Those of which the account has any. The chosen one stays when the last is gone: nobody has agreed to pay instead. */
+  @derived get couponKinds(): readonly CouponKind[] {
+    const kinds = this.coupons.value ? couponKinds(this.coupons.value) : [];
+    return kinds.filter(({ useYhq, count }) => count > 0 || useYhq === this.useYhq);
+  }
+
+  override async opened(): Promise<void> {
+    NotifyDomainRegResultEvent.follow((results) => this.leaveOut(results), this.closed);
+    if (!this.args?.isCartEnter) await this.offerCart();
+  }
+
+  private async offerCart(): Promise<void> {
+    const here = new Set(this.names.map(toCompareKey));
+    const others = registerCart().domains.all.filter(({ ym }) => !here.has(toCompareKey(ym)));
+    if (others.length === 0) return;
+    const question = t('发现您的注册清单中存在{count}个域名，是否加入到本次注册队列中？', {
+      count: others.length,
+    });
+    if (!(await ask(question, { cancel: t('我再想想'), ok: t('确定加入') }))) return;
+    this.domains.type([...this.domains.all, ...others.map(({ ym }) => toDisplayDomain(ym))].join('\n'));
+  }
+
+  /** What was registered leaves the field; all else that stands there by now stays. */
+  private leaveOut(results: readonly RegisterResult[]): void {
+    if (results.length === 0) return;
+    this.consent.given = false;
+    const done = new Set(results.filter(({ code }) => code >= 1).map(({ ym }) => toCompareKey(ym)));
+    if (!this.names.some((name) => done.has(toCompareKey(name)))) return;
+    this.domains.type(this.domains.all.filter((name) => !done.has(toCompareKey(name))).join('\n'));
+  }
+
+  @action async submit(): Promise<void> {
+    if (!this.prices.value) void this.prices.pull();
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { names: domains, fee, group: fzid, useYhq = 0 } = this;
+    if (!(await agreesToRegister(domains.length, fee!.total))) return;
+    await open(domainRegisterResult, { domains, useYhq, fzid });
+  }
+}
+
+const agreesToRegister = (count: number, total: number): Promise<boolean> =>
+  ask(
+    <Column gap={10}>
+      <Formatted
+        text={
+          t('一旦注册成功将无法删除') +
+          t('当前共提交{count}个域名，全部注册成功预计需要{total}，是否确定注册？', {
+            count: inTone('error', count),
+            total: inTone('error', showAmount(total) + t('元')),
+          })
+        }
+      />
+      <div class={css.warning}>
+        <b>
+          <Picture of={iconCaution} size={16} color="var(--warning)" />
+          {t('警告:')}
+        </b>
+        <p>{t('1、本站禁止注册有ICP备案的域名，请您务必遵守！')}</p>
+        <p>
+          {t(
+            '2、注册域名请勿用于制作钓鱼诈骗色情等非法网站，发现一律封锁域名，封锁账户，费用不退，并且将违法账户信息上报公安部门，后果自负，谢谢合作！',
+          )}
+        </p>
+      </div>
+    </Column>,
+    { title: t('是否确定注册！') },
+  );

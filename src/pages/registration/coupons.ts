@@ -1,0 +1,57 @@
+import type { RespDomainRegisterTicketModel, RespDomainRegisterTicketModelData } from '#/api/registration';
+import { t } from '#/base/texts';
+import { plain } from '#/ui';
+
+/** Coupons with which domains can be registered. */
+export interface CouponKind {
+  /** As the server wants it named. */
+  readonly useYhq: number;
+  readonly label: string;
+  readonly count: number;
+  /** How many there are, for which endings, and when they are used. Its links lead to the coupons. */
+  readonly notice: string;
+}
+
+const link = (count: string | number) => `<a href="yhq">${plain(count)}</a>`;
+
+/** "您有(3)张域名注册券，其中" */
+const buildRegisterTicketNoticePrefix = (kind: string, count: number) =>
+  `${t('您有(')}${link(count)}${t(')张')}${kind}${t('，其中')}`;
+
+const noticeOf = (
+  kind: string,
+  count: number,
+  coupons: readonly RespDomainRegisterTicketModelData[],
+  rule: string,
+) =>
+  [
+    buildRegisterTicketNoticePrefix(kind, count),
+    ...coupons.map(({ hz, sl }) => `${plain(hz)}(${link(sl)}),`),
+    rule,
+  ].join('');
+
+export function couponKinds(has: RespDomainRegisterTicketModel): readonly CouponKind[] {
+  const usual = {
+    useYhq: 1,
+    label: t('注册券'),
+    count: has.count,
+    notice: noticeOf(
+      t('域名注册券'),
+      has.count,
+      has.data,
+      t('注册对应后缀域名时，系统将自动优先使用！注：溢价域名除外。'),
+    ),
+  };
+  const cross = {
+    useYhq: 2,
+    label: t('交叉注册券'),
+    count: has.count2,
+    notice: noticeOf(
+      t('域名交叉注册券'),
+      has.count2,
+      has.data2,
+      t('使用时只能注册符合交叉注册条件的域名！注：交叉注册只能使用交叉注册劵。'),
+    ),
+  };
+  return [usual, cross];
+}

@@ -1,0 +1,19 @@
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { List, Page } from '#/ui';
+import { priceList, RenewPriceListItem } from './price_list';
+import { PriceRow } from './price_row';
+
+class DomainPriceLogic extends PageLogic {
+  readonly prices = priceList();
+}
+
+/** What each ending costs, to look it up. */
+export default page(DomainPriceLogic, function DomainPricePage({ logic }) {
+  return (
+    <Page title={t('域名价格')}>
+      <PriceRow head cells={[t('域名类型'), t('注册价'), t('续费价'), t('转入价')]} />
+      <List of={logic.prices} row={(price) => <RenewPriceListItem of={logic.prices} row={price} />} />
+    </Page>
+  );
+});

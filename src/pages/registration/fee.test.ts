@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { RespDomainRegisterListModelDataPrice as Price } from '#/api/registration';
+import { calculateFee } from './fee';
+
+const prices = [
+  { hz: 'com', zcjg: 33, cx: 1 },
+  { hz: 'cn', zcjg: 29.9, cx: 0 },
+  { hz: 'com.cn', zcjg: 100, cx: 1 },
+  { hz: '中国', zcjg: 280, cx: 2 },
+].map((price) => Price.of(price));
+
+test.each([
+  ['a.com b.COM', 0.2, 'com 2×33 -14', 66],
+  ['a.com.cn x.a.com.cn', 0.07, 'com.cn 1×100 -7', 100],
+  ['a.cn b.cn c.cn', 0.2, 'cn 3×29.9 -0', 89.7],
+  ['云.中国 xn--fiq228c.xn--fiqs8s 云。中国', 0.2, '中国 3×280 -0', 840],
+  ['a.zz b.cn a.com', 0, 'cn 1×29.9 -0, com 1×33 -0', 62.9],
+  ['a.zz', 0.2, '', 0],
+])('%s with %f saved costs %s', (names, rate, wanted, total) => {
+  const fee = calculateFee(names.split(' '), prices, rate);
+  const shown = fee.details.map(
+    ({ suffix, count, price, discount }) => `${suffix} ${count}×${price} -${discount}`,
+  );
+  expect([shown.join(', '), fee.total]).toEqual([wanted, total]);
+});

@@ -1,0 +1,50 @@
+import type { RespDomainRegisterListModelDataPrice } from '#/api/registration';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { suffix } from '#/base/formats';
+import { percentOf, sum } from '#/base/money';
+
+/** What the names with one ending cost. */
+export interface DomainFeeDetail {
+  readonly suffix: string;
+  readonly count: number;
+  /** Of each, for the first year. */
+  readonly price: number;
+  /** What is saved with all of them. */
+  readonly discount: number;
+}
+
+export interface RegistrationFee {
+  /** By their endings, in the order of the names. */
+  readonly details: readonly DomainFeeDetail[];
+  /** The names whose ending has a price. */
+  readonly count: number;
+  readonly total: number;
+  /** The prices are without it already. */
+  readonly discount: number;
+}
+
+/** What names will cost, as far as their endings say; `rate` is what is saved with those on offer, 0.2 for a fifth. */
+export function calculateFee(
+  names: readonly string[],
+  prices: readonly RespDomainRegisterListModelDataPrice[],
+  rate: number,
+): RegistrationFee {
+  const priceOf = new Map(prices.map((price) => [toCompareKey(price.hz), price]));
+  const details = new Map<string, DomainFeeDetail>();
+  for (const name of names) {
+    const ending = suffix(toDisplayDomain(name)) ?? '';
+    const found = priceOf.get(ending);
+    if (!found) continue;
+    const { count = 0, discount = 0 } = details.get(ending) ?? {};
+    const { zcjg: price, cx } = found;
+    const saved = cx === 1 ? percentOf(price, rate * 100, Math.ceil) : 0;
+    details.set(ending, { suffix: ending, count: count + 1, price, discount: discount + saved });
+  }
+  const all = [...details.values()];
+  return {
+    details: all,
+    count: sum(all.map(({ count }) => count)),
+    total: sum(all.map(({ count, price }) => count * price)),
+    discount: sum(all.map(({ discount }) => discount)),
+  };
+}

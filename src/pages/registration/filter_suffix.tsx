@@ -1,0 +1,35 @@
+import { useState } from 'preact/hooks';
+import { Virtualizer } from 'virtua';
+import { toCompareKey } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { Column, Field, Frame } from '#/ui';
+import { Found } from './found';
+import type { FoundName, FoundNames } from './found_names';
+import css from './query_page.module.css';
+
+/** The names that hold one of the parts in a text, which has commas between them; none while there is no part. */
+export function holding(names: readonly FoundName[], text: string): readonly FoundName[] {
+  const parts = text.split(/[,，]/).map(toCompareKey).filter(Boolean);
+  return names.filter(({ item }) => parts.some((part) => toCompareKey(item.ym).includes(part)));
+}
+
+interface FilterSuffixProps {
+  readonly of: FoundNames;
+  readonly onClose: () => void;
+}
+
+/** Finds some of the names by their endings, or by any other part. */
+export function FilterSuffix({ of: found, onClose }: FilterSuffixProps) {
+  const [text, setText] = useState('');
+  const names = holding(found.all.rows, text);
+  return (
+    <Frame title={t('域名筛选')} onClose={onClose}>
+      <Column pad={[0, 16]}>
+        <Field value={text} onInput={setText} hint={t('请输入域名后缀')} first clear />
+      </Column>
+      <div class={css.held}>
+        <Virtualizer data={names}>{(name) => <Found key={name.id} of={found} name={name} />}</Virtualizer>
+      </div>
+    </Frame>
+  );
+}

@@ -1,0 +1,37 @@
+import { t } from '#/base/texts';
+import { isUnderWay } from '#/state';
+import { useShort } from '#/ui';
+import type { FoundName, FoundNames } from './found_names';
+import css from './query_page.module.css';
+import { DomainQueryStatusListItem } from './status_item';
+
+interface FoundProps {
+  readonly of: FoundNames;
+  readonly name: FoundName;
+}
+
+export function Found({ of: found, name }: FoundProps) {
+  const short = useShort();
+  const { item, failure } = name;
+  const row = (
+    <DomainQueryStatusListItem
+      of={found.all}
+      row={name}
+      domain={item.ym}
+      status={found.statusOf(name)}
+      asking={isUnderWay(name)}
+      why={failure?.message || t('查询失败')}
+      onAskAgain={() => found.askAgain(name)}
+    />
+  );
+  if (!short) return row;
+  // Among the chosen ones, a row can be pushed aside and out.
+  return (
+    <div class={css.swiped}>
+      <div>{row}</div>
+      <button type="button" onClick={() => found.all.ticks.toggle(name)}>
+        {t('移除')}
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,129 @@
+import {
+  price,
+  RespDomainStatusModel,
+  type RespDomainQueryResModelDataItem,
+  status,
+} from '#/api/registration';
+import { toCompareKey } from '#/base/domain_names';
+import { sum } from '#/base/money';
+import type { Of } from '#/base/record';
+import { NotifyDomainRegResultEvent } from '#/base/topics';
+import { BatchRun, derived, each, follow, isUnderWay, type Outcome, PagedList, state } from '#/state';
+import { eachOnce } from './each_once';
+import type { SortType } from './orders';
+
+type Item = Of<typeof RespDomainQueryResModelDataItem>;
+
+/** A name that fits a query, and what the registrar says of it. */
+export type FoundName = Outcome<Item, RespDomainStatusModel>;
+
+/** What the registrar says can become of a name, by `zt`; 0 stands for all else. */
+export const KINDS = ['其他', '未注册', '已注册', '出售中', '竞价中', '预订中'] as const;
+export const FREE = 1;
+const TAKEN = 2;
+
+/** So often they are drawn anew while answers come: not for each of hundreds. */
+const PACE_MS = 100;
+
+interface Shown {
+  readonly names: readonly FoundName[];
+  readonly kindOf: ReadonlyMap<string, number>;
+}
+
+/**
+ * The names that fit a query. How each stands is asked for one by one, many at once; whatever shows them has it from here:
+ * every tab, the filter, and what is chosen.
+ */
+export class FoundNames {
+  private readonly run: BatchRun<Item, RespDomainStatusModel>;
+  readonly all: PagedList<FoundName>;
+  /** To which kind each name went with its first answer. It stays there, so that nothing moves under a finger. */
+  private readonly kindOf = new Map<string, number>();
+  @state private accessor shown: Shown = { names: [], kindOf: new Map() };
+  private drawing: ReturnType<typeof setTimeout> | undefined;
+  /** What the user has registered since. */
+  @state private accessor registered: ReadonlySet<string> = new Set();
+  @state accessor order: SortType = 'defaultSort';
+  private readonly parts = new Map<number, PagedList<FoundName>>();
+
+  constructor(items: readonly Item[], until: AbortSignal) {
+    const ask = async ({ key, ym }: Item): Promise<RespDomainStatusModel> => {
+      const answer = await status.with({ signal: until })(key, ym);
+      const kind = answer.zt in KINDS ? answer.zt : 0;
+      if (!this.kindOf.has(ym)) this.kindOf.set(ym, kind);
+      return { ...answer, ym };
+    };
+    this.run = new BatchRun({
+      // Similar names, and those that are recommended, may be among those that were asked for.
+      items: eachOnce(items, ({ ym }) => ym),
+      send: each(ask),
+      succeeded: ({ code }) => code === 1,
+      together: 20,
+      until,
+    });
+    this.all = new PagedList<FoundName>({
+      rows: () => this.shown.names,
+      key: ({ id }) => String(id),
+      selectable: (name) => this.statusOf(name)?.zt === FREE,
+    });
+    const drawSoon = () => {
+      this.drawing ??= setTimeout(() => this.draw(), PACE_MS);
+    };
+    follow(() => this.run.outcomes, drawSoon, until);
+    NotifyDomainRegResultEvent.follow((results) => {
+      const done = results.filter(({ code }) => code >= 1).map(({ ym }) => toCompareKey(ym));
+      this.registered = new Set([...this.registered, ...done]);
+    }, until);
+  }
+
+  /** Asks about all that have no answer. */
+  ask(): Promise<void> {
+    const asked = this.run.send();
+    this.draw();
+    return asked;
+  }
+  askAgain(name: FoundName): Promise<void> {
+    const asked = this.run.sendAgain(name);
+    this.draw();
+    return asked;
+  }
+  @derived get asking(): boolean {
+    return this.shown.names.some(isUnderWay);
+  }
+
+  private draw(): void {
+    clearTimeout(this.drawing);
+    this.drawing = undefined;
+    this.shown = { names: this.run.outcomes, kindOf: new Map(this.kindOf) };
+  }
+
+  statusOf({ item: { ym }, result }: FoundName): RespDomainStatusModel | undefined {
+    if (!this.registered.has(toCompareKey(ym))) return result;
+    return RespDomainStatusModel.of({ ...result, ym, code: 1, msg: KINDS[TAKEN], zt: TAKEN });
+  }
+
+  /** In the order in which the first name of each has come. */
+  @derived get kinds(): readonly number[] {
+    return [...new Set(this.shown.kindOf.values())];
+  }
+  /** The names of one kind. Their ticks are those of the whole list. */
+  partOf(kind: number): PagedList<FoundName> {
+    const { all, parts } = this;
+    const rows = () => all.rows.filter(({ item }) => this.shown.kindOf.get(item.ym) === kind);
+    const part = parts.get(kind) ?? new PagedList({ rows, key: all.key, ticks: all.ticks });
+    parts.set(kind, part);
+    return part;
+  }
+
+  /** What the chosen ones cost together. */
+  @derived get total(): number {
+    return sum(this.all.ticks.chosen.map(({ result }) => price(result!)));
+  }
+
+  sort(order: SortType): void {
+    this.order = order;
+    const priceOf = ({ result }: FoundName) => (result ? price(result) : 0);
+    const sign = { defaultSort: 0, priceAsc: 1, priceDesc: -1 }[order];
+    this.all.arrange = (names) => names.toSorted((a, b) => sign * (priceOf(a) - priceOf(b)));
+  }
+}

@@ -1,0 +1,83 @@
+import { useState } from 'preact/hooks';
+import { t } from '#/base/texts';
+import { Button, DropDown, List, Picture, Row, showPanel, TabPanels, Text } from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+import { FilterSuffix } from './filter_suffix';
+import { Found } from './found';
+import { type FoundName, type FoundNames, FREE, KINDS } from './found_names';
+import { SORTS } from './orders';
+import css from './query_page.module.css';
+import { SelectedTotal } from './selected_total';
+
+interface FoundTabsProps {
+  readonly of: FoundNames;
+  readonly onRegister: (domains: readonly string[]) => unknown;
+}
+
+/** The names that were found: all of them, and each kind by itself. */
+export function FoundTabs({ of: found, onRegister }: FoundTabsProps) {
+  const [chosen, choose] = useState(0);
+  const tabs = [
+    { title: t('全部'), list: found.all, hasFree: true },
+    ...found.kinds.map((kind) => ({
+      title: t(KINDS[kind]!),
+      list: found.partOf(kind),
+      hasFree: kind === FREE,
+    })),
+  ];
+  const batch = {
+    text: t('批量注册'),
+    onTap: (names: readonly FoundName[]) => onRegister(names.map(({ item }) => item.ym)),
+    loading: found.asking,
+    middle: <SelectedTotal of={found.total} />,
+  };
+  return (
+    <>
+      <TabPanels
+        grows
+        packed
+        titles={tabs.map(({ title, list }) => `${title} ${list.rows.length}`)}
+        chosen={chosen}
+        onChoose={choose}
+        panel={(at) => (
+          <>
+            <Head of={found} />
+            <List
+              key={found.order} // another order begins at its top
+              of={tabs[at]!.list}
+              row={(name) => (
+                <div class={name === tabs[at]!.list.rows.at(-1) ? css.last : undefined}>
+                  <Found of={found} name={name} />
+                </div>
+              )}
+              batch={tabs[at]!.hasFree ? batch : undefined}
+            />
+          </>
+        )}
+      />
+      {found.all.rows.length > 0 && (
+        <div class={css.filter}>
+          <Button look="bare" onTap={() => showPanel((close) => <FilterSuffix of={found} onClose={close} />)}>
+            <Picture of={iconFilter} size={16} color="var(--white)" />
+            {t('筛选')}
+          </Button>
+        </div>
+      )}
+    </>
+  );
+}
+
+const Head = ({ of: found }: { readonly of: FoundNames }) => (
+  <Row at="both ends" pad={[0, 16]}>
+    <Text size={12} tone="subtitle">
+      {t('域名')}
+    </Text>
+    <DropDown
+      text={t('价格排序')}
+      choices={SORTS.map(({ value, label }) => ({ value, label: t(label) }))}
+      value={found.order}
+      onChoose={(order) => found.sort(order)}
+      busy={found.asking}
+    />
+  </Row>
+);

@@ -1,0 +1,62 @@
+import { queryRes } from '#/api/registration';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { registerCart } from '#/services/registration_cart';
+import { user } from '#/services/user';
+import { action, Loaded } from '#/state';
+import { Button, Count, LoadedView, Page, Picture, toast } from '#/ui';
+import { iconDomainCart } from '#/ui/pictures';
+import { FoundNames } from './found_names';
+import { FoundTabs } from './found_tabs';
+import css from './query_page.module.css';
+import { batchRegister, registerCart as registerCartPage } from './routes';
+
+export class DomainQueryLogic extends PageLogic<string> {
+  readonly found = new Loaded({
+    load: async (manner) => {
+      const { data } = await queryRes.with(manner)(this.args);
+      const names = new FoundNames(
+        [...(data?.cx ?? []), ...(data?.gxq ?? []), ...(data?.tj ?? [])],
+        this.closed,
+      );
+      void names.ask();
+      return names;
+    },
+    until: this.closed,
+  });
+
+  override opened(): void {
+    this.whenSeen(() => user.updateAccountInfo());
+  }
+
+  @action async openCart(): Promise<void> {
+    if (registerCart().domains.all.length === 0) return toast(t('您还没有域名添加到注册清单当中！'));
+    await open(registerCartPage);
+  }
+
+  @action async register(domains: readonly string[]): Promise<void> {
+    await open(batchRegister, { domains, isCartEnter: false });
+  }
+}
+
+/** Which names that fit a text are free, and for how much. */
+export default page(DomainQueryLogic, function DomainQueryPage({ logic }) {
+  return (
+    <Page
+      title={t('查询结果')}
+      end={
+        <Button look="bare" onTap={() => logic.openCart()}>
+          <span class={css.cart}>
+            <Picture of={iconDomainCart} size={18} />
+            {t('注册清单')}
+            <Count of={registerCart().domains.all.length} />
+          </span>
+        </Button>
+      }
+    >
+      <LoadedView of={logic.found} still>
+        {(found) => <FoundTabs of={found} onRegister={(domains) => logic.register(domains)} />}
+      </LoadedView>
+    </Page>
+  );
+});

@@ -1,0 +1,54 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { registerCart } from '#/services/registration_cart';
+import { user } from '#/services/user';
+import { action } from '#/state';
+import { Column, ask, List, Page, toast } from '#/ui';
+import { batchRegister } from './routes';
+import { SelectedTotal } from './selected_total';
+import { DomainQueryStatusListItem } from './status_item';
+
+export class RegisterCartLogic extends PageLogic {
+  readonly cart = registerCart();
+
+  override opened(): void {
+    const { ticks } = this.cart.domains;
+    this.closed.addEventListener('abort', () => ticks.clear());
+    this.whenSeen(() => user.updateAccountInfo());
+  }
+
+  private get chosen(): readonly string[] {
+    return this.cart.domains.ticks.chosen.map(({ ym }) => ym);
+  }
+
+  @action async register(): Promise<void> {
+    await open(batchRegister, { domains: this.chosen, isCartEnter: true });
+  }
+
+  @action async removeChosen(): Promise<void> {
+    const { chosen } = this;
+    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    if (await ask(t('是否确定删除选中的域名？'))) await this.cart.remove(...chosen);
+  }
+}
+
+/** The free names that the user has put aside. */
+export default page(RegisterCartLogic, function RegisterCartPage({ logic }) {
+  const { cart } = logic;
+  return (
+    <Page title={t('注册清单')} action={{ text: t('移除所选'), onTap: () => logic.removeChosen() }}>
+      <List
+        of={cart.domains}
+        head={<Column pad={[5, 0]}>{null}</Column>}
+        row={(domain) => (
+          <DomainQueryStatusListItem of={cart.domains} row={domain} domain={domain.ym} status={domain} />
+        )}
+        batch={{
+          text: t('批量注册'),
+          onTap: () => logic.register(),
+          middle: <SelectedTotal of={cart.selectedPrice} />,
+        }}
+      />
+    </Page>
+  );
+});

@@ -1,0 +1,19 @@
+import { showAmount } from '#/base/money';
+import { t } from '#/base/texts';
+import { user } from '#/services/user';
+import { Column, Text } from '#/ui';
+
+/** What the chosen names cost together, and what the account has for them. */
+export const SelectedTotal = ({ of: total }: { readonly of: number }) => (
+  <Column align="end">
+    <Text size={13}>
+      {t('共计：')}
+      <Text size={16} tone="error-text" face="figures" bold>
+        ￥{showAmount(total)}
+      </Text>
+    </Text>
+    <Text size={12} tone="subtitle" face="figures">
+      {t('可用余额：')}￥{showAmount(user.accountInfo?.kqian ?? 0)}
+    </Text>
+  </Column>
+);

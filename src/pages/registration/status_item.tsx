@@ -1,0 +1,137 @@
+import type { RespDomainStatusModel } from '#/api/registration';
+import { isYiJia, price } from '#/api/registration';
+import { toDisplayDomain } from '#/base/domain_names';
+import { hkString, t } from '#/base/texts';
+import { domainWhoIsLink } from '#/base/web_links';
+import { open, toWeb } from '#/navigation';
+import { registerCart } from '#/services/registration_cart';
+import type { PagedList } from '#/state';
+import { Amount, Button, Check, DomainName, Picture, Spinner, Tag, Text, type Tone } from '#/ui';
+import { iconAddRound, iconMinusRound } from '#/ui/pictures';
+import { biddingDetail } from '../auctions/routes';
+import { domainOrder } from '../backorders/routes';
+import { domainBrokerEntrustBuy } from '../broker/routes';
+import { dpDetail } from '../market/routes';
+import css from './status_item.module.css';
+
+interface DomainQueryStatusListItemProps<Row> {
+  readonly of: Pick<PagedList<Row, unknown>, 'ticks'>;
+  readonly row: Row;
+  readonly domain: string;
+  readonly status: RespDomainStatusModel | undefined;
+  /** The registrar is being asked. */
+  readonly asking?: boolean;
+  /** Why there is no status, or none that helps. */
+  readonly why?: string;
+  readonly onAskAgain?: () => unknown;
+}
+
+/** By `zt`. */
+const TONES: readonly Tone[] = ['content', 'success-text', 'subtitle', 'error-text', 'link', 'warning-text'];
+
+/** A name, how it stands with the registrar, and what can be done about it. */
+export function DomainQueryStatusListItem<Row>(props: DomainQueryStatusListItemProps<Row>) {
+  const {
+    of: { ticks },
+    row,
+    domain,
+    status,
+    asking,
+    why = '',
+  } = props;
+  const chosen = ticks.has(row);
+  const said = status?.msg || (status?.code === 1 ? '' : why);
+  return (
+    <article class={css.item} data-chosen={chosen}>
+      <Check
+        on={chosen}
+        refused={!ticks.selectable(row)}
+        onTap={() => ticks.toggle(row)}
+        label={toDisplayDomain(domain)}
+      />
+      <div class={css.name}>
+        <DomainName name={domain} selectable />
+        {!asking && said && (
+          <p>
+            <Text size={12} tone={TONES[status?.zt ?? 0] ?? 'content'} short>
+              {hkString(said)}
+            </Text>
+            {status && isYiJia(status) && <Tag tone="link">{t('溢价域名')}</Tag>}
+          </p>
+        )}
+      </div>
+      {asking ? <Spinner /> : <Actions {...props} />}
+    </article>
+  );
+}
+
+function Actions<Row>({ domain, status, onAskAgain }: DomainQueryStatusListItemProps<Row>) {
+  if (status?.code === -19) return null;
+  if (status?.code !== 1) return <Action text={t('重新查询')} onTap={onAskAgain} />;
+  const { zt, id } = status;
+  switch (zt) {
+    case 1:
+      return <Offer domain={domain} status={status} />;
+    case 2:
+      return (
+        <>
+          <Action text="Whois" onTap={() => toWeb(domainWhoIsLink(domain))} />
+          <Action text={t('委托购买')} onTap={() => open(domainBrokerEntrustBuy, domain)} />
+        </>
+      );
+    case 3:
+      return <Action text={t('立即购买')} look="sale" onTap={() => open(dpDetail, { data: id })} />;
+    case 4:
+      return <Action text={t('立即出价')} look="market" onTap={() => open(biddingDetail, id)} />;
+    case 5:
+      return <Action text={t('立即预订')} look="market" onTap={() => open(domainOrder, [domain])} />;
+    default:
+      return null;
+  }
+}
+
+interface ActionProps {
+  readonly text: string;
+  readonly look?: 'sale' | 'market';
+  readonly onTap?: () => unknown;
+}
+
+/** What is sold by others has the same colours in both brands. */
+const Action = ({ text, look, onTap }: ActionProps) => (
+  <div class={look && css[look]}>
+    <Button look="plain" size="small" onTap={onTap}>
+      {text}
+    </Button>
+  </div>
+);
+
+interface OfferProps {
+  readonly domain: string;
+  readonly status: RespDomainStatusModel;
+}
+
+/** The price of a free name, and whether it is in the cart. */
+function Offer({ domain, status }: OfferProps) {
+  const cart = registerCart();
+  const inCart = cart.has(domain);
+  return (
+    <>
+      <Text size={12} tone="subtitle">
+        <Amount value={price(status) || '--'} />/{t('年')}
+      </Text>
+      <Button
+        look="bare"
+        label={inCart ? t('移出注册清单') : t('加入注册清单')}
+        onTap={() => (inCart ? cart.remove(domain) : cart.add(status))}
+      >
+        <span class={css.cart}>
+          {inCart ? (
+            <Picture of={iconMinusRound} size={22} color="var(--subtitle)" />
+          ) : (
+            <Picture of={iconAddRound} size={22} />
+          )}
+        </span>
+      </Button>
+    </>
+  );
+}

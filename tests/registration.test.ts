@@ -1,0 +1,211 @@
+import { setMaxListeners } from 'node:events';
+import { beforeEach, expect, test } from 'vitest';
+import { registerTicket, RespDomainStatusModel } from '#/api/registration';
+import { stack } from '#/navigation';
+import { NewOperateResultLogic } from '#/pages/registrants/new_operate_result_page';
+import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
+import { holding } from '#/pages/registration/filter_suffix';
+import type { FoundNames } from '#/pages/registration/found_names';
+import { DomainQueryLogic } from '#/pages/registration/query_page';
+import { DomainRegisterLogic } from '#/pages/registration/register_page';
+import { DomainRegisterResultLogic } from '#/pages/registration/register_result_page';
+import { registerCart } from '#/services/registration_cart';
+import { openPage, pageInSight } from './open_page';
+import { signIn } from './road';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+setMaxListeners(100); // many names are asked about at once, until their page is left
+const server = sandboxForEach();
+beforeEach(async () => {
+  const { domains } = registerCart();
+  await registerCart().registered(...domains.all.map(({ ym }) => ym));
+});
+
+async function find(words: string): Promise<FoundNames> {
+  const { found } = openPage(DomainQueryLogic, words).logic;
+  await found.refresh();
+  await expect.poll(() => found.value!.asking, { timeout: 20_000 }).toBe(false);
+  return found.value!;
+}
+
+/** The form with these names, ready to be sent. */
+async function formWith(domains: readonly string[]): Promise<BatchRegisterLogic> {
+  const { logic } = openPage(BatchRegisterLogic, { domains, isCartEnter: true });
+  await Promise.all([logic.prices.refresh(), logic.coupons.refresh()]);
+  logic.consent.given = true;
+  return logic;
+}
+
+test('of a morning’s names each ends in one honest state, and none is paid twice', async () => {
+  const { sandbox } = server;
+  const { trader } = sandbox.world;
+  const searches = Array.from({ length: 15 }, (_, i) => find(`morning${i}`));
+  const found = await Promise.all([...searches, find('qing'), find('ming'), find('yun')]);
+  const names = found.flatMap(({ all }) => all.rows.filter(({ result }) => result!.zt === 1));
+  const premium = names.filter(({ result }) => result!.yijia === '1').slice(0, 3);
+  const usual = names.filter(({ result }) => result!.yijia !== '1').slice(0, 37);
+  const chosen = [...usual, ...premium].map(({ item }) => item.ym);
+  expect([found.flatMap(({ all }) => all.rows).length > 500, chosen.length]).toEqual([true, 40]);
+  screenWith(true);
+  await registerCart().add(usual[0]!.result!);
+  await registerCart().add(usual[4]!.result!);
+
+  const form = await formWith(chosen);
+  const [balance, { count: coupons }] = [trader.balance, await registerTicket()];
+  sandbox.next('reg/p_reg', {}, {}, {}, {}, { loseReply: true });
+  void form.submit();
+  const page = await pageInSight(DomainRegisterResultLogic);
+  const { run } = page;
+  const ended = async () => {
+    await expect.poll(() => run.running, { timeout: 20_000 }).toBe(false);
+    return [run.succeeded.length, run.unknown.length, run.unsettled.length];
+  };
+  expect(await ended(), 'a lost reply stops the rest').toEqual([4, 1, 35]);
+
+  sandbox.next('reg/p_reg', {}, {});
+  const last = sandbox.hold('reg/p_reg');
+  const second = run.sendAgain(...page.again);
+  await last.done;
+  sandbox.endSessions();
+  last.answer();
+  await second;
+  expect(await ended(), 'and so does a session that ends').toEqual([7, 1, 32]);
+
+  await signIn();
+  sandbox.next('reg/p_reg', {}, { loseReply: true });
+  await run.sendAgain(...page.again);
+  await run.sendAgain(...page.again);
+  expect(await ended()).toEqual([35, 2, 3]);
+  expect(page.again, 'what costs more waits for its own button').toEqual([]);
+  for (const name of run.unsettled) await run.sendAgain(name);
+  expect(await ended()).toEqual([38, 2, 0]);
+
+  const paid = trader.movements.filter(({ kind, domain }) => kind === 2 && chosen.includes(domain));
+  const used = coupons - (await registerTicket()).count;
+  expect(new Set(paid.map(({ domain }) => domain)).size).toBe(paid.length);
+  expect([paid.length + used, balance - trader.balance]).toEqual([
+    40,
+    paid.reduce((sum, { amount }) => sum - amount, 0),
+  ]);
+  expect(chosen.every((name) => sandbox.world.own(trader, name))).toBe(true);
+
+  const open = run.unknown.map(({ item }) => item);
+  expect(form.names, 'the user still has to look for these').toEqual(open);
+  expect(registerCart().domains.all.map(({ ym }) => ym)).toEqual(open.slice(0, 1));
+  const shown = found.flatMap((each) => each.all.rows.map((name) => [name.item.ym, each.statusOf(name)!.zt]));
+  const taken = shown.filter(([name, zt]) => zt === 2 && chosen.includes(String(name)));
+  expect(taken).toHaveLength(38);
+});
+
+test('what was registered leaves the field and the cart also when its page is closed at once', async () => {
+  const { sandbox } = server;
+  screenWith(true);
+  await registerCart().add(RespDomainStatusModel.of({ ym: 'morning0.cn', zt: 1 }));
+  const form = await formWith(['Morning0.CN', 'morning1.cn', 'xn--fiq228c.cn', '中文.cn']);
+  expect(form.names).toHaveLength(3);
+  form.useYhq = 1;
+  form.coupons.patch({ count: 0, count2: 0 });
+  expect(form.couponKinds).toHaveLength(1);
+  const first = sandbox.hold('reg/p_reg');
+  void form.submit();
+  await pageInSight(DomainRegisterResultLogic);
+  await first.done;
+  stack.back();
+  form.domains.type(`${form.domains.text}\nthree.cn`);
+  first.answer();
+  await expect.poll(() => form.names).toEqual(['morning1.cn', '中文.cn', 'three.cn']);
+  expect([registerCart().has('morning0.cn'), form.consent.given]).toEqual([false, false]);
+  expect(sandbox.formsOf('reg/p_reg').map(({ syyhq }) => syyhq)).toEqual(['1']);
+});
+
+test('the form says what is missing, in order, and fetches prices that have failed', async () => {
+  const { sandbox } = server;
+  const said = screenWith(false);
+  await registerCart().add(RespDomainStatusModel.of({ ym: 'b.cn', zt: 1 }));
+  said.length = 0;
+  const { logic: form, opened } = openPage(BatchRegisterLogic, undefined);
+  await opened;
+  sandbox.next('reg/app', { refuse: '系统繁忙' });
+  await form.prices.refresh();
+  const tap = async (text: string) => {
+    form.domains.type(text);
+    await form.submit();
+  };
+  await tap(' \n');
+  await tap('a.cn\nb');
+  await tap('a.cn');
+  form.consent.given = true;
+  await tap('a.cn');
+  await form.prices.pull();
+  await tap('a.zz');
+  expect(said).toEqual([
+    '发现您的注册清单中存在1个域名，是否加入到本次注册队列中？',
+    '域名不能为空！',
+    '域名输入格式不正确,请删除多余换行！',
+    '请先阅读并同意《域名注册服务条款》！',
+    '请等待费用计算完成，再提交注册！',
+    '请输入正确格式的域名',
+  ]);
+  expect(sandbox.formsOf('reg/p_reg')).toEqual([]);
+});
+
+test('found names: each once, by kinds in the order of their answers; one without an answer is asked again', async () => {
+  const { sandbox } = server;
+  const item = (ym: string) => ({ ym, key: Buffer.from(ym).toString('base64url') });
+  const data = { cx: [item('a1.cn'), item('a2.cn')], gxq: [item('A1.cn'), item('xn--fiq228c.com')], tj: [] };
+  sandbox.next('reg/tj_list', { body: JSON.stringify({ code: 1, msg: '', data }) });
+  const answer = (zt: number, jg: string) => ({ body: JSON.stringify({ code: 1, msg: '', zt, jg }) });
+  const first = sandbox.hold('reg/cha', answer(1, '12.5'));
+  sandbox.next('reg/cha', answer(2, ''), { loseReply: true });
+  const { logic } = openPage(DomainQueryLogic, 'a');
+  await logic.found.refresh();
+  const found = logic.found.value!;
+  await expect.poll(() => found.kinds).toEqual([2]);
+  first.answer();
+  await expect.poll(() => found.asking).toBe(false);
+  expect(found.kinds).toEqual([2, 1]);
+  const names = () => found.all.rows.map((name) => [name.item.ym, found.statusOf(name)?.zt]);
+  expect(names()).toEqual([
+    ['a1.cn', 1],
+    ['a2.cn', 2],
+    ['xn--fiq228c.com', undefined],
+  ]);
+
+  sandbox.next('reg/cha', answer(1, '100'));
+  await found.askAgain(found.all.rows[2]!);
+  await expect.poll(() => found.asking).toBe(false);
+  found.partOf(1).ticks.toggleAll();
+  expect([found.total, found.partOf(1).rows.length, found.all.ticks.chosen.length]).toEqual([112.5, 2, 2]);
+  found.sort('priceDesc');
+  expect(found.partOf(1).rows.map(({ item: { ym } }) => ym)).toEqual(['xn--fiq228c.com', 'a1.cn']);
+  const held = (text: string) => holding(found.all.rows, text).length;
+  expect([' ，,', 'A1，com', 'XN--fiq228c', '中文'].map(held)).toEqual([0, 2, 1, 1]);
+});
+
+test('prices are sorted by one column at a time, else as the registrar lists them', async () => {
+  const { logic } = openPage(DomainRegisterLogic, undefined);
+  await logic.prices.refresh();
+  const first = () => logic.prices.rows[0]!.hz;
+  logic.setSortType('priceDesc', 'zrjg');
+  expect([first(), logic.sortTypeOf('zcjg'), logic.sortTypeOf('zrjg')]).toEqual([
+    '中国',
+    'defaultSort',
+    'priceDesc',
+  ]);
+  logic.setSortType('defaultSort', 'xfjg');
+  expect([first(), logic.sortTypeOf('zrjg')]).toEqual(['com', 'defaultSort']);
+});
+
+test('domains get another registrant in one request, and nothing without a template', async () => {
+  const { sandbox } = server;
+  sandbox.world.add({ name: 'a.cn' });
+  sandbox.world.add({ name: 'b.cn', busy: 'renewal' });
+  const change = async (mbid: string) => {
+    const { logic, opened } = openPage(NewOperateResultLogic, { domains: ['a.cn', 'b.cn'], mbid, fzid: '' });
+    await opened;
+    return logic.run.outcomes.map(({ result }) => result?.code);
+  };
+  expect([await change(''), await change('2')]).toEqual([[], [1, -1]]);
+  expect(sandbox.formsOf('user_ym/mb_gh')).toHaveLength(1);
+});
