@@ -162,6 +162,7 @@ test.each<[string, () => Promise<unknown>, Trouble, readonly string[]]>([
   expect(pages()).toEqual(['tab']);
   again.answer();
   await expect.poll(() => user.returning).toBeUndefined();
+  await rest();
   expect(pages()).toEqual(then);
 });
 

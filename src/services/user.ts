@@ -62,7 +62,13 @@ class UserInfoService {
   returning: Promise<void> | undefined;
   /** What needs a user meanwhile waits for that, and covers the page. */
   returned(): Promise<void> | undefined {
-    return this.returning && covered(t('加载中...'), this.returning);
+    return (
+      this.returning &&
+      covered(
+        t('加载中...'),
+        this.returning.catch(() => undefined),
+      )
+    );
   }
 
   private readonly checks = new Latest();

@@ -5,6 +5,7 @@ import type { BatchProgress } from '#/base/topics';
 import type { BatchRun } from '#/state/batch_run';
 import { covered, toast } from '../basic/screen';
 import { tell } from '../dialog/dialog';
+import { plain } from '../text/formatted';
 import { say } from '../text/say';
 
 /** Covers the pages while a batch is sent, and says how much of it has an answer. */
@@ -37,12 +38,12 @@ export async function batchTold<Item, Result extends { readonly msg: string }>(
 
 /** Says how many of how many were done, and which may be: where a batch has ended and no page shows that. */
 export function tellProgress({ all, done, unknown }: BatchProgress): void {
-  const text = t('批量操作共{all}项，已完成{done}项。', { all, done });
-  if (done === all) return toast(text);
+  const count = t('批量操作共{all}项，已完成{done}项。', { all, done });
+  if (done === all) return toast(count);
   const unsure = t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit: t('项') });
-  void tell([text, ...(unknown.length > 0 ? [unsure, ...unknown.map(nameOf)] : [])].join('<br>'));
+  void tell([count, ...(unknown.length > 0 ? [unsure, ...unknown.map(nameOf)] : [])].join('<br>'));
 }
 
 /** Items are domains, lines that begin with one, or records with one in `ym`. */
 const nameOf = (item: unknown): string =>
-  toDisplayDomain(text(isSource(item) ? item.ym : item).split('|')[0]!);
+  plain(toDisplayDomain(text(isSource(item) ? item.ym : item).split('|')[0]!));

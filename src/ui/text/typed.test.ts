@@ -13,6 +13,9 @@ test.each([
   ['amount', '1.5', '1.5.5', '1.55'],
   ['amount', '0', '0.5', '0.5'],
   ['amount', '', '-3', '3'],
+  ['amount', '', '.85', '0.85'],
+  ['amount', '1.5', '.5', '0.5'],
+  ['amount', '0.5', '02.5', '2.5'],
   ['phone', '', '１38', '138'],
   ['text', '0', '０1', '０1'],
 ])('a field for %s that held "%s" takes "%s" as "%s"', (kind, before, typed, taken) => {

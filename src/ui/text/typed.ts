@@ -5,11 +5,11 @@ const READ = {
   digits: (text: string) => text.replace(/\D/g, ''),
   /** Whole yuan. */
   yuan: (text: string, before: string) => withoutZeros(text.replace(/\D/g, ''), before),
-  /** Yuan with at most two decimals. */
+  /** Yuan with at most two decimals, and always with a digit before them. */
   amount: (text: string, before: string) => {
     const [yuan = '', ...decimals] = text.replace(/[^\d.]/g, '').split('.');
     const whole = withoutZeros(yuan, before);
-    return decimals.length > 0 ? `${whole}.${decimals.join('').slice(0, 2)}` : whole;
+    return decimals.length > 0 ? `${whole || '0'}.${decimals.join('').slice(0, 2)}` : whole;
   },
 } as const;
 
