@@ -34,12 +34,14 @@ export class ShownWeb {
     host.listen((event) => {
       if ('web' in event) void hear(event);
     }, until);
-    until.addEventListener('abort', () => this.ask((web) => host.closeWeb({ web })), { once: true });
+    until.addEventListener('abort', async () => {
+      const web = await this.web;
+      if (web !== undefined) await host.closeWeb({ web });
+    });
   }
 
   async put(place: Rect | null): Promise<void> {
-    if (this.spec.until.aborted) return;
-    if (place) this.web ??= this.open(place);
+    if (place && !this.spec.until.aborted) this.web ??= this.open(place);
     await this.ask((web) => host.placeWeb({ web, place }));
   }
 
@@ -52,10 +54,17 @@ export class ShownWeb {
     return this.ask((web) => host.runInWeb({ web, script }));
   }
 
-  /** Asks the host to do something with the page, if there is one. */
+  /** Asks the host to do something with the page, if there is one; it may be left at any moment. */
   async ask<Answer>(job: (web: number) => Promise<Answer>): Promise<Answer | undefined> {
+    const { until } = this.spec;
     const web = await this.web;
-    return web === undefined ? undefined : job(web);
+    if (web === undefined || until.aborted) return undefined;
+    try {
+      return await job(web);
+    } catch (error) {
+      if (!until.aborted) throw error;
+      return undefined;
+    }
   }
 
   private async open(place: Rect): Promise<number | undefined> {

@@ -16,7 +16,7 @@ import { Refused } from '#/network/request';
 import { purchaseList } from '#/services/purchase_list';
 import { signedIn } from '#/services/user';
 import { type LoadManner, action, derived, Loaded, state } from '#/state';
-import { toast } from '#/ui';
+import { say, toast } from '#/ui';
 import {
   icSafeCheckBaidu,
   icSafeCheckBan,
@@ -151,7 +151,7 @@ export class DetailLogic extends PageLogic<Args> {
     } catch (error) {
       // A listing that the server doesn't show has no page.
       if (isFirst && error instanceof Refused) {
-        toast(error.message);
+        say(error.reply);
         this.close();
       }
       throw error;
