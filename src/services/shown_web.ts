@@ -34,14 +34,12 @@ export class ShownWeb {
     host.listen((event) => {
       if ('web' in event) void hear(event);
     }, until);
-    until.addEventListener('abort', async () => {
-      const web = await this.web;
-      if (web !== undefined) await host.closeWeb({ web });
-    });
+    until.addEventListener('abort', () => this.ask((web) => host.closeWeb({ web })), { once: true });
   }
 
   async put(place: Rect | null): Promise<void> {
-    if (place && !this.spec.until.aborted) this.web ??= this.open(place);
+    if (this.spec.until.aborted) return;
+    if (place) this.web ??= this.open(place);
     await this.ask((web) => host.placeWeb({ web, place }));
   }
 
@@ -54,16 +52,15 @@ export class ShownWeb {
     return this.ask((web) => host.runInWeb({ web, script }));
   }
 
-  /** Asks the host to do something with the page, if there is one; it may be left at any moment. */
+  /** Asks the host to do something with the page, if there is one. It may go while the host is at it. */
   async ask<Answer>(job: (web: number) => Promise<Answer>): Promise<Answer | undefined> {
-    const { until } = this.spec;
     const web = await this.web;
-    if (web === undefined || until.aborted) return undefined;
+    if (web === undefined) return undefined;
     try {
       return await job(web);
     } catch (error) {
-      if (!until.aborted) throw error;
-      return undefined;
+      if (this.spec.until.aborted) return undefined;
+      throw error;
     }
   }
 

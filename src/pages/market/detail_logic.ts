@@ -151,7 +151,7 @@ export class DetailLogic extends PageLogic<Args> {
     } catch (error) {
       // A listing that the server doesn't show has no page.
       if (isFirst && error instanceof Refused) {
-        say(error.reply);
+        say({ msg: error.message });
         this.close();
       }
       throw error;
