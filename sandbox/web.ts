@@ -1,5 +1,5 @@
 import { existsSync, readFileSync } from 'node:fs';
-import { payOrder } from './endpoints/recharge';
+import { ordersOf, payOrder } from './endpoints/recharge';
 import { MENU_PICTURES } from './menu';
 import { png } from './png';
 import { day, type World } from './world';
@@ -71,11 +71,11 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
   },
 
   /** Here an order is paid; whoever opens the page has paid. */
-  'pay_here.html': (world, query) =>
-    html(
-      '支付',
-      payOrder(world, query.get('id') ?? '') ? '<p>支付成功，请返回应用' : '<p>订单不存在或已支付',
-    ),
+  'pay_here.html': (world, query) => {
+    const id = query.get('id') ?? '';
+    payOrder(world, id);
+    return html('支付', ordersOf(world).has(id) ? '<p>支付成功，请返回应用' : '<p>订单不存在');
+  },
 
   /** Here a user confirms a sign-in that the server holds back; it ends in the app. */
   'user/dlyz.html': ({ site }, query) => {

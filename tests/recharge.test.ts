@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import { RechargeLogic } from '#/pages/funds/recharge_logic';
+import { HostError } from '#/platform/host';
 import { ordersOf, payOrder } from '../sandbox/endpoints/recharge';
 import type { Sandbox } from '../sandbox/sandbox';
 import { openPage } from './open_page';
@@ -53,6 +54,9 @@ test('who closes the code waits no longer, and may begin anew', async () => {
 
 test('a payment of which nobody knows is not told as failed', async () => {
   const { host, logic, left, said } = await rechargePage('korvan', 'huabei');
+  host.plugin = async () => Promise.reject(new HostError('refused'));
+  await logic.submit();
+  expect(said.splice(1)).toEqual(['充值失败']);
   host.plugin = async () => ({ resultStatus: '6004' });
   sandbox.next('user_zh/get_yue', { loseReply: true });
   await logic.submit();

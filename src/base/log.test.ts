@@ -9,8 +9,8 @@ test.each([
   ],
   [
     'at any depth',
-    { data: [{ kvapptoken: 'x1', kvkey: 'x1', sfzhm2: 'x1', code: 1 }] },
-    { data: [{ kvapptoken: '***', kvkey: '***', sfzhm2: '***', code: 1 }] },
+    { data: [{ kvapptoken: 'x1', kvkey: 'x1', sfzhm2: 'x1', xm: 'x1', code: 1 }] },
+    { data: [{ kvapptoken: '***', kvkey: '***', sfzhm2: '***', xm: '***', code: 1 }] },
   ],
   [
     'headers',

@@ -30,6 +30,7 @@ function asText(content: unknown): string {
 // What opens an account or names a person, by the server's names. A link may be long and made so that every part of it
 // looks like a beginning: no pattern here may try each of them up to the end.
 const SECRET = [
+  'xing|ming|xm|hm|sjhm?',
   String.raw`[\w-]{0,40}(?:token|pass|yzm)[\w-]{0,40}|(?:set-)?cookie|authorization|(?:kv)?key|secret|signature|app_sign|${FIELDS.encrypted}`,
   String.raw`mm|re_mm\d?|re_y_mm|glmm|mmbhda\d?|mfacode|sfpz|rzsj|suid|${HEADERS.proof}`,
   String.raw`sfzhm\w*|zjhm|(?:sk)?zhxx|yhzhhm|yhhm|skhm|yinhangzh|zfbzh|qbdz`,

@@ -29,7 +29,7 @@ interface AccountFormProps extends AccountQuestion {
   readonly onSaved: (registrar: Registrar) => void;
 }
 
-class AccountForm {
+export class AccountForm {
   @state accessor registrar: Registrar | undefined;
   @state accessor account: string;
   readonly rules = new Rules({
@@ -68,12 +68,14 @@ function AccountFields(props: AccountFormProps) {
         <FormRow name={t('注册商')} onTap={() => form.choose()} wrong={rules.wrong('registrar')}>
           {registrar ? registrarText(registrar) : <Text tone="hint">{t('请选择注册商')}</Text>}
         </FormRow>
-        <FieldRow of={form} by="account" name={t('转入账户')} hint={t('请输入账户')} lines={3} />
-        {registrar?.sm && (
-          <Text size={12} tone="subtitle">
-            {hkString(registrar.sm)}
-          </Text>
-        )}
+        <FieldRow
+          of={form}
+          by="account"
+          name={t('转入账户')}
+          hint={t('请输入账户')}
+          lines={3}
+          advice={hkString(registrar?.sm ?? '')}
+        />
         {registrar && (
           <FormRow name={t('网址')} below={<Link onTap={visit}>{t('点击跳转验证')}</Link>}>
             <Link underlined onTap={visit}>

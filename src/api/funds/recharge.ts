@@ -33,7 +33,7 @@ export type ChargeTypeData = Of<typeof ChargeTypeData>;
 /** The account that gets the money: the user's own, or the one that was typed in. */
 export type ChargeAccount = Pick<ChargeTypeData, 'uid' | 'email'>;
 
-export const getChargeType = call('user_main/v_chong', { loading: '', reply: dataOf(ChargeTypeData) });
+export const getChargeType = call('user_main/v_chong', { reply: dataOf(ChargeTypeData) });
 
 /** The order as Alipay's own app takes it. */
 export const ALIPay = record({ orderString: text });

@@ -72,8 +72,9 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         if (isServed(event.origin)) await serve(event.text);
         break;
       case 'web-permission': {
-        const { web, question, origin } = event;
-        await host.allowInWeb({ web, question, devices: await allowed(origin, event.devices) });
+        const { question, origin } = event;
+        const devices = await allowed(origin, event.devices);
+        await this.web.ask((web) => host.allowInWeb({ web, question, devices }));
       }
     }
   }
