@@ -155,15 +155,19 @@ export function askEither(
   );
 }
 
-const telling = new Set<unknown>();
+const telling = new Map<unknown, Promise<boolean>>();
 
 /** Says what must not be missed: it stays until the user has seen it. The same text is not shown twice at once. */
 export async function tell(content: ComponentChildren, manner: Saying = {}): Promise<void> {
   if (telling.has(content)) return;
-  telling.add(content);
-  await ask(content, { ...manner, cancel: '' });
+  const read = ask(content, { ...manner, cancel: '' });
+  telling.set(content, read);
+  await read;
   telling.delete(content);
 }
+
+/** Waits until the user has read all that: a page that opened meanwhile would lie over it. */
+export const allRead = (): Promise<unknown> => Promise.all(telling.values());
 
 /** Account ids to choose from; what is neither a number nor a text is shown, but is no account. */
 export function askAccount(ids: readonly unknown[], title: string): Promise<string | undefined> {
