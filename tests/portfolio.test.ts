@@ -52,9 +52,10 @@ test('a morning with three thousand domains, in traditional Chinese', async () =
     await tap(t('确定'));
   };
   await move();
+  await pastDoubleTap(page);
+  await tap(t('确定'));
   await page.getByText(t('结果未知'), { exact: true }).first().waitFor();
   await page.goBack();
-  await tap(t('确定'));
   await pastDoubleTap(page);
   await move();
   const all = t('共操作{count}个域名', { count: wanted.length });
