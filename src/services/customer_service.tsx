@@ -18,8 +18,11 @@ accountLeft.follow(() => {
 });
 
 /** Opens the customer service: in Korvan the contact of the account, in Sorvi a chat. */
-export async function showCustomerService(): Promise<void> {
-  if (flavor() === 'soRvi') return goContact();
+export const showCustomerService = (): Promise<void> =>
+  flavor() === 'soRvi' ? goContact() : showContactCard();
+
+/** Shows whom the account can ask, with the codes of their chats. */
+export async function showContactCard(): Promise<void> {
   const page = stack.page;
   const asked = (contact ??= loadContact());
   const forget = () => {

@@ -5,7 +5,7 @@ const params = () => import('./params');
 
 // --- The account ---
 
-export const mine = link('/app/mine', soon, nothing);
+export const mine = link('/app/mine', () => import('./mine_page'), nothing);
 export const profile = link('/app/user/setting/profile', () => import('./profile_page'), nothing);
 export const nicknameSignatureUpdate = link(
   '/app/user/setting/nickname_signature_update',

@@ -1,13 +1,24 @@
 import { data, link, nothing, text } from '#/navigation';
-import { soon } from '../start/routes';
 
-export const agentManage = link('/app/user/agent_manage', soon, nothing);
-export const underling = link('/app/user/underline_user', soon, nothing);
-export const inviteVip = link('/app/user/invite_vip', soon, nothing);
-export const giveVip = link('/app/user/give_vip', soon, nothing);
-export const giveCoupon = link('/app/user/give_coupon', soon, nothing);
+export const agentManage = link('/app/user/agent_manage', () => import('./agent_manage_page'), nothing);
+export const underling = link('/app/user/underline_user', () => import('./underling_page'), nothing);
+export const inviteVip = link('/app/user/invite_vip', () => import('./invite_vip_page'), nothing);
+export const giveVip = link('/app/user/give_vip', () => import('./give_vip_page'), nothing);
+export const giveCoupon = link('/app/user/give_coupon', () => import('./give_coupon_page'), nothing);
 /** With an invitation code. */
-export const upgradeGoldAccount = link('/app/user/upgrade_gold_account', soon, data(text));
-export const zhekouJs = link('/app/zhekoujs', soon, nothing);
-export const fixedPriceMarkup = link('/app/user/fixed_price_markup', soon, nothing);
-export const fixedPriceMarkupOpen = link('/app/user/fixed_price_open', soon, nothing);
+export const upgradeGoldAccount = link(
+  '/app/user/upgrade_gold_account',
+  () => import('./upgrade_gold_account_page'),
+  data(text),
+);
+export const zhekouJs = link('/app/zhekoujs', () => import('./zhekou_js_page'), nothing);
+export const fixedPriceMarkup = link(
+  '/app/user/fixed_price_markup',
+  () => import('./fixed_price_markup_page'),
+  nothing,
+);
+export const fixedPriceMarkupOpen = link(
+  '/app/user/fixed_price_open',
+  () => import('./fixed_price_markup_open_page'),
+  nothing,
+);

@@ -1,0 +1,114 @@
+import type { AppIndexModel } from '#/api/account/account';
+import { shopSign } from '#/base/brand_texts';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open } from '#/navigation';
+import { openUrlString } from '#/platform/launcher';
+import { chat, showCustomer } from '#/services/account_manager';
+import { showContactCard } from '#/services/customer_service';
+import { homeMenusItemTap } from '#/services/menu_links';
+import { user } from '#/services/user';
+import { askOne } from '#/ui';
+import {
+  mineIconDomainBid,
+  mineIconDomainCollect,
+  mineIconDomainFocus,
+  mineIconDomainMine,
+  mineIconDomainPay,
+  mineIconDomainRenew,
+  mineIconDomainReserve,
+  mineIconDomainSale,
+  mineIconOtherAbout,
+  mineIconOtherCertificate,
+  mineIconOtherFeedback,
+  mineIconOtherInvoice,
+  mineIconOtherProtect,
+  mineIconOtherShop,
+} from '#/ui/pictures';
+import { myOrderDomains } from '../backorders/routes';
+import { myBidding } from '../bids/routes';
+import { ticketAdd } from '../help/routes';
+import { applyInvoiceContainer } from '../invoices/routes';
+import { domainFollow, myCollectDomains, myDomains } from '../portfolio/routes';
+import { safeCenter } from '../security/routes';
+import { dpMySale } from '../selling/routes';
+import { aboutUs } from '../settings/routes';
+import { shopSetting } from '../shops/routes';
+
+export interface MineEntry {
+  readonly text: string;
+  readonly picture: string;
+  /** Settles when the user is back, so that the page can show what has changed. */
+  readonly onTap: () => Promise<unknown>;
+  /** How many domains wait there. */
+  readonly count?: (account: AppIndexModel) => number | undefined;
+}
+
+export const DOMAIN_MENU: readonly MineEntry[] = [
+  { text: '我的域名', picture: mineIconDomainMine, onTap: () => open(myDomains, 0) },
+  {
+    text: '等待付款',
+    picture: mineIconDomainPay,
+    onTap: () => open(myDomains, 1),
+    count: ({ ymsl }) => ymsl?.dfk,
+  },
+  {
+    text: '急需续费',
+    picture: mineIconDomainRenew,
+    onTap: () => open(myDomains, 2),
+    count: ({ ymsl }) => ymsl?.jjdq,
+  },
+  { text: '我的预订', picture: mineIconDomainReserve, onTap: () => open(myOrderDomains, 0) },
+  { text: '我的竞价', picture: mineIconDomainBid, onTap: () => open(myBidding, 0) },
+  { text: '正在出售', picture: mineIconDomainSale, onTap: () => open(dpMySale, { data: 0 }) },
+  { text: '我的收藏', picture: mineIconDomainCollect, onTap: () => open(myCollectDomains) },
+  { text: '我的关注', picture: mineIconDomainFocus, onTap: () => open(domainFollow) },
+];
+
+export const otherMenu = (): readonly MineEntry[] => [
+  {
+    text: t('安全中心'),
+    picture: mineIconOtherCertificate,
+    onTap: () => open(safeCenter, { type: 'identify' }),
+  },
+  {
+    text: flavor() === 'koRvan' ? t('申请发票') : t('申请INVOICE'),
+    picture: mineIconOtherInvoice,
+    onTap: () => open(applyInvoiceContainer, ''),
+  },
+  {
+    text: t('操作保护'),
+    picture: mineIconOtherProtect,
+    onTap: () => open(safeCenter, { type: 'operate' }),
+  },
+  { text: t('意见反馈'), picture: mineIconOtherFeedback, onTap: feedback },
+  { text: t('关于我们'), picture: mineIconOtherAbout, onTap: () => open(aboutUs) },
+  {
+    text: `${t('我的')}${shopSign()}`,
+    picture: mineIconOtherShop,
+    onTap: () => homeMenusItemTap({ link: shopSetting.path }),
+  },
+];
+
+/** Lets the user choose how to ask the customer service. */
+async function feedback(): Promise<void> {
+  const kinds: Readonly<Record<string, () => Promise<unknown>>> =
+    flavor() === 'koRvan'
+      ? { 在线客服: askOnline, '客服经理(电话)': callManager, 有问必答: openTicket }
+      : { 在线客服: showContactCard, 有问必答: openTicket };
+  await (
+    await askOne(kinds)
+  )?.();
+}
+
+const openTicket = () => open(ticketAdd);
+const manager = () => user.accountInfo?.kf?.data;
+
+const askOnline = (): Promise<unknown> => {
+  const qq = manager()?.qq;
+  return qq ? chat(qq) : showCustomer();
+};
+const callManager = (): Promise<unknown> => {
+  const phone = manager()?.sj;
+  return phone ? openUrlString(`tel:${phone}`) : showCustomer();
+};

@@ -1,0 +1,184 @@
+import type { AppIndexModel } from '#/api/account/account';
+import { isZzmj } from '#/api/account/account';
+import { userInfo } from '#/api/messages/account';
+import { dateForDateStr } from '#/base/dates';
+import { formatPriceWithCommas } from '#/base/money';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { integralMarketLink, webLink } from '#/base/web_links';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { checkCertificationUpdate } from '#/services/privacy_consent';
+import { traceEvent } from '#/services/usage_events';
+import { user } from '#/services/user';
+import { action, Loaded, state } from '#/state';
+import {
+  Artwork,
+  Button,
+  Card,
+  FadingPage,
+  Member,
+  Money,
+  Picture,
+  PictureMenu,
+  Profile,
+  Row,
+  useLoading,
+  WideCard,
+} from '#/ui';
+import { iconScan, iconSetting, icZzmj, mineIconMember } from '#/ui/pictures';
+import { agentManage } from '../agents/routes';
+import { couponList, recharge, rechargeHistory } from '../funds/routes';
+import { scanner } from '../home/routes';
+import { setting } from '../settings/routes';
+import { DOMAIN_MENU, type MineEntry, otherMenu } from './mine_menus';
+import { profile, upgradeMembership } from './routes';
+
+export class MineLogic extends PageLogic {
+  readonly avatar = new Loaded({ load: async () => (await userInfo()).data?.tx ?? '' });
+  /** Money is hidden until the user wants to see it. */
+  @state accessor showAmounts = false;
+
+  override opened(): void {
+    void checkCertificationUpdate();
+  }
+
+  /** Opens what an entry leads to, and then shows what that has changed. */
+  @action async follow(onTap: () => Promise<unknown>): Promise<void> {
+    await onTap();
+    await user.updateUserInfo();
+    await user.updateAccountInfo();
+  }
+}
+
+type Level = 'gold' | 'senior' | 'ordinary';
+const LEVELS: Readonly<Record<Level, string>> = {
+  gold: '金牌会员',
+  senior: '高级会员',
+  ordinary: '普通会员',
+};
+const levelOf = (account: AppIndexModel | undefined): Level => {
+  if (account?.isdl === 1) return 'gold';
+  return account?.ishy === 1 ? 'senior' : 'ordinary';
+};
+
+const FOR_EVER = '2099-12-31 23:59:59';
+
+/** What the user is, and for how long. */
+export function levelText(account: AppIndexModel | undefined): string {
+  const level = levelOf(account);
+  const until = account?.hydqsj ?? '';
+  const isOver = () => {
+    const end = dateForDateStr(until);
+    return !until || (!!end && end.getTime() - Date.now() < 1000);
+  };
+  const lasts = { gold: '永久', ordinary: t('当前'), senior: isOver() ? '已过期' : until }[level];
+  return `${t(LEVELS[level])} · ${until === FOR_EVER && level === 'senior' ? '永久' : lasts}`;
+}
+
+export default page(MineLogic, function MinePage({ logic }) {
+  useLoading(logic.avatar);
+  const account = user.userInfo;
+  const isGold = levelOf(account) === 'gold';
+  return (
+    <FadingPage
+      fresh
+      title={t('我的')}
+      light={isGold}
+      behind={<Artwork look={isGold ? 'art' : 'paper'} height={220} dot={[300, 100]} />}
+      end={
+        <Row gap={16}>
+          <Button look="bare" onTap={() => open(scanner)} label={t('扫一扫')}>
+            <Picture of={iconScan} size={24} />
+          </Button>
+          <Button look="bare" onTap={() => open(setting)} label={t('设置')}>
+            <Picture of={iconSetting} size={24} />
+          </Button>
+        </Row>
+      }
+    >
+      <Profile
+        id={account ? String(account.uid) : '-'}
+        certified={account?.rz === 1}
+        level={levelText(account)}
+        onLevel={isGold ? undefined : () => open(upgradeMembership)}
+        picture={logic.avatar.value ?? ''}
+        light={isGold}
+        onTap={() => open(profile)}
+      />
+      <Membership level={levelOf(account)} />
+      <Balance logic={logic} />
+      <Menu title={t('域名管理')} of={DOMAIN_MENU} logic={logic} />
+      <WideCard
+        title={t('积分商城')}
+        text={t('积分可兑换续费抵用券与会员时长')}
+        picture={mineIconMember}
+        onTap={() => toWeb(integralMarketLink(), { title: t('我的') })}
+      />
+      <Menu title={t('其他工具')} of={otherMenu()} logic={logic} />
+    </FadingPage>
+  );
+});
+
+function Membership({ level }: { readonly level: Level }) {
+  const isGold = level === 'gold';
+  const apply = () => {
+    traceEvent('p16');
+    return toWeb(webLink('applyAgentLink'));
+  };
+  return (
+    <Member
+      name={
+        <>
+          {t(LEVELS[level])}
+          {user.accountInfo && isZzmj(user.accountInfo) && <Picture of={icZzmj} size={16} />}
+        </>
+      }
+      text={isGold ? t('赠送好友会员，可共享多项特权') : t('加入金牌会员，享抵用券、定制大礼包、积分点')}
+      action={isGold ? t('金牌管理') : t('申请金牌会员')}
+      onTap={() => (isGold ? open(agentManage) : apply())}
+    />
+  );
+}
+
+interface Of {
+  readonly logic: MineLogic;
+}
+
+function Balance({ logic }: Of) {
+  const account = user.userInfo;
+  const amount = (value: string | undefined) => formatPriceWithCommas(value || '--');
+  const history = (index: number) => () => open(rechargeHistory, { index });
+  return (
+    <Money
+      of={[
+        { name: t('总金额（元）'), value: amount(account?.zqian), onTap: history(0) },
+        { name: t('可用余额'), value: amount(account?.kqian), onTap: history(0) },
+        { name: t('已冻结'), value: amount(account?.dqian), onTap: history(1) },
+        { name: t('优惠券'), value: String(account?.yhqsl ?? 0), onTap: () => open(couponList) },
+      ]}
+      shown={logic.showAmounts}
+      onShow={() => (logic.showAmounts = !logic.showAmounts)}
+      action={t('在线充值')}
+      onAction={() => logic.follow(() => open(recharge, {}))}
+      gold={flavor() === 'koRvan' || levelOf(account) === 'gold'}
+    />
+  );
+}
+
+interface MenuProps extends Of {
+  readonly title: string;
+  readonly of: readonly MineEntry[];
+}
+
+const Menu = ({ title, of: entries, logic }: MenuProps) => (
+  <Card title={title}>
+    <PictureMenu
+      of={entries.map(({ text, picture, onTap, count }) => ({
+        text: t(text),
+        picture,
+        count: user.userInfo && count?.(user.userInfo),
+        onTap: () => logic.follow(onTap),
+      }))}
+    />
+  </Card>
+);

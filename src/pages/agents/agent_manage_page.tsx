@@ -1,0 +1,91 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { user } from '#/services/user';
+import { Artwork, Card, Column, FadingPage, FormRow, Picture, Row, Text } from '#/ui';
+import {
+  avatar,
+  icAgentAd,
+  icAgentArticle,
+  icAgentArticlePublish,
+  icAgentEarnings,
+  icAgentGiveCoupon,
+  icAgentGiveVip,
+  icAgentIntro,
+  icAgentInvite,
+  icAgentPromotionWay,
+  icAgentSuccessRecord,
+  icAgentUnderling,
+  icAgentWebsite,
+  icAgentYkjJj,
+  icGoldVipBadge,
+} from '#/ui/pictures';
+import { rechargeHistory } from '../funds/routes';
+import { dpAllDomains } from '../market/routes';
+import { fixedPriceMarkup, giveCoupon, giveVip, inviteVip, underling } from './routes';
+
+interface AgentLink {
+  readonly title: string;
+  readonly icon: string;
+  readonly onTap: () => unknown;
+}
+
+/** A page of the agent's own web site. */
+const ofSite = (name: string) => () => toWeb(`user/#/${name}`);
+/** What was sold. */
+const SOLD = { returnParams: { map: { zt: '1', cjsj: '1' }, list: [] }, isFilter: false };
+
+const GROUPS: readonly (readonly AgentLink[])[] = [
+  [
+    { title: '网站设置', icon: icAgentWebsite, onTap: ofSite('agent_1') },
+    { title: '广告设置', icon: icAgentAd, onTap: ofSite('agent_7') },
+    { title: '文章管理', icon: icAgentArticle, onTap: ofSite('agent_9') },
+    { title: '发布文章', icon: icAgentArticlePublish, onTap: ofSite('agent_8') },
+  ],
+  [
+    { title: '邀请金牌', icon: icAgentInvite, onTap: () => open(inviteVip) },
+    { title: '推广用户', icon: icAgentUnderling, onTap: () => open(underling) },
+    { title: '赠送会员', icon: icAgentGiveVip, onTap: () => open(giveVip) },
+    { title: '赠送优惠券', icon: icAgentGiveCoupon, onTap: () => open(giveCoupon) },
+    {
+      title: '金牌收益',
+      icon: icAgentEarnings,
+      onTap: () => open(rechargeHistory, { isJP: true, index: 0 }),
+    },
+  ],
+  [
+    { title: '一口价加价', icon: icAgentYkjJj, onTap: () => open(fixedPriceMarkup) },
+    {
+      title: '成交记录',
+      icon: icAgentSuccessRecord,
+      onTap: () => open(dpAllDomains, { type: '7', data: SOLD }),
+    },
+    { title: '折扣介绍', icon: icAgentIntro, onTap: ofSite('agent_3') },
+    { title: '推广方法', icon: icAgentPromotionWay, onTap: ofSite('agent_fuzhu') },
+  ],
+];
+
+/** All that a gold member can do with the own resale site. */
+export default page(PageLogic, function AgentManagePage() {
+  return (
+    <FadingPage title={t('金牌管理')} behind={<Artwork look="paper" height={200} dot={[300, 90]} />}>
+      <Row gap={12} pad={[8, 20]}>
+        <Picture of={avatar} size={52} />
+        <Column gap={6}>
+          <Text size={17} bold>
+            ID:{user.userInfo?.uid}
+          </Text>
+          <Picture of={icGoldVipBadge} size={[72, 20]} />
+        </Column>
+      </Row>
+      {GROUPS.map((links) => (
+        <Card key={links[0]!.title}>
+          {links.map(({ title, icon, onTap }) => (
+            <FormRow key={title} picture={icon} onTap={onTap}>
+              {t(title)}
+            </FormRow>
+          ))}
+        </Card>
+      ))}
+    </FadingPage>
+  );
+});

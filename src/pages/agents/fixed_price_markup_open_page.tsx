@@ -1,0 +1,190 @@
+import { getJiageAgentInfo, openJiageAgent, type VAgentPackageInfo } from '#/api/agents/membership';
+import { dateForDateStr } from '#/base/dates';
+import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded, orReload, state } from '#/state';
+import {
+  Agree,
+  Amount,
+  ask,
+  Card,
+  Choose,
+  Column,
+  Consent,
+  Fold,
+  Formatted,
+  FormPage,
+  FormRow,
+  inTone,
+  LoadedView,
+  plain,
+  Row,
+  say,
+  showNotes,
+  Tag,
+  Text,
+  Tip,
+  toast,
+} from '#/ui';
+import { recharge } from '../funds/routes';
+
+const SOON_DAYS = 30;
+const DAY_MS = 86_400_000;
+
+/** Fewer whole days are left, or none. */
+export const isExpireSoon = (until: string): boolean => {
+  const end = dateForDateStr(until);
+  return !!end && Math.trunc((end.getTime() - Date.now()) / DAY_MS) < SOON_DAYS;
+};
+
+/** Buys the markup of fixed prices for the agent's own site, or renews it. */
+export class FixedPriceMarkupOpenLogic extends PageLogic {
+  readonly service = new Loaded({ load: getJiageAgentInfo });
+  readonly consent = new Consent(
+    () => [
+      { text: t('《一口价加价升级规则》'), onTap: () => this.showRules() },
+      { text: t('《金牌账户协议》'), url: webLink('jpzhxyUrl') },
+    ],
+    () => t('请先阅读并同意相关协议'),
+  );
+  @state private accessor chosen: VAgentPackageInfo | undefined = undefined;
+
+  constructor(...page: ConstructorParameters<typeof PageLogic<void>>) {
+    super(...page);
+    this.consent.given = true;
+  }
+
+  get isOpened(): boolean {
+    return !!this.service.value?.jpdqsj;
+  }
+  get actionText(): string {
+    return this.isOpened ? t('续费') : t('升级');
+  }
+  /** Begins with the one that the server prefers. */
+  get package(): VAgentPackageInfo | undefined {
+    const offered = this.service.value?.agent_info ?? [];
+    return this.chosen ?? offered.findLast(({ lx }) => lx === '0') ?? offered[0];
+  }
+
+  choose(wanted: VAgentPackageInfo): void {
+    this.chosen = wanted;
+  }
+  showRules(): Promise<void> {
+    return showNotes({ bt: t('一口价加价升级规则'), sm: rules() });
+  }
+
+  @action async submitUpgrade(): Promise<void> {
+    const { package: wanted, actionText } = this;
+    if (this.consent.missing) return toast(this.consent.missing);
+    if (!wanted) return toast(t('未获取到套餐信息'));
+    const question = t('您是否确定要花费{price}元，{action}{time}一口价加价吗？', {
+      price: inTone('warning-text', plain(wanted.qian)),
+      action: actionText,
+      time: inTone('warning-text', plain(wanted.yearText)),
+    });
+    if (!(await ask(question))) return;
+    const reload = () => this.service.refresh();
+    say(await orReload(openJiageAgent(wanted), reload), `${actionText}${t('成功')}`);
+    this.chosen = undefined;
+    await reload();
+  }
+}
+
+export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage({ logic }) {
+  const news = () => showNotes({ bt: t('温馨提示'), sm: introduction() });
+  return (
+    <FormPage
+      title={t('开通一口价加价')}
+      consent={<Agree of={logic.consent} />}
+      submit={{ text: logic.actionText, onTap: () => logic.submitUpgrade() }}
+    >
+      <Tip
+        onLink={news}
+      >{`${t('好消息：一口价加价功能上线啦！')}<a href="more">${t('点击了解更多')}</a>`}</Tip>
+      <LoadedView of={logic.service} still>
+        {({ kqian, jpdqsj, agent_info: packages }) => (
+          <>
+            <Card>
+              <FormRow name={t('当前状态')}>
+                {jpdqsj ? (
+                  <>
+                    <Text tone="warning-text">{t('已开通')}</Text>
+                    <Text tone={isExpireSoon(jpdqsj) ? 'error-text' : 'content'}>
+                      ({t('到期时间')}:{jpdqsj})
+                    </Text>
+                  </>
+                ) : (
+                  t('未开通')
+                )}
+              </FormRow>
+              <FormRow name={t('账户可用余额')} onTap={() => open(recharge, {})}>
+                <Amount value={kqian || '0'} unit="元" tone="title" />
+                <Text tone="link">{t('点击充值')}</Text>
+              </FormRow>
+            </Card>
+            <Card title={t('套餐选择')}>
+              {packages.length === 0 ? (
+                <Text tone="subtitle">{t('暂无套餐')}</Text>
+              ) : (
+                <Choose
+                  look="rows"
+                  choices={packages.map((each, value) => ({ value, label: <Package of={each} /> }))}
+                  value={logic.package && packages.indexOf(logic.package)}
+                  onChoose={(at) => logic.choose(packages[at]!)}
+                />
+              )}
+            </Card>
+          </>
+        )}
+      </LoadedView>
+      <Fold title={t('一口价加价升级规则')} open>
+        <Formatted size={12} text={rules()} />
+      </Fold>
+    </FormPage>
+  );
+});
+
+const Package = ({ of: { yearText, qian, tagText, descText } }: { readonly of: VAgentPackageInfo }) => (
+  <Column gap={2}>
+    <Row gap={8}>
+      <Text size={16} bold>
+        {yearText}
+      </Text>
+      <Amount value={qian.includes('.') ? qian : `${qian}.00`} />
+      {tagText && <Tag tone="warning">{tagText}</Tag>}
+    </Row>
+    {descText && (
+      <Text size={12} tone="content">
+        {descText}
+      </Text>
+    )}
+  </Column>
+);
+
+const introduction = () =>
+  [
+    inTone('warning-text', t('好消息：一口价加价功能上线啦！')),
+    t(
+      '1、一口价加价主要是针对您的金牌账户平台的一些定制化的功能，如果您想要推广您的金牌账户站或想提高您的收益，请不要犹豫。',
+    ),
+    t('2、您必须开通金牌账户后才能开通一口价加价。'),
+    t('3、一旦到期，所有相关功能将不可使用。'),
+  ].join('<br>');
+
+const rules = () =>
+  [
+    t(
+      '1. 申请本站一口价加价，需要是本站的金牌账户。并且必须支付相应的升级费，此升级费申请后直接扣除，并非预存。',
+    ),
+    t('2. 升级一口价加价后，如违反了本站规定，本站有权关闭您的一口价加价权限，并且升级费不退。'),
+    t('3. 升级后，金牌账户平台请勿从事以及放置违反国家法律法规的任何文字图片信息，否则后果自负。'),
+    t(
+      '4. 本站有权对任何一口价加价平台内容进行删改，并且一口价加价权限以及提成以后也会随着本站发展变化而变化[并非永久固定]。',
+    ),
+    t('5. 本站不承担由一口价加价平台所引起的一切经济及法律责任。'),
+    t(
+      '6. 升级一口价加价后，不能做损害本站的事情，也不能损害本站用户的任何事情，一旦发现关闭您的一口价加价权限，并且升级费不退！',
+    ),
+    t('7. 如不同意本规则，请勿升级，一旦升级表示您已同意！'),
+  ].join('<br>');

@@ -1,0 +1,187 @@
+import { doSetJiage, getHuoJiageInfo } from '#/api/agents/markup';
+import { Failure } from '#/base/failure';
+import { filledLines } from '#/base/lines';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Draft } from '#/state';
+import {
+  Button,
+  Card,
+  ChoiceRow,
+  Field,
+  Fold,
+  Formatted,
+  FormPage,
+  FormRow,
+  inTone,
+  LoadedView,
+  Row,
+  say,
+  showNotes,
+  Text,
+  toast,
+} from '#/ui';
+import { fixedPriceMarkupOpen } from './routes';
+
+/** Percent of the price, or an amount; as the server calls them. */
+type MarkUpType = '1' | '2';
+const UNITS: Readonly<Record<MarkUpType, string>> = { 1: '%', 2: '元' };
+const isType = (fs: string): fs is MarkUpType => fs in UNITS;
+
+interface Markup {
+  readonly type: MarkUpType | undefined;
+  /** What was typed for each, so that trying the other loses nothing. */
+  readonly 1: string;
+  readonly 2: string;
+  /** The shops that it doesn't hold for, one a line. */
+  readonly excluded: string;
+  /** The service is paid for. */
+  readonly isOpened: boolean;
+}
+
+/** So far down go the refusals that only say that the service isn't open. */
+const NO_SERVICE = -99;
+
+async function loadMarkup(...[manner]: Parameters<typeof getHuoJiageInfo.with>): Promise<Markup> {
+  const { code, msg, data } = await getHuoJiageInfo.with(manner)();
+  if (code < NO_SERVICE) throw new Failure(msg);
+  const { fs, qian, code: service } = data.mr;
+  return {
+    type: code < 1 ? '1' : isType(fs) ? fs : undefined,
+    1: fs === '1' ? qian : '',
+    2: fs === '2' ? qian : '',
+    excluded: data.pcuid.join('\n'),
+    isOpened: code >= 1 && service !== -1,
+  };
+}
+
+/** What an agent adds to the fixed prices on the own resale site. Nothing can be saved before it was loaded. */
+export class FixedPriceMarkupLogic extends PageLogic {
+  readonly markup = new Draft({ load: loadMarkup });
+
+  @action async save(): Promise<void> {
+    const markup = this.markup.now;
+    if (!markup) return this.markup.refresh();
+    const { type, excluded } = markup;
+    if (!type) return toast(t('请选择加价方式'));
+    const qian = markup[type].trim();
+    if (!qian) return toast(t('请输入加价幅度'));
+    say(await doSetJiage({ qian, fs: type }, filledLines(excluded)), t('设置成功'));
+    this.markup.took(markup);
+  }
+}
+
+export default page(FixedPriceMarkupLogic, function FixedPriceMarkupPage({ logic }) {
+  const { markup } = logic;
+  return (
+    <FormPage
+      title={t('一口价加价')}
+      action={{ text: t('说明'), onTap: () => showNotes({ bt: t('说明'), sm: notes() }) }}
+      second={{
+        text: markup.value?.isOpened ? t('续费一口价加价') : t('开通一口价加价'),
+        onTap: () => open(fixedPriceMarkupOpen),
+      }}
+      submit={{ text: t('保存'), onTap: () => logic.save() }}
+    >
+      <Fold title={t('温馨提示')} open>
+        <Formatted size={12} text={hints()} />
+      </Fold>
+      <LoadedView of={markup} still>
+        {() => <MarkupForm of={markup} />}
+      </LoadedView>
+    </FormPage>
+  );
+});
+
+function MarkupForm({ of: markup }: { readonly of: FixedPriceMarkupLogic['markup'] }) {
+  const { type, excluded, ...values } = markup.now!;
+  return (
+    <>
+      <Card>
+        <ChoiceRow<MarkUpType | ''>
+          name={t('加价方式')}
+          choices={[
+            { value: '', label: t('请选择') },
+            { value: '1', label: t('百分比(建议)') },
+            { value: '2', label: t('固定金额') },
+          ]}
+          value={type ?? ''}
+          onChoose={(chosen) => markup.change({ type: chosen || undefined })}
+        />
+        {type && (
+          <FormRow name={t('加价幅度')}>
+            <Field
+              look="bare"
+              align="end"
+              kind="amount"
+              value={values[type]}
+              onInput={(text) => markup.change({ [type]: text })}
+              hint={t('请输入加价幅度')}
+              label={t('加价幅度')}
+              after={<span>{t(UNITS[type])}</span>}
+            />
+          </FormRow>
+        )}
+      </Card>
+      <Card>
+        <FormRow
+          name={t('排除店铺ID')}
+          below={
+            <>
+              <Field
+                lines={8}
+                value={excluded}
+                onInput={(text) => markup.change({ excluded: text })}
+                hint={t('请输入想要排除的店铺ID 每行一条')}
+                label={t('排除店铺ID')}
+              />
+              <Row at="both ends" pad={[8, 0]}>
+                <Button look="link" onTap={() => markup.change({ excluded: '' })}>
+                  {t('清空')}
+                </Button>
+                <Text size={12} tone="subtitle">
+                  {t('当前共输入')} <Text tone="primary">{filledLines(excluded).length}</Text> {t('行')}
+                </Text>
+              </Row>
+            </>
+          }
+        />
+      </Card>
+    </>
+  );
+}
+
+const notes = () =>
+  [
+    t('1、这些设置仅在您的金牌账户平台上生效。'),
+    t('2、您必须开通一口价加价才能使用这些功能，一旦到期，设置将不再生效。'),
+    t(
+      '3、因为是提升您金牌账户平台的收益！所以只要用户在您的金牌账户平台操作即可！无论该用户是否是您的下属。',
+    ),
+    t('4、当你设置成功后，您金牌账户平台的数据展示会发生相应的改变（比如域名的价格），请谨慎操作！'),
+  ].join('\n');
+
+const hints = () =>
+  [
+    t('1、您可以在此设置您的一口价加价幅度。您可以选择百分比或者固定金额两种方式。'),
+    t(
+      '·当您选择百分比时，我们将按域名当前价格的百分比加价，比如一个域名目前100元，您选择加价10%，那么加价后就是110元。',
+    ),
+    t(
+      '·当您选择固定金额时，我们将按此固定金额加价，比如一个域名目前100元，您选择加价10元，那么加价后就是110元。',
+    ),
+    inTone(
+      'error-text',
+      t(
+        '2、用户在您的金牌账户平台购买后，支付的金额扣除原价后将作为折扣返还给您(平台会收取3%的手续费，不足1元按1元收取)。大大提高了您的收益！',
+      ),
+    ),
+    t('3、我们建议您使用百分比方式，比较灵活。加价幅度不是越高越好，请根据您的实际情况进行设置。'),
+    t('4、系统会对您输入的幅度有一定的限制，请理解！'),
+    inTone(
+      'error-text',
+      t(
+        '5、用户在您的金牌账户平台发布出售和上架的域名、您自己出售的域名以及您主动设置排除的店铺不参与加价，请知悉。',
+      ),
+    ),
+  ].join('<br>');

@@ -1,0 +1,39 @@
+import { getGiveCouponTypes, giveCoupon } from '#/api/agents/agents';
+import { t } from '#/base/texts';
+import { page } from '#/navigation';
+import { Loaded } from '#/state';
+import { showNotes } from '#/ui';
+import { GiftForm, GiftLogic } from './gift_form';
+
+export class GiveCouponLogic extends GiftLogic {
+  protected override readonly gift = {
+    load: new Loaded({
+      load: async (manner) =>
+        (await getGiveCouponTypes.with(manner)()).map(({ lx, title }) => ({ value: lx, label: title })),
+    }),
+    missing: t('请选择优惠券类型！'),
+    send: giveCoupon,
+    asks: true,
+    done: t('成功'),
+  };
+}
+
+export default page(GiveCouponLogic, function GiveCouponPage({ logic }) {
+  return (
+    <GiftForm
+      of={logic}
+      title={t('赠送优惠券')}
+      action={{ text: t('说明'), onTap: () => showNotes({ bt: t('赠送优惠券说明'), sm: notes() }) }}
+      name={t('优惠券类型')}
+      payWays={[{ value: '1', label: t('使用资金') }]}
+    />
+  );
+});
+
+const notes = () =>
+  [
+    t('1、您赠送的优惠券仅支持填写已在本站注册的用户UID。'),
+    t('2、.COM域名新注册券金额随域名后缀价格动态变化，具体以提交时页面显示为准。'),
+    t('3、一旦赠送成功，系统将按所选优惠券金额从您的资金余额中扣款，暂不支持积分支付。'),
+    t('4、一旦赠送成功，优惠券将直接发放至对方账户，有效期为90天，请确认UID无误后再提交。'),
+  ].join('\n');

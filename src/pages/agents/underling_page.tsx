@@ -1,0 +1,91 @@
+import { getUnderlingList, type UnderlingData } from '#/api/agents/agents';
+import { decimalOf } from '#/base/money';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { user } from '#/services/user';
+import { PagedList, state } from '#/state';
+import { Amount, List, ListHead, Page, RecordCard, SearchBox, SortMenu, Tag, Text } from '#/ui';
+import { rechargeHistory } from '../funds/routes';
+
+const byAmount = (a: UnderlingData, b: UnderlingData) => decimalOf(a.kjsqian) - decimalOf(b.kjsqian);
+
+interface Order {
+  readonly label: string;
+  readonly title: string;
+  readonly compare?: (a: UnderlingData, b: UnderlingData) => number;
+}
+const ORDERS: readonly Order[] = [
+  { label: '默认排序', title: '可结算金额' },
+  { label: '金额从低到高', title: '金额从低到高', compare: byAmount },
+  { label: '金额从高到低', title: '金额从高到低', compare: (a, b) => byAmount(b, a) },
+];
+
+export class UnderlingLogic extends PageLogic {
+  @state accessor words = '';
+  @state accessor order = ORDERS[0]!;
+  readonly users = new PagedList<UnderlingData, string>({
+    load: (paging, words, manner) => getUnderlingList.with(manner)(paging, words),
+    key: ({ id }) => id,
+    query: '',
+  });
+
+  /** It searches when the user says so; without words all are there again at once. */
+  type(words: string): void {
+    this.words = words;
+    if (!words && this.users.query) void this.users.search('');
+  }
+
+  sort(order: Order): void {
+    this.order = order;
+    const { compare } = order;
+    this.users.arrange = (users) => (compare ? users.toSorted(compare) : users);
+  }
+}
+
+/** Whom the agent has brought to the registrar. */
+export default page(UnderlingLogic, function UnderlingPage({ logic }) {
+  const { users, words, order } = logic;
+  return (
+    <Page
+      title={
+        <SearchBox
+          text={words}
+          hint={t('请输入账户ID/邮箱/标记')}
+          onInput={(text) => logic.type(text)}
+          onEnter={() => users.search(words)}
+        />
+      }
+    >
+      <ListHead title={t('推广用户')} of={users}>
+        <SortMenu of={ORDERS} chosen={order} onChoose={(chosen) => logic.sort(chosen)} />
+      </ListHead>
+      <List cards of={users} row={(row) => <UnderlingItemWidget of={row} />} />
+    </Page>
+  );
+});
+
+function UnderlingItemWidget({ of: underling }: { readonly of: UnderlingData }) {
+  const { id, user: email, t_tuiguang, zqian, jrsj, dlsj, kjsqian } = underling;
+  const isOwn = Number(id) === user.userInfo?.uid;
+  return (
+    <RecordCard
+      title={
+        <>
+          <Text size={15} bold>
+            UID: {id}
+          </Text>
+          {isOwn && <Tag tone="error">{t('主')}</Tag>}
+        </>
+      }
+      state={<Amount value={kjsqian} tone="error" />}
+      onTap={() => open(rechargeHistory, { uid: id, index: 0 })}
+      facts={[
+        { name: t('用户邮箱'), value: isOwn ? `${email}(V)` : email, wide: true },
+        { name: t('推广标记'), value: t_tuiguang, wide: true },
+        { name: t('剩余资金'), value: `${zqian}${t('元')}`, wide: true },
+        { name: t('注册时间'), value: jrsj, wide: true },
+        { name: t('登录时间'), value: dlsj, wide: true },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,159 @@
+import { getUpgradeGoldAccountInfo, upgradeGoldAccount } from '#/api/agents/membership';
+import { Interrupted } from '#/base/failure';
+import { amountOf, showAmount, sum } from '#/base/money';
+import { flavor, settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { action, Loaded, type LoadManner, state } from '#/state';
+import {
+  Agree,
+  ask,
+  askEither,
+  bound,
+  Card,
+  Choose,
+  Consent,
+  Field,
+  FormPage,
+  FormRow,
+  LoadedView,
+  Row,
+  say,
+  Text,
+  Tip,
+  toast,
+} from '#/ui';
+import { couponList } from '../funds/routes';
+import { settingText } from '../settings/routes';
+import { agentManage } from './routes';
+
+/** Opens a gold account, for which an invitation may be needed. */
+export class UpgradeGoldAccountLogic extends PageLogic<string> {
+  /** Typed, unless the page or the server has brought one. */
+  @state accessor code = this.args;
+  /** What is bought along with it: nothing that the user hasn't tapped. */
+  @state accessor addonCode = '';
+  readonly needInviteCode = flavor() === 'soRvi' && !this.args;
+  readonly offer = new Loaded({ load: (manner) => this.load(manner) });
+  readonly consent = new Consent(
+    () => [
+      { text: t('《金牌账户升级规则》'), onTap: () => open(settingText, 'jpzhsjgz') },
+      { text: t('《金牌账户协议》'), url: webLink('jpzhxyUrl') },
+    ],
+    () => t('请阅读并同意《金牌账户升级规则》《金牌账户协议》'),
+  );
+
+  get fee(): number {
+    const { qian = '', dllx = [] } = this.offer.value ?? {};
+    const addon = dllx.find(({ lx }) => lx === this.addonCode && lx !== '');
+    return sum([amountOf(qian), amountOf(addon?.qian ?? '')]);
+  }
+
+  /** Without a valid invitation there is nothing to show. */
+  private async load(manner: LoadManner) {
+    const { code, msg, data } = await getUpgradeGoldAccountInfo.with(manner)(this.args);
+    if (code < 1) {
+      say({ msg }, t('邀请码不存在'));
+      this.close();
+      throw new Interrupted();
+    }
+    if (data.yqm) this.code = data.yqm;
+    return data;
+  }
+
+  @action async onConfirmButtonTap(): Promise<void> {
+    const offer = this.offer.value;
+    if (!offer) return this.offer.refresh();
+    const yqm = this.code.trim();
+    if (this.needInviteCode && !yqm) return toast(t('请填写邀请码'));
+    if (this.consent.missing) return toast(this.consent.missing);
+    const { addonCode } = this;
+    if (!(await ask(t('确定操作吗？')))) return;
+    await upgradeGoldAccount({ yqm, qian: offer.qian }, { ktdl: addonCode, lx: addonCode });
+    const toCoupons = await askEither(
+      `<p>${t('恭喜您，您已经成功升级为本站金牌账户')}</p><p>${t(
+        '您可以前往 财务管理-我的优惠券 查看您的升级金牌账户福利礼包，请在有效期内使用或兑换',
+      )}</p>`,
+      { title: t('温馨提示'), cancel: t('知道啦'), ok: t('前往查看') },
+    );
+    this.replace(toCoupons ? couponList : agentManage);
+  }
+}
+
+export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ logic }) {
+  return (
+    <FormPage
+      title={t('申请本站金牌账户')}
+      consent={<Agree of={logic.consent} />}
+      submit={{ text: t('确认'), onTap: () => logic.onConfirmButtonTap() }}
+    >
+      <Tip onLink={() => open(couponList)}>
+        {`${t('您开通成功后，系统将自动赠送给您金牌账户权益相关优惠券，您可以点击')} <a href="coupon">${t(
+          '财务管理-优惠券',
+        )}</a> ${t('查看，请及时联系客服兑换。')}`}
+      </Tip>
+      {logic.needInviteCode && (
+        <Card>
+          <FormRow
+            name={t('邀请码')}
+            advice={`${t(
+              '请填写本站客服发给您的邀请码，如您没有邀请码可以填写：',
+            )}${settings.INVITATION_CODE}`}
+            below={<Field {...bound(logic, 'code')} max={24} hint={t('请填写邀请码')} label={t('邀请码')} />}
+          />
+        </Card>
+      )}
+      <LoadedView of={logic.offer} still>
+        {({ yhqian_txt: discount, dllx }) => (
+          <>
+            <Card>
+              <FormRow name={t('升级费用')}>
+                <Text tone="error" bold face="figures">
+                  {showAmount(logic.fee)}
+                  {t('元')}
+                </Text>
+                {discount && (
+                  <Text size={12} tone="content">
+                    {discount}
+                  </Text>
+                )}
+              </FormRow>
+              <FormRow name={t('金牌账户期限')}>{t('永久')}</FormRow>
+              <FormRow name={t('免费赠送')} onTap={() => toWeb(webLink('seniorMemberAuthorityLink'))}>
+                <span>
+                  {t('价值588元的本站')}
+                  <Text tone="link">{t('永久高级会员')}</Text>
+                </span>
+              </FormRow>
+            </Card>
+            <Card title={t('同时开通金牌推广站一口价加价')}>
+              <Choose
+                look="rows"
+                choices={[
+                  { value: '', label: t('不开通') },
+                  ...dllx.map(({ lx, time, qian }) => ({
+                    value: lx,
+                    label: (
+                      <Row gap={8}>
+                        {time}
+                        <Text tone="error">¥{qian}</Text>
+                      </Row>
+                    ),
+                  })),
+                ]}
+                value={logic.addonCode}
+                onChoose={(lx) => (logic.addonCode = lx)}
+              />
+              <FormRow
+                advice={t(
+                  '如开通一口价加价，则用户在您的金牌账户平台购买域名时，将在原价基础上按您设置的幅度加价，加价部分在扣除手续费后返还给您以提升收益！',
+                )}
+              />
+            </Card>
+          </>
+        )}
+      </LoadedView>
+    </FormPage>
+  );
+});

@@ -1,0 +1,42 @@
+import { accountInfo } from '#/api/account/account';
+import { getPrivateCustomer, setPrivateCustomer } from '#/api/contents';
+import { LOG } from '#/base/log';
+import { t } from '#/base/texts';
+import { isInstallQQ } from '#/platform/app_utils';
+import { openUrlString } from '#/platform/launcher';
+import { AppData } from '#/storage';
+import { askOne, askWheel, covered, say, toast } from '#/ui';
+import { showAppGrantDialog } from './privacy_consent';
+import { openQqChat } from './qq_chat';
+
+/** Stands for no manager at all. */
+const nobody = () => ({ uid: '1', xm: t('谁都不选，放弃'), qq: '' });
+
+/** Leads to the account's manager at the registrar, or lets the user choose one. */
+export async function showCustomer(): Promise<void> {
+  if (!AppData.isAppGranted) return showAppGrantDialog();
+  const { data } = await covered(t('加载中...'), accountInfo());
+  const { qq = '', sj = '' } = data?.kf?.data ?? {};
+  if (qq) return contact(qq, sj);
+  const { data: managers } = await covered(t('加载中...'), getPrivateCustomer());
+  if (managers.length === 0) return;
+  const title = t('请选择客服经理');
+  const chosen = await askWheel([...managers, nobody()], { title, text: ({ xm }) => xm });
+  if (chosen) say(await setPrivateCustomer(chosen.uid), t('设置成功'));
+}
+
+async function contact(qq: string, phone: string): Promise<void> {
+  const ways = [
+    { value: 'qq', label: `${t('在线咨询：')}${qq}` },
+    ...(phone ? [{ value: 'phone', label: `${t('专属客服：')}${phone}` }] : []),
+  ];
+  const way = await askOne(ways, { title: t('请选择QQ在线聊天方式') });
+  if (way === 'phone') return void openUrlString(`tel:${phone}`);
+  if (way === 'qq') await chat(qq);
+}
+
+export async function chat(qq: string): Promise<void> {
+  const isInstalled = await isInstallQQ();
+  LOG(`isInstallQQ = ${isInstalled}`);
+  if (!isInstalled || !(await openQqChat(qq))) toast(t('您还没有安装QQ'));
+}
