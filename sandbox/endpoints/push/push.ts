@@ -1,6 +1,6 @@
 import { among, fitting, holds } from '../../conditions';
 import { done, pageOf, refused, type Reply } from '../../reply';
-import { type Account, ACCOUNTS, kept, time, type World } from '../../world';
+import { type Account, ACCOUNTS, ascii, kept, time, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 /** Domains on their way from one account to another. */
@@ -40,7 +40,7 @@ const pushesOf = kept((world: World): Push[] => {
   };
   const sent = { from: trader.uid };
   const received: readonly (readonly [string, Partial<Push>])[] = [
-    ['gift1.com', { names: ['gift1.com', 'xn--gift-lb7io62p.com', 'gift3.com'] }],
+    ['gift1.com', { names: ['gift1.com', ascii('礼物.com'), 'gift3.com'] }],
     ['gift4.com', {}],
     ['priced.com', { price: 88 }],
     ['alipay.net', { price: 500, way: '1' }],
@@ -99,13 +99,13 @@ function end(world: World, push: Push, state: Push['state']): void {
   }
 }
 
-/** A priced push is paid at Alipay, or by the balance once the receiver has agreed with `ty`. */
+/** A price must be agreed to with `ty`; then it is paid from the balance, or at Alipay. */
 function accept(world: World, account: Account, push: Push, ty?: string): Reply {
   if (account.templates.size === 0) return refused('请先添加一个域名模板！', -11);
+  if (push.price > 0 && ty !== '1')
+    return { ...refused(`接收需要支付${push.price}元`, -9), ty: '1', ym: push.names };
   if (push.price > 0 && push.way === '1')
     return { ...refused('请先支付', -10), alipay: `${world.site.url}pay_here.html?id=push${push.id}` };
-  if (push.price > 0 && ty !== '1')
-    return { ...refused(`接收后将从余额扣除${push.price}元`, -9), ty: '1', ym: push.names };
   const short = push.price > 0 ? world.charge(account, push.price * 100, 4, push.names[0]!) : undefined;
   if (short) return short;
   end(world, push, 1);

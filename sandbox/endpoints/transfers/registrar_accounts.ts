@@ -10,12 +10,12 @@ export const OUTSIDE = [
 ];
 
 /** The account's accounts at those, by their codes. */
-export const outsideAccountsOf = kept((_: Account) => new Map([['yunhai', 'trader@yunhai.example']]));
+export const outsideAccountsOf = kept(({ name }: Account) => new Map([['yunhai', `${name}@yunhai.example`]]));
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/zhuanchu_okzcs': (_, { fs }, { account }) => ({
     ...done,
-    data: OUTSIDE.filter(({ isQuick }) => isQuick || fs !== '快速转出').map(({ isQuick, ...registrar }) => ({
+    data: OUTSIDE.filter(({ isQuick }) => isQuick || fs !== '快速转出').map((registrar) => ({
       ...registrar,
       xx: outsideAccountsOf(account).get(registrar.zcs) ?? '',
       sm: '请填写您在该注册商的登录邮箱',

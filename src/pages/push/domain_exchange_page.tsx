@@ -37,6 +37,10 @@ export class DomainExchangeLogic extends PageLogic<readonly string[]> {
     email: () => !this.email.trim() && t('请填写接收方账户邮箱！'),
   });
 
+  override async opened(): Promise<void> {
+    await user.info();
+  }
+
   @action async submit(): Promise<void> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);

@@ -16,7 +16,6 @@ import {
   List,
   Picture,
   Button,
-  Row,
   ListChoice,
   Link,
   Tag,
@@ -103,7 +102,7 @@ function SentPush({ push, logic }: SentPushProps) {
         { name: t('数量'), value: <Link onTap={() => logic.packs.show(id)}>{ymsl}</Link> },
         { name: t('发往ID'), value: puid },
         { name: t('索要金额'), value: <Amount value={qian} size={13} /> },
-        { name: t('收款方式'), value: <TakeWay push={push} /> },
+        { name: t('收款方式'), value: <TakeWay push={push} />, wide: true },
         { name: t('发起时间'), value: sj, wide: true },
         { name: t('备注'), value: sm, wide: true },
       ]}
@@ -131,11 +130,11 @@ function TakeWay({ push }: { readonly push: Push }) {
     );
   if (push.zffs !== '2' || !isShowDelLine(push)) return <>{text}</>;
   return (
-    <Row gap={4}>
-      <Tag gone>{text}</Tag>
+    <>
+      <Tag gone>{text}</Tag>{' '}
       <Button look="bare" label={t('提示')} onTap={() => tell(tipsText(push))}>
         <Picture of={iconCaution} size={15} color="var(--warning)" />
       </Button>
-    </Row>
+    </>
   );
 }
