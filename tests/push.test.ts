@@ -55,6 +55,22 @@ test.each([
   expect(server.sandbox.formsOf('user_zfb/app_zhifutz')).toEqual([]);
 });
 
+test('who leaves the page before the answer is led to no payment', async () => {
+  const { sandbox, host } = server;
+  let visits = 0;
+  host.plugin = async () => visits++;
+  const { logic, pushOf } = await received();
+  const said = screenWith('清空(推荐)', true, true);
+  sandbox.next('user_ym/push_cz', {});
+  const second = sandbox.hold('user_ym/push_cz');
+  const accepting = logic.accept(pushOf('alipay.net'));
+  await second.done;
+  stack.back();
+  second.answer();
+  await accepting;
+  expect([said.at(-1), visits]).toEqual(['请先支付', 0]);
+});
+
 test('a refusal never turns into an acceptance', async () => {
   const { sandbox, toasts } = server;
   const { logic, pushOf } = await received();

@@ -25,11 +25,13 @@ type Clearing = '1' | '2';
 
 /**
  * Accepts a push: the user decides about the DNS records, agrees to the price and to whatever the server asks then, and
- * pays, if it wants that at once. Answers how it has ended; `reload` finds that out after a lost reply.
+ * pays, if it wants that at once. Answers how it has ended; `reload` finds that out after a lost reply. Who has left the
+ * page, as `closed` says, only hears what the server wants.
  */
 export async function acceptPush(
   { id, qian }: DomainPushReceivedData,
   reload: () => unknown,
+  closed: AbortSignal,
 ): Promise<'accepted' | 'refused' | Payment> {
   const clearing = await askOne<Clearing>(
     { '清空(推荐)': '1', 不清空: '2' },
@@ -37,15 +39,16 @@ export async function acceptPush(
   );
   if (!clearing || !(await ask(questionOf(clearing, qian)))) throw new Interrupted();
 
+  const asksFor = (code: number, answer: Answer) => answer.code === code && !closed.aborted;
   const answer = await confirmed<Answer>(
     (asked) => orReload(doDomainPushRecv(id, clearing, { ty: asked?.ty }), reload),
     (asked) =>
-      asked.code === ASKS_AGAIN
+      asksFor(ASKS_AGAIN, asked)
         ? ask(namingDomains(asked), { title: t('再次确认'), ok: t('确定接收') })
         : undefined,
   );
-  if (answer.code === ASKS_FOR_PAYMENT) return payPush(answer.data || answer.alipay);
-  if (answer.code === ASKS_FOR_TEMPLATE) {
+  if (asksFor(ASKS_FOR_PAYMENT, answer)) return payPush(answer.data || answer.alipay);
+  if (asksFor(ASKS_FOR_TEMPLATE, answer)) {
     if (await ask(said(answer))) void open(templateAddContainer);
     return 'refused';
   }

@@ -6,6 +6,7 @@ import type { RespBase } from '#/api/replies';
 import { domainPushAgreeProtocol, domainPushQuestion } from '#/base/brand_texts';
 import { toDisplayDomain, toCompareKey } from '#/base/domain_names';
 import { isMatchDomain } from '#/base/formats';
+import { filledLines } from '#/base/lines';
 import { amountOf, percentOf } from '#/base/money';
 import { ofBrand } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
@@ -35,7 +36,11 @@ const MOST = 500;
 const LEAST_AMOUNT = 5;
 
 export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
-  readonly domains = new DomainLines({ domains: this.args?.ym.split(','), max: MOST, repeats: 'all' });
+  readonly domains = new DomainLines({
+    domains: filledLines(this.args?.ym.replaceAll(',', '\n') ?? ''),
+    max: MOST,
+    repeats: 'all',
+  });
   /** The id of the account that gets them. */
   @state accessor receiver = '';
   /** For nothing, or for a price. */

@@ -62,7 +62,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
 
   /** After a payment the page closes: the registrar needs a while to hand the domains over. */
   @action async accept(push: Push): Promise<void> {
-    const end = await acceptPush(push, () => this.pushes.refresh());
+    const end = await acceptPush(push, () => this.pushes.refresh(), this.closed);
     if (end === 'refused' || end === 'failed') return;
     NotifyMyDomainEvent.send();
     if (end !== 'accepted' && !this.closed.aborted && !this.hidden) stack.back();

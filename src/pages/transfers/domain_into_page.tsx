@@ -33,7 +33,9 @@ export class DomainIntoLogic extends PageLogic<DomainIntoPageParams | undefined>
   @state accessor domain = '';
   @state accessor code = '';
   @state accessor remark = '';
-  readonly notice = new Loaded({ load: async (manner) => (await getPageJson.with(manner)('plzr')).data });
+  readonly notice = new Loaded({
+    load: async (manner) => (await getPageJson.with({ ...manner, quiet: true })('plzr')).data,
+  });
 
   readonly rules = new Rules({
     lines: () => this.isBatch && (this.batch[0] ? wrongIn(this.batch) : t('请输入要转入的域名|转移密码')),

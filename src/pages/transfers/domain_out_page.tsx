@@ -18,7 +18,6 @@ import {
   Chip,
   ChoiceRow,
   Fold,
-  Wrong,
   Field,
   DomainLinesInput,
   Tip,
@@ -149,19 +148,20 @@ export default page(DomainOutLogic, function DomainOutPage({ logic }) {
       />
       {kind !== 'normal' && <Target logic={logic} />}
       <Fold title={t('转出原因')} open>
-        <Column gap={12}>
-          <Chips gap={10}>
-            {REASONS.map((reason) => (
-              <Chip key={reason} on={reasons.includes(reason)} onTap={() => logic.toggleReason(reason)}>
-                {t(reason)}
-              </Chip>
-            ))}
-          </Chips>
-          {reasons.includes('其他') && (
-            <Field {...bound(logic, 'otherReason')} hint={t('请输入转出原因')} lines={3} />
-          )}
-          {rules.wrong('reasons') && <Wrong>{rules.wrong('reasons')!}</Wrong>}
-        </Column>
+        <FormRow wrong={rules.wrong('reasons')}>
+          <Column gap={12} pad={[8, 0]} grow>
+            <Chips gap={10}>
+              {REASONS.map((reason) => (
+                <Chip key={reason} on={reasons.includes(reason)} onTap={() => logic.toggleReason(reason)}>
+                  {t(reason)}
+                </Chip>
+              ))}
+            </Chips>
+            {reasons.includes('其他') && (
+              <Field {...bound(logic, 'otherReason')} hint={t('请输入转出原因')} lines={3} />
+            )}
+          </Column>
+        </FormRow>
       </Fold>
       <Fold title={(kind === 'fast' ? t('快速') : t('普通')) + t('转出流程')}>
         <Picture of={FLOWS[kind]} size="full" />
