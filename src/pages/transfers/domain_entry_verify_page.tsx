@@ -3,7 +3,7 @@ import { entrySubmit, entryVerify } from '#/api/transfers/entry';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { action, type Checked, Checks } from '#/state';
+import { orReload, action, type Checked, Checks } from '#/state';
 import { said, ask, CheckPage, inTone } from '#/ui';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
@@ -36,8 +36,9 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyPageParam
     if (!(await ask(question))) return;
     const { zcs, zid } = this.args;
     const domains = chosen.map(({ item }) => item);
-    const answer = await entrySubmit(domains, zcs, zid);
-    checks.list.ticks.clear(); // they are not to go twice
+    const untick = () => checks.list.ticks.clear(); // they are not to go twice
+    const answer = await orReload(entrySubmit(domains, zcs, zid), untick);
+    untick();
     const label = answer.code === 1 ? 'success' : 'fail';
     traceEvent('domain_out_put', { label, totalCount: domains.length });
     if (await ask(said(answer))) await open(domainEntryList);
