@@ -3,9 +3,6 @@ import { done } from '../reply';
 import { REGISTRARS, STATES, suffixOf } from '../world';
 import { type Endpoint, optionTables, type OptionTable } from './index';
 
-/** From code to label. */
-const numbered = (labels: readonly string[]) =>
-  Object.fromEntries(labels.map((label, i) => [String(i), label]));
 /** From label to code. */
 const coded = (labels: readonly string[]) => Object.fromEntries(labels.map((label, i) => [label, String(i)]));
 /** The names of an account's own things, each with its id. */
@@ -19,9 +16,6 @@ export const tables: Readonly<Record<string, OptionTable>> = {
   fz2: ({ groups }) => ({ fenzu2: { ...idsByName(groups.values()), 新建分组: '0' } }),
   mb: ({ templates }) => ({ mb: idsByName(templates.values()) }),
   zjk: () => ({ zjk: { 自动: '', 转国际接口: '1', 转国内接口: '2' } }),
-  zczt: () => ({ zczt: [coded(['转出中', '转出成功', '已取消'])] }),
-  zczcs: () => ({ zczcs: [coded(REGISTRARS)] }),
-  zrzt: () => ({ zrzt: [coded(['转入中', '转入成功', '转入失败'])] }),
   ykjzt: () => ({ ykjzt: [coded(['已下架', '出售中', '已售出'])] }),
   qydp: () => ({ fudu: 0.1, mfsycs: 3, gxfb_ists: 1 }),
   /** What a transfer between accounts costs, in percent. */
@@ -33,11 +27,6 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const asked = Object.keys(form).map((name) => optionTables[name]?.(account, form));
     return { ...done, data: Object.assign({}, ...asked) as object };
   },
-
-  'user_rk/v_data': () => ({
-    ...done,
-    data: { zt: coded(['待审核', '已入库', '未通过']), zcs: numbered(REGISTRARS) },
-  }),
 
   /** What the advanced filter of the domain list offers this account: from label to value. */
   'user_ym/v_ym': (world, _, { account }) => {

@@ -28,7 +28,8 @@ export const standIns: Plugins = {
       const end = await visit('支付宝', { 支付成功: '9000', 结果未知: '6004', 取消: '6001' });
       const { order } = args as { readonly order: string };
       if (end !== '6001') await fetch(order, { mode: 'no-cors', headers: { accept: 'text/html' } });
-      return { resultStatus: end };
+      const receipt = { alipay_trade_app_pay_response: { order }, sign: 'desk', sign_type: 'RSA2' };
+      return { resultStatus: end, result: JSON.stringify(receipt) };
     },
   },
   'com.korvan.plugins.oaid': {

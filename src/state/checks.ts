@@ -25,7 +25,11 @@ interface ChecksSpec<Answer> {
   readonly until: AbortSignal;
 }
 
-const domainOf = (line: string): string => toCompareKey(line.split('|')[0]!);
+/** Equal for each spelling of a domain; of what stands behind it, such as a code, every letter counts. */
+function keyOf(line: string): string {
+  const [domain, ...more] = line.split('|');
+  return [toCompareKey(domain!), ...more].join('|');
+}
 
 /**
  * What the server thinks of each line before it is sent: whether it takes it, and for how much. One is asked about after
@@ -42,7 +46,7 @@ export class Checks<Answer extends Verdict> {
     this.list = new PagedList<Checked<Answer>>({
       rows: () => this.run.outcomes,
       key: ({ id }) => String(id),
-      alike: ({ item }) => domainOf(item),
+      alike: ({ item }) => keyOf(item),
       selectable: (check) => check.result?.code === 1 && selectable(check),
     });
   }

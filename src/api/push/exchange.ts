@@ -1,7 +1,7 @@
 import { amount, int, type Of, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { pageOf, resp } from '../replies';
+import { dataOf, pageOf } from '../replies';
 
 // Two accounts swap domains.
 
@@ -57,7 +57,7 @@ export const idString = ({ id }: Pick<RespExchangeDetailData, 'id'>): string => 
 
 export const exchangeDetail = call('user_ym/jh_xq', {
   fields: (id: string) => ({ id }),
-  reply: resp(RespExchangeDetailData).of,
+  reply: dataOf(RespExchangeDetailData),
 });
 
 /** Offers these domains, one a line, to an account that is named by its e-mail address and its id. */

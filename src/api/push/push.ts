@@ -140,6 +140,9 @@ export const ASKS_FOR_PAYMENT = -10;
 /** The receiver has no registrant template yet. */
 export const ASKS_FOR_TEMPLATE = -11;
 
+/** What the payment app says of a payment, signed for the server. */
+export const AlipayReceipt = record({ sign: text, sign_type: text, alipay_trade_app_pay_response: text });
+
 /** `qkjx` "1" clears the domains' DNS records, "2" keeps them; for many pushes at once it is "0". */
 export const doDomainPushRecv = call('user_ym/push_cz', {
   binding: true,

@@ -67,6 +67,16 @@ export const RespEntryListData = record({
 });
 export type RespEntryListData = Of<typeof RespEntryListData>;
 
+const TONES: Readonly<Record<number, 'title' | 'warning' | 'link' | 'success' | 'error'>> = {
+  0: 'title',
+  1: 'warning',
+  2: 'link',
+  3: 'success',
+  4: 'error',
+  9: 'title',
+};
+export const entryTone = ({ zt }: Pick<RespEntryListData, 'zt'>) => TONES[zt] ?? 'content';
+
 export const entryList = call('user_rk/ruku_list', {
   fields: (paging: Paging, { zt, zcs }: { readonly zt: string; readonly zcs: string }) => ({
     ...paging,

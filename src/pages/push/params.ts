@@ -1,4 +1,5 @@
-import { record, text } from '#/base/record';
+import { type Of, record, text } from '#/base/record';
 
 /** A domain that another account is to get; `id` when this is offered again. */
 export const DomainPushParams = record({ ym: text, id: text });
+export type DomainPushParams = Of<typeof DomainPushParams>;

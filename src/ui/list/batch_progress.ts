@@ -20,19 +20,19 @@ export function coveredBatch<Item, Result>(text: string, run: BatchRun<Item, Res
 }
 
 /**
- * Covers the pages while a batch is sent, and says how it went: what the first refusal says, or `done` when all is well.
- * Failures on the way have been told by then.
+ * Covers the pages while a batch is sent, and says how it went: what the first refusal says or, when all is well, `done`
+ * or else the last answer. Failures on the way have been told by then.
  */
 export async function batchTold<Item, Result extends { readonly msg: string }>(
   run: BatchRun<Item, Result>,
-  done: string,
+  done?: string,
   text = t('操作中...'),
 ): Promise<void> {
   await covered(text, run.send());
   const { outcomes, answered, succeeded } = run;
   const refused = answered.find((outcome) => !succeeded.includes(outcome));
   if (refused) say(refused.result!);
-  else if (succeeded.length === outcomes.length) toast(done);
+  else if (succeeded.length === outcomes.length) say(done ? { msg: done } : answered.at(-1)!.result!);
   if (run.stopped && run.acted) tellProgress(run.progress());
 }
 

@@ -101,16 +101,16 @@ interface TipProps {
 
 /** A hint above a page's content, which the user can close for as long as the page is open. */
 export function Tip({ kind = 'warning', stays, onLink, children }: TipProps) {
-  // By its text: another tip may stand in the same place later.
-  const [closed, setClosed] = useState<string>();
-  if (closed === children) return null;
+  // By their texts: another tip may stand in the same place later.
+  const [closed, setClosed] = useState<readonly string[]>([]);
+  if (closed.includes(children)) return null;
   const [tone, linkTone] = TIPS[kind];
   return (
     <div class={`${css.tip} ${css[kind]}`}>
       <Picture of={kind === 'warning' ? iconCaution : iconInfo} size={16} />
       <Formatted text={children} size={12} line={18} {...{ tone, linkTone, onLink }} />
       {!stays && (
-        <Button look="bare" onTap={() => setClosed(children)} label={t('关闭')}>
+        <Button look="bare" onTap={() => setClosed([...closed, children])} label={t('关闭')}>
           <Picture of={iconClose} size={14} />
         </Button>
       )}

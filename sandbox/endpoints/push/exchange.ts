@@ -1,0 +1,123 @@
+import { fitting, holds } from '../../conditions';
+import { done, pageOf, refused } from '../../reply';
+import { type Account, ACCOUNTS, DAY, kept, time, type World } from '../../world';
+import type { Endpoint } from '../index';
+
+/** The account `from` gives some domains and gets others from `to`. */
+interface Exchange {
+  readonly id: number;
+  readonly from: number;
+  readonly to: number;
+  readonly given: readonly string[];
+  got: readonly string[];
+  readonly at: number;
+  ended?: number;
+  state: keyof typeof STATES;
+}
+const STATES = { 0: '等待接收方确认', 1: '等待发起方确认', 2: '交换成功', 3: '已取消' } as const;
+
+const [trader, shop] = ACCOUNTS;
+
+/** Those of all accounts, the newest first. */
+const exchangesOf = kept((world: World): Exchange[] =>
+  ([1, 0, 2, 3, 0, 2] as const).map((state, i) => {
+    const [from, to] = i < 4 ? [trader.uid, shop.uid] : [shop.uid, trader.uid];
+    const [given, got] = [[`swap${i}.com`, 'xn--fiq228c.net'], [`gain${i}.cn`]];
+    if (state === 1) world.add({ name: got[0]!, owner: to });
+    if (state < 2) world.add({ name: given[0]!, owner: from });
+    const at = Date.now() - (i + 1) * DAY;
+    const end = state === 2 ? { ended: at + 3e7 } : {};
+    return { id: 9000 + i, from, to, given, got: state === 1 || state === 2 ? got : [], at, state, ...end };
+  }),
+);
+
+/** So much takes the registrar from who has begun it, in yuan. */
+const feeOf = ({ given, got }: Exchange): number =>
+  Math.min(100, Math.max(10, (given.length + got.length) * 5));
+
+const hand = (world: World, names: readonly string[], uid: number) => {
+  for (const name of names)
+    Object.assign(world.domains.get(name) ?? {}, { owner: uid, received: Date.now() });
+};
+
+/** The lines of a form as names, or nothing when the account hasn't all of them. */
+function ownNames(world: World, account: Account, lines = ''): readonly string[] | undefined {
+  const domains = lines.split('\n').map((line) => world.own(account, line));
+  return domains.every((domain) => domain) ? domains.map((domain) => domain!.name) : undefined;
+}
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_ym/jiaohuan': (world, { ymlb, puid, pemail, chkagreement }, { account }) => {
+    const to = world.accounts.get(Number(puid));
+    const given = ownNames(world, account, ymlb);
+    if (!to || to === account || to.email !== pemail) return refused('接收方账户ID与邮箱不匹配');
+    if (!given || chkagreement !== '1') return refused('域名不在您的账号下');
+    const parts = { id: world.newId(), from: account.uid, to: to.uid, given, got: [] };
+    exchangesOf(world).unshift({ ...parts, at: Date.now(), state: 0 });
+    return { ...done, msg: '交换请求已发送' };
+  },
+
+  'user_ym/jiaohuan_list': (world, form, { account }) => {
+    const side = form.fs === '0' ? 'from' : 'to';
+    const own = exchangesOf(world).filter((exchange) => exchange[side] === account.uid);
+    const found = fitting(own, form, { sou: ({ given }, words) => given.some((name) => holds(name, words)) });
+    return pageOf(found, form, ({ id, from, to, given, at, ended, state }) => ({
+      id,
+      uid: from,
+      puid: to,
+      uymlb: given,
+      czsj: time(at),
+      oksj: ended ? time(ended) : '',
+      zt: state,
+      zt_txt: STATES[state],
+    }));
+  },
+
+  'user_ym/jh_xq': (world, { id }, { account }) => {
+    const exchange = exchangesOf(world).find((each) => String(each.id) === id);
+    if (!exchange || ![exchange.from, exchange.to].includes(account.uid)) return refused('交换不存在');
+    const { from, to, given, got, ended, state } = exchange;
+    return {
+      ...done,
+      data: {
+        id,
+        uid: from,
+        puid: to,
+        uymlb: given,
+        pymlb: got,
+        fang: from === account.uid ? '发起方' : '接收方',
+        fwqian: feeOf(exchange),
+        oksj: ended ? time(ended) : '',
+        zt: state,
+        zt_txt: STATES[state],
+      },
+    };
+  },
+
+  /** 0 and 1 go on with what is open between two accounts, of which `id` names the other; 2 ends the exchange `id`. */
+  'user_ym/jiaohuan_cz': (world, { fs, id, ymlb }, { account }) => {
+    const { uid } = account;
+    const exchange = exchangesOf(world).find(({ from, to, state, ...each }) => {
+      if (fs === '2') return String(each.id) === id && [from, to].includes(uid) && state < 2;
+      const [me, other] = fs === '0' ? [to, from] : [from, to];
+      return me === uid && String(other) === id && state === Number(fs);
+    });
+    if (!exchange) return refused('该交换已结束');
+    if (fs === '2') {
+      exchange.state = 3;
+      return { ...done, msg: '交换已取消' };
+    }
+    if (fs === '0') {
+      const got = ownNames(world, account, ymlb);
+      if (!got) return refused('域名不在您的账号下');
+      Object.assign(exchange, { got, state: 1 });
+      return { ...done, msg: '已确认，等待发起方再次确认' };
+    }
+    const short = world.charge(account, feeOf(exchange) * 100, 4, exchange.given[0]!);
+    if (short) return short;
+    hand(world, exchange.given, exchange.to);
+    hand(world, exchange.got, exchange.from);
+    Object.assign(exchange, { state: 2, ended: Date.now() });
+    return { ...done, msg: '交换成功' };
+  },
+};

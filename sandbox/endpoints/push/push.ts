@@ -1,0 +1,190 @@
+import { among, fitting, holds } from '../../conditions';
+import { done, pageOf, refused, type Reply } from '../../reply';
+import { type Account, ACCOUNTS, ascii, kept, time, type World } from '../../world';
+import type { Endpoint } from '../index';
+
+/** Domains on their way from one account to another. */
+interface Push {
+  readonly id: number;
+  readonly from: number;
+  readonly to: number;
+  readonly names: readonly string[];
+  /** In yuan. */
+  price: number;
+  /** How the sender is paid: a key of `WAYS`. */
+  readonly way: string;
+  readonly at: number;
+  readonly about: string;
+  /** The receiver's own remark. */
+  remark: string;
+  state: keyof typeof STATES;
+  /** The sender's money can't be withdrawn for some days. */
+  readonly held?: boolean;
+  /** 1 while it is checked, 2 when that has failed. */
+  readonly check?: 1 | 2;
+}
+const STATES = { 0: '未接受', 1: '已接受', 2: '请求已取消', 3: '已拒绝', 4: '请求过期' } as const;
+const WAYS: Readonly<Record<string, string>> = { 0: '余额(可结算)', 1: '支付宝', 2: '余额(只消费)' };
+
+const [trader, shop] = ACCOUNTS;
+
+/** Those of all accounts, the newest first. */
+const pushesOf = kept((world: World): Push[] => {
+  const push = (name: string, more: Partial<Push>, i: number): Push => {
+    const [from, to] = more.from === trader.uid ? [trader.uid, shop.uid] : [shop.uid, trader.uid];
+    const names = more.names ?? [name];
+    if ((more.state ?? 0) === 0)
+      for (const each of names) world.add({ name: each, owner: from, state: 77, received: 0 });
+    const usual = { id: 7000 + i, price: 0, way: '0', at: Date.now() - i * 7e6, about: '', remark: '' };
+    return { ...usual, state: 0, ...more, from, to, names };
+  };
+  const sent = { from: trader.uid };
+  const received: readonly (readonly [string, Partial<Push>])[] = [
+    ['gift1.com', { names: ['gift1.com', ascii('礼物.com'), 'gift3.com'] }],
+    ['gift4.com', {}],
+    ['priced.com', { price: 88 }],
+    ['alipay.net', { price: 500, way: '1' }],
+    ['taken.cn', { state: 1, remark: '已付定金' }],
+    ['late.cn', { state: 4 }],
+    ['sent1.com', { ...sent, price: 200, way: '2', held: true, about: '老客户' }],
+    ['sent2.com', { ...sent, price: 300, way: '1', check: 1 }],
+    ['sent3.com', { ...sent, state: 1 }],
+    ['sent4.com', { ...sent, state: 4, price: 60, about: '再联系' }],
+  ];
+  return received.map(([name, more], i) => push(name, more, i));
+});
+
+const sumOf = (push: Push): string => push.price.toFixed(2);
+
+const rowOf = (push: Push) => ({
+  id: push.id,
+  zt: push.state,
+  zt_txt: STATES[push.state],
+  uid: push.from,
+  puid: push.to,
+  ymlb: push.names.join(','),
+  ymsl: push.names.length,
+  qian: sumOf(push),
+  sj: time(push.at),
+  zffs: push.way,
+  zffs_txt: WAYS[push.way],
+  sm: push.about,
+  pbz: push.remark,
+  xshg: push.held ? '1' : '',
+  tian_txt: push.held ? '7天' : '',
+  ifpd: push.check ?? 0,
+});
+
+const listOf =
+  (side: 'from' | 'to'): Endpoint =>
+  (world, form, { account }) => {
+    const own = pushesOf(world).filter((push) => push[side] === account.uid);
+    const found = fitting(own, form, {
+      sou: ({ names }, words) => names.some((name) => holds(name, words)),
+      zt: among(({ state }) => state),
+    });
+    return pageOf(found, form, rowOf);
+  };
+
+const openOf = (world: World, account: Account, id = '', side: 'from' | 'to' = 'from') =>
+  pushesOf(world).find((push) => String(push.id) === id && push[side] === account.uid && push.state === 0);
+
+/** The domains change hands, or stay with their old owner. */
+function end(world: World, push: Push, state: Push['state']): void {
+  push.state = state;
+  for (const name of push.names) {
+    const domain = world.domains.get(name)!;
+    domain.state = 0;
+    if (state === 1) Object.assign(domain, { owner: push.to, received: Date.now() });
+  }
+}
+
+/** A price must be agreed to with `ty`; then it is paid from the balance, or at Alipay. */
+function accept(world: World, account: Account, push: Push, ty?: string): Reply {
+  if (account.templates.size === 0) return refused('请先添加一个域名模板！', -11);
+  if (push.price > 0 && ty !== '1')
+    return { ...refused(`接收需要支付${push.price}元`, -9), ty: '1', ym: push.names };
+  if (push.price > 0 && push.way === '1')
+    return { ...refused('请先支付', -10), alipay: `${world.site.url}pay_here.html?id=push${push.id}` };
+  const short = push.price > 0 ? world.charge(account, push.price * 100, 4, push.names[0]!) : undefined;
+  if (short) return short;
+  end(world, push, 1);
+  return { ...done, msg: '接收成功' };
+}
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_ym/push': (world, form, { account }) => {
+    const { ymlb = '', puid, sm = '', qian, pushfs, zffs = '0', chkagreement } = form;
+    const to = world.accounts.get(Number(puid));
+    if (chkagreement !== '1') return refused('请同意协议');
+    if (!to || to === account) return refused('对方账户ID不正确');
+    const price = Number(qian);
+    if (pushfs === '1' ? !(price >= 5) : price !== 0) return refused('索要金额不正确');
+    const domains = ymlb.split('\n').map((name) => ({ ym: name, domain: world.own(account, name) }));
+    const wrong = domains.filter(({ domain }) => domain?.state !== 0);
+    if (wrong.length > 0) {
+      const msg = ({ domain }: (typeof wrong)[number]) =>
+        domain ? '域名当前状态无法PUSH' : '域名不在您的账号下';
+      return { ...refused('部分域名无法PUSH'), data: wrong.map((each) => ({ ym: each.ym, msg: msg(each) })) };
+    }
+    for (const { domain } of domains) domain!.state = 77;
+    pushesOf(world).unshift({
+      id: world.newId(),
+      from: account.uid,
+      to: to.uid,
+      names: domains.map(({ domain }) => domain!.name),
+      price,
+      way: zffs,
+      at: Date.now(),
+      about: sm,
+      remark: '',
+      state: 0,
+    });
+    return { ...done, msg: 'PUSH成功' };
+  },
+
+  'user_ym/push_list': listOf('from'),
+  'user_ym/pushin_list': listOf('to'),
+
+  'user_ym/push_xq': (world, { id }, { account }) => {
+    const push = pushesOf(world).find(
+      (each) => String(each.id) === id && [each.from, each.to].includes(account.uid),
+    );
+    return push ? { ...done, data: { ...rowOf(push), ymlb: push.names } } : refused('PUSH不存在');
+  },
+
+  /** 1 accepts, 2 cancels, 3 refuses. */
+  'user_ym/push_cz': (world, { id, fs, ty }, { account }) => {
+    const push = openOf(world, account, id, fs === '2' ? 'from' : 'to');
+    if (!push) return refused('该PUSH已结束');
+    if (fs === '1') return accept(world, account, push, ty);
+    end(world, push, fs === '2' ? 2 : 3);
+    return { ...done, msg: fs === '2' ? 'PUSH已取消' : 'PUSH已拒绝' };
+  },
+
+  'user_ym/push_gqian': (world, { id, qian }, { account }) => {
+    const push = openOf(world, account, id);
+    if (!push) return refused('该PUSH已结束');
+    if (!(Number(qian) >= 5)) return refused('索要金额最低为5元');
+    push.price = Number(qian);
+    return { ...done, msg: '金额已修改' };
+  },
+
+  'user_ym/push_bz': (world, { id, bz = '' }, { account }) => {
+    const push = pushesOf(world).find((each) => String(each.id) === id && each.to === account.uid);
+    if (!push) return refused('PUSH不存在');
+    push.remark = bz;
+    return { ...done, msg: '备注已保存' };
+  },
+
+  /** What Alipay has said of a payment. Whoever tells it must have its signature. */
+  'user_zfb/app_zhifutz': (world, { sign, alipay_trade_app_pay_response: said = '' }, { account }) => {
+    const [, id] = /\?id=push(\d+)/.exec(said) ?? [];
+    const push = openOf(world, account, id, 'to');
+    if (!sign || !push) return refused('支付信息不正确');
+    end(world, push, 1);
+    return done;
+  },
+
+  'user_zfb/is_bdzfb': () => ({ ...done, data: { zfbzh: 'tra***@sandbox.example', zt: '1', bd: '1' } }),
+};

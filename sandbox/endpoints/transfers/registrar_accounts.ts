@@ -1,0 +1,30 @@
+import { done, refused } from '../../reply';
+import { type Account, kept } from '../../world';
+import type { Endpoint } from '../index';
+
+/** Where domains can go. To a quick one the registrar takes them itself. */
+export const OUTSIDE = [
+  { zcs: 'yunhai', mc: '云海注册', gj: '中国', wz: 'https://yunhai.example', isQuick: true },
+  { zcs: 'beichen', mc: '北辰网络', gj: '中国', wz: 'https://beichen.example', isQuick: true },
+  { zcs: 'qingshi', mc: '青石数据', gj: '新加坡', wz: 'https://qingshi.example', isQuick: false },
+];
+
+/** The account's accounts at those, by their codes. */
+export const outsideAccountsOf = kept(({ name }: Account) => new Map([['yunhai', `${name}@yunhai.example`]]));
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_ym/zhuanchu_okzcs': (_, { fs }, { account }) => ({
+    ...done,
+    data: OUTSIDE.filter(({ isQuick }) => isQuick || fs !== '快速转出').map((registrar) => ({
+      ...registrar,
+      xx: outsideAccountsOf(account).get(registrar.zcs) ?? '',
+      sm: '请填写您在该注册商的登录邮箱',
+    })),
+  }),
+
+  'user_ym/set_zcszhxx': (_, { zcs = '', zhxx = '' }, { account }) => {
+    if (!zhxx || !OUTSIDE.some((each) => each.zcs === zcs)) return refused('请填写正确的账号信息');
+    outsideAccountsOf(account).set(zcs, zhxx);
+    return { ...done, msg: '保存成功' };
+  },
+};

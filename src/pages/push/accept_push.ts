@@ -1,0 +1,93 @@
+import { doNotifyPushAlipay } from '#/api/account/bindings';
+import {
+  AlipayReceipt,
+  ASKS_AGAIN,
+  ASKS_FOR_PAYMENT,
+  ASKS_FOR_TEMPLATE,
+  doDomainPushRecv,
+  type DomainPushReceivedData,
+} from '#/api/push/push';
+import type { RespBase } from '#/api/replies';
+import { toDisplayDomain } from '#/base/domain_names';
+import { Interrupted } from '#/base/failure';
+import { amountOf } from '#/base/money';
+import { settings } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { open } from '#/navigation';
+import { type Payment, payWithReceipt } from '#/platform/payment_plugin';
+import { confirmed, orReload } from '#/state';
+import { ask, askOne, inTone, plain, said, say, tell, toast } from '#/ui';
+import { templateAddContainer } from '../registrants/routes';
+
+type Answer = Awaited<ReturnType<typeof doDomainPushRecv>>;
+/** Whether the DNS records of the domains are cleared. */
+type Clearing = '1' | '2';
+
+/**
+ * Accepts a push: the user decides about the DNS records, agrees to the price and to whatever the server asks then, and
+ * pays, if it wants that at once. Answers how it has ended; `reload` finds that out after a lost reply. Who has left the
+ * page, as `closed` says, only hears what the server wants.
+ */
+export async function acceptPush(
+  { id, qian }: DomainPushReceivedData,
+  reload: () => unknown,
+  closed: AbortSignal,
+): Promise<'accepted' | 'refused' | Payment> {
+  const clearing = await askOne<Clearing>(
+    { '清空(推荐)': '1', 不清空: '2' },
+    { title: t('确定接收该PUSH吗？是否清空原解析？') },
+  );
+  if (!clearing || !(await ask(questionOf(clearing, qian)))) throw new Interrupted();
+
+  const asksFor = (code: number, answer: Answer) => answer.code === code && !closed.aborted;
+  const answer = await confirmed<Answer>(
+    (asked) => orReload(doDomainPushRecv(id, clearing, { ty: asked?.ty }), reload),
+    (asked) =>
+      asksFor(ASKS_AGAIN, asked)
+        ? ask(namingDomains(asked), { title: t('再次确认'), ok: t('确定接收') })
+        : undefined,
+  );
+  if (asksFor(ASKS_FOR_PAYMENT, answer)) return payPush(answer.data || answer.alipay);
+  if (asksFor(ASKS_FOR_TEMPLATE, answer)) {
+    if (await ask(said(answer))) void open(templateAddContainer);
+    return 'refused';
+  }
+  say(answer);
+  return answer.code < 1 ? 'refused' : 'accepted';
+}
+
+function questionOf(clearing: Clearing, qian: string): string {
+  const isFree = amountOf(qian) === 0;
+  return [
+    t('确定接收该PUSH，并且'),
+    `<b>${clearing === '1' ? t('【清空原解析】') : t('【不清空原解析】')}</b>`,
+    t('吗？'),
+    !isFree && `<br>${t('索要金额：')}${inTone('error', `¥${plain(qian)}`)}`,
+    clearing === '2' &&
+      `<br>${inTone('error', t('如果不清空解析，原解析网站有任何问题，需要自行承担责任！'))}`,
+  ]
+    .filter(Boolean)
+    .join('');
+}
+
+const namingDomains = ({ msg, ymLs }: RespBase): string =>
+  [hkString(msg), ...ymLs.map((name) => plain(toDisplayDomain(name)))].join('<br>');
+
+const ENDS: Readonly<Record<Payment, string>> = {
+  paid: '支付成功',
+  unknown: '正在处理中',
+  failed: '支付失败',
+};
+
+/** The server hears of the payment at once, whatever the user does meanwhile. */
+async function payPush(order: string): Promise<Payment> {
+  if (!order) {
+    toast(t('支付失败'));
+    return 'failed';
+  }
+  const { end, receipt } = await payWithReceipt(order, settings.APP_SCHEME_ALIPAY);
+  const proof = AlipayReceipt(receipt);
+  const notice = end === 'paid' && proof && doNotifyPushAlipay.with({ quiet: true })(proof);
+  await Promise.allSettled([tell(t(ENDS[end])), notice]);
+  return end;
+}

@@ -1,0 +1,178 @@
+import {
+  exchangeDetail,
+  exchangeReceiveConfirm,
+  fangString,
+  idString,
+  type RespExchangeDetailData,
+} from '#/api/push/exchange';
+import { hkString, t } from '#/base/texts';
+import { NotifyDomainExchangeEvent, NotifyMyDomainEvent } from '#/base/topics';
+import { webLink } from '#/base/web_links';
+import { page, PageLogic } from '#/navigation';
+import { action, DomainLines, Loaded, orReload, Rules } from '#/state';
+import {
+  Consent,
+  inTone,
+  Column,
+  FormRow,
+  LoadedView,
+  plain,
+  say,
+  tell,
+  Agree,
+  Link,
+  toast,
+  Formatted,
+  Row,
+  ask,
+  Amount,
+  Button,
+  Card,
+  DomainLinesInput,
+  Page,
+} from '#/ui';
+import { DomainsFold } from '#/views/domains_fold';
+
+type Exchange = RespExchangeDetailData;
+
+const isStarter = ({ fang }: Exchange): boolean => fang === '发起方';
+/** The receiver answers first, then who has begun it confirms. */
+const isMyTurn = (exchange: Exchange): boolean => exchange.zt === (isStarter(exchange) ? 1 : 0);
+
+export class DomainExchangeDetailLogic extends PageLogic<string> {
+  readonly exchange = new Loaded({
+    load: (manner) => exchangeDetail.with(manner)(this.args),
+  });
+  /** What the receiver gives in return. */
+  readonly domains = new DomainLines({ max: 300, repeats: 'all' });
+  readonly consent = new Consent(
+    () => [{ text: t('《域名交换规则》'), url: webLink('domainExchangeRuleLink') }],
+    () => t('请先阅读并同意《域名交换规则》！'),
+  );
+  readonly rules = new Rules({
+    domains: () =>
+      !isStarter(this.exchange.value!) && this.domains.wrong(undefined, t('请输入您提供的域名！')),
+  });
+
+  @action async submit(): Promise<void> {
+    const exchange = this.exchange.value;
+    if (!exchange) return;
+    const wrong = this.rules.check() ?? this.consent.missing;
+    if (wrong) return toast(wrong);
+    const [answer, other] = isStarter(exchange) ? ['1', exchange.puid] : ['0', exchange.uid];
+    const question = t('您是否确定与账户ID：{other}进行域名交换并支付相关附加费，一旦交换完成无法反悔？', {
+      other,
+    });
+    if (await ask(question)) await this.send(answer, other);
+  }
+
+  @action async cancel(): Promise<void> {
+    if (await ask(t('确定取消交换吗？'))) await this.send('2', this.args);
+  }
+
+  /** `id` is the other account or, for the end of the exchange, its own. */
+  private async send(answer: string, id: string): Promise<void> {
+    const reload = () => {
+      NotifyDomainExchangeEvent.send();
+      NotifyMyDomainEvent.send();
+      return this.exchange.refresh();
+    };
+    say(await orReload(exchangeReceiveConfirm(this.domains.all.join('\n'), answer, id), reload));
+    await reload();
+  }
+}
+
+export default page(DomainExchangeDetailLogic, function DomainExchangeDetailPage({ logic }) {
+  const { value } = logic.exchange;
+  return (
+    <Page
+      title={t('交换详情')}
+      bottom={
+        value &&
+        isMyTurn(value) && (
+          <Column grow>
+            <Agree of={logic.consent} />
+            <Button wide onTap={() => logic.submit()}>
+              {t('确定')}
+            </Button>
+          </Column>
+        )
+      }
+    >
+      <LoadedView of={logic.exchange}>
+        {(exchange) => <Detail logic={logic} exchange={exchange} />}
+      </LoadedView>
+    </Page>
+  );
+});
+
+interface DetailProps {
+  readonly logic: DomainExchangeDetailLogic;
+  readonly exchange: Exchange;
+}
+
+function Detail({ logic, exchange }: DetailProps) {
+  const { zt, zt_txt, uid, puid, uymlb, pymlb, fwqian, oksj } = exchange;
+  const isOpen = zt === 0 || zt === 1;
+  return (
+    <>
+      <Card>
+        <FormRow name={t('请求对象')}>{hkString(fangString(exchange))}</FormRow>
+        <FormRow name={t('请求编号')}>{idString(exchange)}</FormRow>
+        <FormRow name={t('当前状态')}>
+          <Row gap={8}>
+            {hkString(zt_txt)}
+            {isOpen && <Link onTap={() => logic.cancel()}>{t('取消交换')}</Link>}
+          </Row>
+        </FormRow>
+        <FormRow name={t('发起方ID')}>{uid}</FormRow>
+        <FormRow name={t('接收方ID')}>{puid}</FormRow>
+        <Payment exchange={exchange} />
+        {zt === 1 && isStarter(exchange) && (
+          <FormRow name={t('本站收取服务费')}>
+            <Row gap={8}>
+              <Amount value={fwqian} size={14} />
+              <Link onTap={explainFee}>{t('查看计算规则')}</Link>
+            </Row>
+          </FormRow>
+        )}
+        {zt === 2 && <FormRow name={t('结束时间')}>{oksj}</FormRow>}
+      </Card>
+      <DomainsFold title={t('发起方提供的域名')} domains={uymlb} />
+      <DomainsFold title={t('接收方提供的域名')} domains={pymlb} />
+      {isMyTurn(exchange) && !isStarter(exchange) && (
+        <DomainLinesInput
+          of={logic.domains}
+          hint={t('请输入接收方提供的域名，每行一个')}
+          lines={8}
+          wrong={logic.rules.wrong('domains')}
+        />
+      )}
+    </>
+  );
+}
+
+/** What one side pays to the other beside the domains. */
+function Payment({ exchange: { qian, qianfs } }: { readonly exchange: Exchange }) {
+  if (qianfs !== 1 && qianfs !== 2) return null;
+  const sides = [t('发起方'), t('接收方')];
+  const [payer, paid] = qianfs === 1 ? sides : sides.toReversed();
+  return (
+    <FormRow name={t('本站收取服务费')}>
+      <Formatted
+        text={t('{payer}需要支付{qian}元给{paid}', {
+          payer: inTone('link', payer!),
+          qian: inTone('error', plain(qian)),
+          paid: inTone('error', paid!),
+        })}
+      />
+    </FormRow>
+  );
+}
+
+const explainFee = () =>
+  tell(
+    t(
+      '关于服务费计算规则, 服务费=双方域名总数量*5, 服务费最低10元,最高100元, 服务费由发起方独自承担,交换如未成功不收任何费用。',
+    ),
+  );

@@ -1,0 +1,67 @@
+import { exchangeList, idString, type RespExchangeListModelData } from '#/api/push/exchange';
+import { hkString, t } from '#/base/texts';
+import { NotifyDomainExchangeEvent } from '#/base/topics';
+import { Logic, open, page, PageLogic, Tabs } from '#/navigation';
+import { PagedList } from '#/state';
+import { DomainRow, List, ListSearch, type Tone, TabView, Page, Text } from '#/ui';
+import { domainExchangeDetail } from './routes';
+
+/** Who has begun them, as the server asks for it. */
+const TABS = [
+  { fs: '0', title: '我发起的交换' },
+  { fs: '1', title: '我收到的交换' },
+] as const;
+
+class DomainExchangeTabLogic extends Logic<(typeof TABS)[number]> {
+  readonly exchanges = new PagedList({
+    load: exchangeList,
+    key: ({ id }) => id,
+    query: { fs: this.args.fs, sou: '' },
+    reloadOn: [NotifyDomainExchangeEvent],
+  });
+}
+
+export class DomainExchangeListLogic extends PageLogic {
+  readonly tabs = new Tabs(this, TABS, DomainExchangeTabLogic);
+}
+
+export default page(DomainExchangeListLogic, function DomainExchangeListPage({ logic: { tabs } }) {
+  const title = t('搜索交换的域名');
+  return (
+    <Page
+      title={
+        <ListSearch
+          of={tabs.logic.exchanges}
+          by="sou"
+          hint={title}
+          question={{ title, hint: t('请输入交换的域名'), single: true }}
+        />
+      }
+    >
+      <TabView of={tabs} title={(tab) => t(tab.title)}>
+        {({ exchanges }) => <List of={exchanges} row={(exchange) => <ExchangeRow exchange={exchange} />} />}
+      </TabView>
+    </Page>
+  );
+});
+
+/** By `zt`. */
+const TONES: Readonly<Record<number, Tone>> = { 2: 'success', 3: 'error' };
+
+function ExchangeRow({ exchange }: { readonly exchange: RespExchangeListModelData }) {
+  const { id, uymlb, zt, zt_txt } = exchange;
+  return (
+    <DomainRow
+      row={exchange}
+      domain={uymlb[0] ?? ''}
+      note={uymlb.length > 1 ? t('{count}个', { count: uymlb.length }) : undefined}
+      end={<Text tone={TONES[zt] ?? 'content'}>{hkString(zt_txt)}</Text>}
+      onTap={() => open(domainExchangeDetail, id)}
+    >
+      <Text tone="subtitle" size={12}>
+        {t('请求编号：')}
+        {idString(exchange)}
+      </Text>
+    </DomainRow>
+  );
+}

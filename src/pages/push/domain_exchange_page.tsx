@@ -1,0 +1,96 @@
+import { exchange } from '#/api/push/exchange';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { user } from '#/services/user';
+import { action, DomainLines, Rules, state } from '#/state';
+import {
+  toast,
+  Consent,
+  FormPage,
+  Formatted,
+  inTone,
+  Agree,
+  Explanation,
+  FormRow,
+  Card,
+  FieldRow,
+  say,
+  Tip,
+} from '#/ui';
+import { GroupDomainsInput } from '#/views/group_domains_input';
+import { domainExchangeList } from './routes';
+
+export class DomainExchangeLogic extends PageLogic<readonly string[]> {
+  readonly domains = new DomainLines({ domains: this.args, max: 100, maxImported: Infinity });
+  /** The other account, by its id and its address. */
+  @state accessor receiver = '';
+  @state accessor email = '';
+  /** Where the page shows them. */
+  terms: HTMLElement | null = null;
+  readonly consent = new Consent(
+    () => [{ text: t('《域名交换规则》'), onTap: () => this.terms?.scrollIntoView({ behavior: 'smooth' }) }],
+    () => t('请先阅读并同意《域名交换规则》！'),
+  );
+  readonly rules = new Rules({
+    domains: () => this.domains.wrong(),
+    receiver: () => !this.receiver.trim() && t('请填写对方的账户ID！'),
+    email: () => !this.email.trim() && t('请填写接收方账户邮箱！'),
+  });
+
+  override async opened(): Promise<void> {
+    await user.info();
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check() ?? this.consent.missing;
+    if (wrong) return toast(wrong);
+    const { all, group } = this.domains;
+    say(await exchange(all.join('\n'), group?.id ?? '', this.email.trim(), this.receiver.trim()));
+    await open(domainExchangeList);
+  }
+}
+
+export default page(DomainExchangeLogic, function DomainExchangePage({ logic }) {
+  return (
+    <FormPage
+      title={t('发起交换域名')}
+      action={{ text: t('查看'), onTap: () => open(domainExchangeList) }}
+      submit={{ text: t('确定'), onTap: () => logic.submit() }}
+      consent={<Agree of={logic.consent} />}
+    >
+      <Tip>
+        {t('交换前请务必自行查询域名的whois状态以及域名其它信息,如因未查询带来的后果，本站不承担任何责任。')}
+      </Tip>
+      <Card>
+        <FormRow name={t('发起方ID')}>{user.userInfo?.uid}</FormRow>
+      </Card>
+      <GroupDomainsInput
+        of={logic.domains}
+        hint={t('发起方提供域名，每行一个，最多100个')}
+        lines={8}
+        wrong={logic.rules.wrong('domains')}
+      />
+      <Card>
+        <FieldRow of={logic} by="receiver" name={t('请求接收方账户ID')} hint={t('请填写对方的账户ID！')} />
+        <FieldRow of={logic} by="email" name={t('请求接收方账户邮箱')} hint={t('请填写对方的账户邮箱')} />
+      </Card>
+      <Card title={t('接收方提供的域名')}>
+        <Formatted
+          size={12}
+          text={[
+            inTone('error', '* ') +
+              t('待请求发起后，接收方确认时提供，对方提供域名确认后， 您还需要确认一次才完成交易。'),
+            inTone('error', `* ${t('服务费，请查看域名交换规则第3条。')}`),
+            inTone(
+              'error',
+              t('注意事项：请勿虚假交易，我司风控部门会对交易进行核实，如发现虚假交易，将影响你的账户使用。'),
+            ),
+          ].join('<br>')}
+        />
+      </Card>
+      <div ref={(part) => void (logic.terms = part)}>
+        <Explanation of="fqjhym" titled />
+      </div>
+    </FormPage>
+  );
+});

@@ -1,0 +1,218 @@
+import { isBindAlipay } from '#/api/account/bindings';
+import { RespVDataMap } from '#/api/option_tables';
+import { getVDataMap } from '#/api/options';
+import { doPush, getPushPackDomains } from '#/api/push/push';
+import type { RespBase } from '#/api/replies';
+import { domainPushAgreeProtocol, domainPushQuestion } from '#/base/brand_texts';
+import { toDisplayDomain, toCompareKey } from '#/base/domain_names';
+import { isMatchDomain } from '#/base/formats';
+import { filledLines } from '#/base/lines';
+import { amountOf, percentOf } from '#/base/money';
+import { ofBrand } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { webLink } from '#/base/web_links';
+import { open, PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { action, derived, DomainLines, Loaded, orReload, Rules, state } from '#/state';
+import { toast, Consent, inTone, Column, DomainName, said, tell, ask, Text } from '#/ui';
+import { alipaySignUp } from '../account/routes';
+import { explainPush } from './explain_push';
+import type { DomainPushParams } from './params';
+import { domainPushList } from './routes';
+
+/** How the sender is paid. */
+const TAKE_WAYS = { 0: '余额收款(可结算)', 1: '支付宝收款', 2: '余额收款(只消费)' } as const;
+type TakeWay = `${keyof typeof TAKE_WAYS}`;
+
+/** The ways that a brand has, the usual one first. */
+export const takeWays = () =>
+  ofBrand<readonly TakeWay[]>({ koRvan: ['0', '1'], soRvi: ['0', '2'] }).map((value) => ({
+    value,
+    label: t(TAKE_WAYS[value]),
+  }));
+
+const MOST = 500;
+const LEAST_AMOUNT = 5;
+
+export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
+  readonly domains = new DomainLines({
+    domains: filledLines(this.args?.ym.replaceAll(',', '\n') ?? ''),
+    max: MOST,
+    repeats: 'all',
+  });
+  /** The id of the account that gets them. */
+  @state accessor receiver = '';
+  /** For nothing, or for a price. */
+  @state accessor way: '0' | '1' | undefined = undefined;
+  @state accessor amount = '';
+  @state accessor takeWay: TakeWay = '0';
+  @state accessor remark = '';
+  readonly rates = new Loaded({
+    load: (manner) => getVDataMap.with(manner)({ fz: '1', gznl: 'PUSH交易' }),
+  });
+  /** The Alipay account that can be paid. */
+  readonly signing = new Loaded({ load: async (manner) => (await isBindAlipay.with(manner)()).data });
+  readonly consent = new Consent(
+    () => [
+      { text: t('《域名PUSH服务协议》'), url: webLink('domainPUSHServiceProtocolLink') },
+      { text: t('《域名PUSH说明》'), onTap: explainPush },
+      { text: domainPushQuestion(), url: webLink('pricePUSHQuestionsLink') },
+    ],
+    domainPushAgreeProtocol,
+  );
+  readonly rules = new Rules({
+    domains: () =>
+      this.domains.wrong(
+        (lines) =>
+          (!lines.every(isMatchDomain) && t('域名输入格式不正确,请删除多余换行！')) ||
+          (lines.length > MOST && t('最多只能输入{count}行', { count: MOST })),
+        t('请输入您要操作的域名'),
+      ),
+    receiver: () => !this.receiver && t('请填写对方的账户ID！'),
+    way: () => !this.way && t('请选择PUSH方式！'),
+    amount: () =>
+      this.way === '1' &&
+      ((!this.amount && t('请填写索要金额！')) ||
+        (amountOf(this.amount) < LEAST_AMOUNT && t('对不起，索要金额最低为5元!'))),
+  });
+
+  /** What the registrar takes of the amount, in percent. */
+  @derived private get percent(): Readonly<Record<TakeWay, number>> {
+    const { ye_pushbl, zfb_pushbl } = this.rates.value ?? RespVDataMap.of({});
+    return { 0: ye_pushbl, 1: zfb_pushbl, 2: 0 };
+  }
+  /** In whole yuan, and at least one. */
+  @derived get fee(): number {
+    const amount = amountOf(this.amount);
+    if (this.takeWay === '2' || amount === 0) return 0;
+    return Math.max(1, percentOf(amount, this.percent[this.takeWay], Math.ceil));
+  }
+  @derived get income(): number {
+    return Math.trunc(amountOf(this.amount) - this.fee);
+  }
+
+  override opened(): Promise<void> | void {
+    if (this.args?.id) return this.repeat(Number(this.args.id));
+  }
+
+  /** Begins with what an earlier push had. */
+  private async repeat(id: number): Promise<void> {
+    const push = await getPushPackDomains.with({ loading: '', signal: this.closed })(id);
+    if (!push) return;
+    this.domains.text = push.ymlb.map(toDisplayDomain).join('\n');
+    [this.receiver, this.amount, this.remark] = [push.puid, String(amountOf(push.qian) || ''), push.sm];
+  }
+
+  /** Who wants to be paid by Alipay must have signed for that. */
+  @action async chooseTakeWay(way: TakeWay): Promise<void> {
+    this.takeWay = way;
+    if (way !== '1') return;
+    await this.signing.refresh();
+    const isSure = !this.signing.failed && this.signing.value?.zt !== '1';
+    if (!isSure || this.takeWay !== way) return;
+    const question = t('选择收款方式为【支付宝收款】时，您需要先进行支付宝账户签约！');
+    if (await ask(question, { ok: t('立即签约') })) await this.signUp();
+    else this.takeWay = '0';
+  }
+
+  @action async signUp(): Promise<void> {
+    await open(alipaySignUp);
+    await this.signing.refresh();
+  }
+
+  explainFee(): Promise<void> {
+    const percent = inTone('error', `${this.percent[this.takeWay]}%`);
+    const texts: Readonly<Record<TakeWay, () => string>> = {
+      0: () =>
+        t('索要金额的') +
+        percent +
+        ofBrand({
+          koRvan: t('，最低1元(小数取整)，买家使用账户余额付款，且买家可开票。'),
+          soRvi: t('，最低1元(小数取整)，买家使用账户余额付款。'),
+        }),
+      1: () =>
+        t('索要金额的') +
+        percent +
+        t('，最低1元（小数取整），买家不可使用账户余额支付，必须使用支付宝，且买家不可开票。'),
+      2: () => t('免手续费，卖家和买家均使用账户余额，') + inTone('error', t('交易成功后余额只支持站内消费')),
+    };
+    return tell(texts[this.takeWay]());
+  }
+
+  explainIncome(): Promise<void> {
+    if (this.takeWay === '1') return tell(t('已给您计算扣除手续费后的到账金额，款项直接到您签约的支付宝！'));
+    const { push_hl_ewbt: more } = this.rates.value ?? RespVDataMap.of({});
+    const text = t('已给您计算扣除手续费后的到账金额，汉罗结算企业签约最高额外补贴');
+    const link = `<a href="${webLink('newsPricePUSHLink')}">${t('查看')}</a>`;
+    return tell(`${text}${inTone('error', `${more}%`)}！${link}`);
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check() ?? this.consent.missing;
+    if (wrong) return toast(wrong);
+    const { domains, receiver, amount, takeWay, remark } = this;
+    const isPriced = this.way === '1';
+    const price = isPriced
+      ? `${inTone('error', amount)}${t('元')}【${t(TAKE_WAYS[takeWay])}】，`
+      : `${inTone('error', 0)}${t('元，')}`;
+    const to = `${t('PUSH给账户ID：')}${inTone('error', receiver)}?`;
+    if (!(await ask(t('您是否确定将域名：') + price + to))) return;
+
+    const lines = domains.all;
+    const push = {
+      fzid: domains.group?.id ?? '',
+      ymlb: lines.join('\n'),
+      puid: receiver,
+      sm: remark,
+      qian: isPriced ? amount : '0',
+      pushfs: this.way!,
+      zffs: isPriced ? takeWay : '0',
+    };
+    const answer = await orReload(doPush(push), () => NotifyMyDomainEvent.send());
+    if (answer.code < 1) return this.showRefusal(answer);
+    NotifyMyDomainEvent.send();
+    this.count(answer, lines.length, isPriced);
+    if (await ask(t('PUSH成功'), { cancel: t('继续 PUSH') })) await open(domainPushList, '1');
+  }
+
+  private count({ code }: RespBase, totalCount: number, isPriced: boolean): void {
+    const good = code === 1;
+    traceEvent('domain_push', { label: good ? 'success' : 'fail' });
+    traceEvent('domain_push', {
+      totalCount,
+      successCount: good ? 1 : 0,
+      failCount: good ? 0 : 1,
+      attributes: {
+        push_way: isPriced ? t('带价PUSH') : t('0元PUSH'),
+        pay_way: isPriced ? t('支付宝收款') : t('余额收款'),
+      },
+    });
+  }
+
+  /** Nothing was pushed. The domains that stand in the way can be taken out; the user then sends the rest. */
+  private async showRefusal(answer: Awaited<ReturnType<typeof doPush>>): Promise<void> {
+    const { data: refused } = answer;
+    if (refused.length === 0) return tell(said(answer));
+    if (!(await ask(<Refused of={refused} />, { ok: t('确定移除') }))) return;
+    const keys = new Set(refused.map(({ ym }) => toCompareKey(ym)));
+    const { all } = this.domains;
+    const left = all.filter((line) => !keys.has(toCompareKey(line)));
+    if (left.length === all.length) return;
+    this.domains.type(left.join('\n'));
+    toast(t('已成功移除无法PUSH的域名，请继续操作'));
+  }
+}
+
+const Refused = ({ of: domains }: { readonly of: readonly RespBase[] }) => (
+  <Column gap={10}>
+    {domains.map(({ ym, msg }, at) => (
+      <Column key={at}>
+        <DomainName name={ym} size={14} />
+        <Text tone="error-text" size={13}>
+          {hkString(msg)}
+        </Text>
+      </Column>
+    ))}
+  </Column>
+);

@@ -1,0 +1,50 @@
+import { getPushPackDomains } from '#/api/push/push';
+import { t } from '#/base/texts';
+import { action } from '#/state';
+import { Column, copy, DomainName, FormSheet, showSheet, toast } from '#/ui';
+
+/** The states of a push, by which both lists can be filtered. */
+export const pushStates = () =>
+  [
+    { value: '0', label: '未接受' },
+    { value: '1', label: '已接受' },
+    { value: '2', label: '请求已取消' },
+    { value: '3', label: '已拒绝' },
+    { value: '4', label: '请求过期' },
+  ].map(({ value, label }) => ({ value, label: t(label) }));
+
+/** Their colours, by `zt`. */
+export const PUSH_TONES: Readonly<Record<number, 'link' | 'success'>> = { 0: 'link', 1: 'success' };
+
+/** A list has the domains of a push as one text. */
+export const namesIn = (ymlb: string): readonly string[] => ymlb.split(/[\s,，;；]+/).filter(Boolean);
+
+/** Shows the domains of pushes, and asks the server once for those of each. */
+export class Packs {
+  private readonly known = new Map<number, readonly string[]>();
+
+  @action async show(id: number): Promise<void> {
+    const domains = this.known.get(id) ?? (await getPushPackDomains.with({ loading: '' })(id))?.ymlb ?? [];
+    if (domains.length === 0) return;
+    this.known.set(id, domains);
+    await showSheet(t('打包域名{count}个', { count: domains.length }), () => (
+      <PackDomains domains={domains} />
+    ));
+  }
+}
+
+function PackDomains({ domains }: { readonly domains: readonly string[] }) {
+  const copyAll = async () => {
+    await copy(domains.join('\n'));
+    toast(t('复制成功'));
+  };
+  return (
+    <FormSheet submit={{ text: t('一键复制'), onTap: copyAll }}>
+      <Column gap={6} pad={[0, 16]}>
+        {domains.map((domain) => (
+          <DomainName key={domain} name={domain} size={14} />
+        ))}
+      </Column>
+    </FormSheet>
+  );
+}

@@ -1,0 +1,172 @@
+import {
+  ASKS_FOR_TEMPLATE,
+  canChose,
+  doDomainPushRecv,
+  doDomainPushRefuse,
+  doDomainPushRemark,
+  type DomainPushReceivedData,
+  getPushReceivedList,
+} from '#/api/push/push';
+import { RespBase } from '#/api/replies';
+import { getOperateProtect } from '#/api/security/protection';
+import { toDisplayDomain } from '#/base/domain_names';
+import { hkString, t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { open, page, PageLogic, stack } from '#/navigation';
+import { action, BatchRun, each, PagedList } from '#/state';
+import {
+  RecordCard,
+  Amount,
+  inTone,
+  List,
+  covered,
+  ListChoice,
+  askOne,
+  Link,
+  askAndSend,
+  tell,
+  say,
+  ask,
+  askText,
+  ListHead,
+} from '#/ui';
+import { iconEdit } from '#/ui/pictures';
+import { templateAddContainer } from '../registrants/routes';
+import { acceptPush } from './accept_push';
+import { namesIn, Packs, PUSH_TONES, pushStates } from './pack';
+
+type Push = DomainPushReceivedData;
+
+type Answer = Pick<RespBase, 'code' | 'msg'>;
+
+/** Many pushes are answered alike: their DNS records are left to the server. */
+const ANSWERS: Readonly<
+  Record<string, { readonly verb: string; readonly send: (push: Push) => Promise<Answer> }>
+> = {
+  批量接受: { verb: '接受', send: ({ id }: Push) => doDomainPushRecv.with({ quiet: true })(id, '0') },
+  批量拒绝: {
+    verb: '拒绝',
+    send: ({ id }: Push) => doDomainPushRefuse.with({ quiet: true, mayRefuse: true })(id),
+  },
+};
+
+export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string } | void> {
+  readonly packs = new Packs();
+  readonly pushes = new PagedList({
+    load: getPushReceivedList,
+    key: ({ id }) => String(id),
+    query: { sou: this.args?.sou ?? '', zt: '' },
+    selectable: canChose,
+    reloadOn: [NotifyMyDomainEvent],
+  });
+
+  /** After a payment the page closes: the registrar needs a while to hand the domains over. */
+  @action async accept(push: Push): Promise<void> {
+    const end = await acceptPush(push, () => this.pushes.refresh(), this.closed);
+    if (end === 'refused' || end === 'failed') return;
+    NotifyMyDomainEvent.send();
+    if (end !== 'accepted' && !this.closed.aborted && !this.hidden) stack.back();
+  }
+
+  @action async refuse({ id }: Push): Promise<void> {
+    if (await askAndSend(t('确定拒绝该PUSH吗？'), () => doDomainPushRefuse(id), this.pushes))
+      NotifyMyDomainEvent.send();
+  }
+
+  @action async remark({ id, ymlb, pbz }: Push): Promise<void> {
+    const name = namesIn(ymlb).map(toDisplayDomain).join(',');
+    const title = t('设置"{name}"备注', { name });
+    const text = await askText({ title, hint: t('请输入备注'), value: pbz, max: 50, ok: t('完成') });
+    if (text === undefined) return;
+    say(await doDomainPushRemark(id, text));
+    this.pushes.patch(String(id), { pbz: text });
+  }
+
+  @action async answerChosen(chosen: readonly Push[]): Promise<void> {
+    const answer = await askOne(ANSWERS);
+    if (!answer) return;
+    if (!(await ask(t('确定要进行批量{verb}操作吗？', { verb: t(answer.verb) })))) return;
+    await getOperateProtect();
+    const run = new BatchRun<Push, Answer>({
+      items: chosen,
+      send: each(answer.send),
+      until: this.closed,
+      report: () => NotifyMyDomainEvent.send(),
+    });
+    await covered(t('处理中...'), run.send());
+    await tellOf(run);
+  }
+}
+
+/** How many were answered; without a registrant template none can be accepted. */
+async function tellOf({ outcomes, succeeded, unknown, answered }: BatchRun<Push, Answer>): Promise<void> {
+  const bad = outcomes.length - succeeded.length - unknown.length;
+  const lines = [
+    t('处理完毕，处理成功{good}条，失败{bad}条。', {
+      good: inTone('error', succeeded.length),
+      bad: inTone('error', bad),
+    }),
+    unknown.length > 0 &&
+      t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit: t('条') }),
+  ];
+  const text = lines.filter(Boolean).join('<br>');
+  if (!answered.some(({ result }) => result!.code === ASKS_FOR_TEMPLATE)) return tell(text);
+  const needed = t('PUSH操作失败，请先添加一个域名模板！');
+  if (await ask(`${text}<br>${needed}`, { ok: t('立即添加') })) await open(templateAddContainer);
+}
+
+/** What other accounts want to hand over. */
+export function DomainPushTabReceived({ logic }: { readonly logic: DomainPushReceivedLogic }) {
+  const { pushes } = logic;
+  return (
+    <>
+      <ListHead of={pushes}>
+        <ListChoice of={pushes} by="zt" all={t('状态')} choices={pushStates()} />
+      </ListHead>
+      <List
+        cards
+        of={pushes}
+        row={(push) => <ReceivedPush push={push} logic={logic} />}
+        batch={{
+          text: t('批量操作'),
+          onTap: (chosen) => logic.answerChosen(chosen),
+          none: t('请至少选择一条数据'),
+        }}
+      />
+    </>
+  );
+}
+
+export default page(DomainPushReceivedLogic, DomainPushTabReceived);
+
+interface ReceivedPushProps {
+  readonly push: Push;
+  readonly logic: DomainPushReceivedLogic;
+}
+
+function ReceivedPush({ push, logic }: ReceivedPushProps) {
+  const { id, zt, zt_txt, ymlb, ymsl, uid, qian, sj, zffs_txt, pbz } = push;
+  const isOpen = zt === 0;
+  return (
+    <RecordCard
+      of={logic.pushes}
+      row={push}
+      domain={namesIn(ymlb)[0]}
+      tag={ymsl > 1 && String(ymsl)}
+      state={{ text: hkString(zt_txt), tone: PUSH_TONES[zt] ?? 'content' }}
+      facts={[
+        { name: t('数量'), value: <Link onTap={() => logic.packs.show(id)}>{ymsl}</Link> },
+        { name: t('来自ID'), value: uid },
+        { name: t('索要金额'), value: <Amount value={qian} size={13} /> },
+        { name: t('支付方式'), value: hkString(zffs_txt) },
+        { name: t('发起时间'), value: sj, wide: true },
+        { name: t('备注'), value: pbz, wide: true },
+      ]}
+      actions={[
+        { text: t('设置备注'), picture: iconEdit, onTap: () => logic.remark(push) },
+        isOpen && { text: t('拒绝'), onTap: () => logic.refuse(push) },
+        isOpen && { text: t('接受'), onTap: () => logic.accept(push), strong: true },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,140 @@
+import {
+  doDomainPushCancel,
+  doEditPushAmount,
+  type DomainPushSendData,
+  getPushSendList,
+  isShowDelLine,
+  tipsText,
+} from '#/api/push/push';
+import { hkString, t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, orReload, PagedList } from '#/state';
+import {
+  RecordCard,
+  Amount,
+  List,
+  Picture,
+  Button,
+  ListChoice,
+  Link,
+  Tag,
+  askAndSend,
+  askAmount,
+  said,
+  type Tone,
+  tell,
+  ListHead,
+} from '#/ui';
+import { iconCaution } from '#/ui/pictures';
+import { alipaySignUpList } from '../account/routes';
+import { namesIn, Packs, PUSH_TONES, pushStates } from './pack';
+import { domainPush } from './routes';
+
+type Push = DomainPushSendData;
+
+export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | void> {
+  readonly packs = new Packs();
+  readonly pushes = new PagedList({
+    load: getPushSendList,
+    key: ({ id }) => String(id),
+    query: { sou: this.args?.sou ?? '', zt: '' },
+    reloadOn: [NotifyMyDomainEvent],
+  });
+
+  @action async cancel({ id }: Push): Promise<void> {
+    if (await askAndSend(t('确定取消该PUSH吗？'), () => doDomainPushCancel(id), this.pushes))
+      NotifyMyDomainEvent.send();
+  }
+
+  @action async changeAmount({ id }: Push): Promise<void> {
+    const amount = await askAmount({
+      title: t('修改索要金额'),
+      about: t(
+        "温馨提醒:该笔PUSH交易款项使用余额收款，<font color='#C50C00'>自买家接受之时起可能限制提现0-30天！</font><br>[具体限制提现天数根据风控规则自动评估][期间款项可以用于账户消费使用]",
+      ),
+      hint: t('请输入金额'),
+      check: (text) => (text ? undefined : t('请输入索要金额')),
+    });
+    if (amount === undefined) return;
+    const answer = await orReload(doEditPushAmount(amount, id), () => this.pushes.refresh());
+    if (answer.code < 1) return tell(said(answer));
+    void this.pushes.refresh();
+    await tell(said(answer, t('修改成功！')), { title: t('温馨提示') });
+  }
+}
+
+/** What the user hands over to other accounts. */
+export function DomainPushTabSend({ logic }: { readonly logic: DomainPushSentLogic }) {
+  const { pushes } = logic;
+  return (
+    <>
+      <ListHead of={pushes}>
+        <ListChoice of={pushes} by="zt" all={t('状态')} choices={pushStates()} />
+      </ListHead>
+      <List cards of={pushes} row={(push) => <SentPush push={push} logic={logic} />} />
+    </>
+  );
+}
+
+export default page(DomainPushSentLogic, DomainPushTabSend);
+
+/** While a push is checked, or when that has failed, that counts more than its own state. */
+const CHECKS: Readonly<Record<number, { readonly text: string; readonly tone: Tone }>> = {
+  1: { text: '检测中', tone: 'content' },
+  2: { text: '检测失败', tone: 'error' },
+};
+
+interface SentPushProps {
+  readonly push: Push;
+  readonly logic: DomainPushSentLogic;
+}
+
+function SentPush({ push, logic }: SentPushProps) {
+  const { id, zt, zt_txt, ifpd, ymlb, ymsl, puid, qian, sj, sm } = push;
+  const { text, tone } = CHECKS[ifpd] ?? { text: zt_txt, tone: PUSH_TONES[zt] ?? 'content' };
+  return (
+    <RecordCard
+      domain={namesIn(ymlb)[0]}
+      tag={ymsl > 1 && String(ymsl)}
+      state={{ text: hkString(text), tone }}
+      facts={[
+        { name: t('数量'), value: <Link onTap={() => logic.packs.show(id)}>{ymsl}</Link> },
+        { name: t('发往ID'), value: puid },
+        { name: t('索要金额'), value: <Amount value={qian} size={13} /> },
+        { name: t('收款方式'), value: <TakeWay push={push} />, wide: true },
+        { name: t('发起时间'), value: sj, wide: true },
+        { name: t('备注'), value: sm, wide: true },
+      ]}
+      actions={[
+        zt === 0 && { text: t('取消'), onTap: () => logic.cancel(push) },
+        zt === 0 && { text: t('改金额'), onTap: () => logic.changeAmount(push), strong: true },
+        zt === 4 && {
+          text: t('重新PUSH'),
+          onTap: () => open(domainPush, { ym: '', id: String(id) }),
+          strong: true,
+        },
+      ]}
+    />
+  );
+}
+
+/** How the money reaches the user. */
+function TakeWay({ push }: { readonly push: Push }) {
+  const text = hkString(push.zffs_txt);
+  if (push.zffs === '1')
+    return (
+      <Link underlined onTap={() => open(alipaySignUpList)}>
+        {text}
+      </Link>
+    );
+  if (push.zffs !== '2' || !isShowDelLine(push)) return <>{text}</>;
+  return (
+    <>
+      <Tag gone>{text}</Tag>{' '}
+      <Button look="bare" label={t('提示')} onTap={() => tell(tipsText(push))}>
+        <Picture of={iconCaution} size={15} color="var(--warning)" />
+      </Button>
+    </>
+  );
+}

@@ -1,0 +1,84 @@
+import {
+  entryCancel,
+  entryList,
+  entryPushOk,
+  entryTone,
+  getRkVDataMap,
+  type RespEntryListData,
+} from '#/api/transfers/entry';
+import type { Choice } from '#/base/record';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded, PagedList } from '#/state';
+import { RecordCard, Amount, List, ListChoice, Row, askAndSend, useLoading, ListHead, Page } from '#/ui';
+import { domainEntryListDetail } from './routes';
+
+type Request = RespEntryListData;
+
+export class DomainEntryListLogic extends PageLogic {
+  /** The states and registrars that there are. */
+  readonly options = new Loaded({ load: getRkVDataMap });
+  readonly requests = new PagedList({ load: entryList, key: ({ id }) => id, query: { zt: '', zcs: '' } });
+
+  /** The registrar's name. */
+  nameOf({ zcs, registrar }: Request): string {
+    return this.options.value?.zcs.find(({ value }) => value === zcs)?.label ?? registrar;
+  }
+
+  show(request: Request): Promise<void> {
+    return open(domainEntryListDetail, { ...request, registrar: this.nameOf(request) });
+  }
+
+  @action async confirmPush({ id }: Request): Promise<void> {
+    await askAndSend(t('您是否确定已在对应注册商完成PUSH操作？'), () => entryPushOk(id), this.requests);
+  }
+
+  @action async cancel({ id }: Request): Promise<void> {
+    await askAndSend(t('您是否确定取消该入库申请？'), () => entryCancel(id), this.requests);
+  }
+}
+
+const inScript = (choices: readonly Choice[] = []) =>
+  choices.map(({ value, label }) => ({ value, label: hkString(label) }));
+
+export default page(DomainEntryListLogic, function DomainEntryListPage({ logic }) {
+  const { requests, options } = logic;
+  useLoading(options);
+  return (
+    <Page title={t('我的入库列表')}>
+      <ListHead of={requests}>
+        <Row gap={16}>
+          <ListChoice of={requests} by="zcs" all={t('注册商')} choices={inScript(options.value?.zcs)} />
+          <ListChoice of={requests} by="zt" all={t('状态')} choices={inScript(options.value?.zt)} />
+        </Row>
+      </ListHead>
+      <List cards of={requests} row={(request) => <EntryCard request={request} logic={logic} />} />
+    </Page>
+  );
+});
+
+interface EntryCardProps {
+  readonly request: Request;
+  readonly logic: DomainEntryListLogic;
+}
+
+function EntryCard({ request, logic }: EntryCardProps) {
+  const { ymlb, qian, tjsj, zt, zt_txt } = request;
+  return (
+    <RecordCard
+      domain={ymlb[0]}
+      tag={ymlb.length > 1 && String(ymlb.length)}
+      state={{ text: hkString(zt_txt), tone: entryTone(request) }}
+      onTap={() => logic.show(request)}
+      facts={[
+        { name: t('所需费用'), value: <Amount value={qian} size={13} /> },
+        { name: t('注册商'), value: hkString(logic.nameOf(request)) || '--' },
+        { name: t('提交时间'), value: tjsj, wide: true },
+      ]}
+      actions={[
+        zt === 1 && { text: t('我已PUSH'), onTap: () => logic.confirmPush(request), strong: true },
+        (zt === 0 || zt === 1) && { text: t('取消'), onTap: () => logic.cancel(request) },
+      ]}
+    />
+  );
+}

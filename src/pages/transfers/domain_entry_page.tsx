@@ -1,0 +1,121 @@
+import { getOperateProtect } from '#/api/security/protection';
+import { entryRegistrar, entryRegistrarAccount, type RegistrarItem } from '#/api/transfers/entry';
+import { digits } from '#/base/record';
+import { hkString, t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic } from '#/navigation';
+import { action, DomainLines, Loaded, Rules, state } from '#/state';
+import {
+  toast,
+  Consent,
+  FormPage,
+  Picture,
+  Agree,
+  FormRow,
+  Card,
+  ChoiceRow,
+  FieldRow,
+  Fold,
+  Field,
+  Tip,
+} from '#/ui';
+import { bgDomainEntryFlow } from '#/ui/pictures';
+import { domainEntryList, domainEntryVerify } from './routes';
+
+export class DomainEntryLogic extends PageLogic<readonly string[]> {
+  /** How many entries cost nothing. */
+  @state accessor coupons = 0;
+  readonly registrars = new Loaded({
+    load: async (manner) => {
+      const { data, yhq } = await entryRegistrar.with(manner)();
+      this.coupons = yhq;
+      return data.map(([, registrar]) => ({ value: registrar, label: hkString(registrar.name) }));
+    },
+  });
+  @state accessor registrar: RegistrarItem | undefined = undefined;
+  /** The user's own there. */
+  @state accessor account = '';
+  readonly domains = new DomainLines({ domains: this.args });
+  readonly consent = new Consent(
+    () => [{ text: t('《外部域名入库服务协议》'), url: webLink('outDomainEntryProtocolLink') }],
+    () => t('请阅读并同意《外部域名入库服务协议》，否则无法提供服务！'),
+  );
+  readonly rules = new Rules({
+    registrar: () => !this.registrar && `${t('请选择您域名所在的注册商')}！`,
+    account: () => !this.account.trim() && t('请输入您在该注册商的账号！'),
+    domains: () => this.domains.wrong(),
+  });
+
+  /** What the registrar calls its accounts. */
+  get accountName(): string {
+    return hkString(this.registrar?.zhlx ?? '') || t('账号');
+  }
+  get most(): number {
+    return digits(this.registrar?.sl) || 1000;
+  }
+
+  /** Fills in the account that the server knows, unless the user is faster. */
+  @action async choose(registrar: RegistrarItem): Promise<void> {
+    [this.registrar, this.account] = [registrar, ''];
+    const { msg } = await entryRegistrarAccount(registrar.zcs);
+    if (this.registrar === registrar && !this.account) this.account = msg;
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check() ?? this.consent.missing;
+    if (wrong) return toast(wrong);
+    const [domains, zcs, zid] = [this.domains.all, this.registrar!.zcs, this.account.trim()];
+    await getOperateProtect();
+    await open(domainEntryVerify, { domains, zcs, zid });
+  }
+}
+
+export default page(DomainEntryLogic, function DomainEntryPage({ logic }) {
+  const { registrar, registrars, coupons, domains, rules, accountName: name } = logic;
+  const reminder = t('提交申请后,请尽快进行PUSH操作,系统会自动关闭48小时未完成的入库申请。');
+  const gift = t('入库成功将优先使用入库券,您当前共有入库券({count})张.', { count: coupons });
+  return (
+    <FormPage
+      title={t('外部域名入库')}
+      action={{ text: t('查看'), onTap: () => open(domainEntryList) }}
+      submit={{ text: t('确定'), onTap: () => logic.submit() }}
+      consent={<Agree of={logic.consent} />}
+    >
+      <Tip>{coupons > 0 ? reminder + gift : reminder}</Tip>
+      <Card>
+        <ChoiceRow
+          name={t('注册商')}
+          choices={registrars}
+          value={registrar}
+          onChoose={(chosen) => logic.choose(chosen)}
+          hint={t('请选择您域名所在的注册商')}
+          wrong={rules.wrong('registrar')}
+        />
+        {registrar && <FormRow name={t('支持的后缀')}>{registrar.hz}</FormRow>}
+        <FieldRow
+          of={logic}
+          by="account"
+          name={t('您的{name}', { name })}
+          hint={t('请填写您在该注册商的{name}', { name })}
+        />
+      </Card>
+      <Card>
+        <FormRow
+          name={t('域名')}
+          wrong={rules.wrong('domains')}
+          below={
+            <Field
+              value={domains.text}
+              onInput={(text) => domains.type(text, logic.most)}
+              hint={t('请输入域名，每行一个，最多{most}个', { most: logic.most })}
+              lines={8}
+            />
+          }
+        />
+      </Card>
+      <Fold title={t('入库流程')}>
+        <Picture of={bgDomainEntryFlow} size="full" />
+      </Fold>
+    </FormPage>
+  );
+});

@@ -1,0 +1,61 @@
+import { price, type RespDomainOutRenewVerifyModel } from '#/api/renewal';
+import { getOperateProtect } from '#/api/security/protection';
+import { outSubmit, outVerify } from '#/api/transfers/out';
+import { t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { sendLines } from '#/services/send_lines';
+import { action, type Checked, Checks, follow } from '#/state';
+import { agreesToFee, CheckPage } from '#/ui';
+import { operateResult } from '../portfolio/routes';
+import type { DomainOutOrRenewVerifyPageParams } from '../renewal/params';
+import { domainRegistrarManage } from './routes';
+
+type Check = Checked<RespDomainOutRenewVerifyModel>;
+
+/** The user has named no account at the registrar. */
+const NO_ACCOUNT = -99;
+
+export class DomainOutCheckLogic extends PageLogic<DomainOutOrRenewVerifyPageParams> {
+  private readonly way = this.args.fs ?? '';
+  private readonly zcs = this.args.zcs ?? '';
+  readonly checks = new Checks<RespDomainOutRenewVerifyModel>({
+    lines: this.args.domains,
+    ask: (ym, manner) => outVerify.with(manner)(this.way, ym, this.zcs),
+    fee: price,
+    until: this.closed,
+  });
+
+  override opened(): Promise<void> {
+    const closeWhenEmpty = (left: number) => {
+      if (left === 0) this.close();
+    };
+    follow(() => this.checks.list.rows.length, closeWhenEmpty, this.closed);
+    return this.checks.start();
+  }
+
+  @action async submit(chosen: readonly Check[]): Promise<void> {
+    if (!(await agreesToFee(this.checks, t('转出')))) return;
+    await getOperateProtect();
+    const { way, zcs } = this;
+    const domains = chosen.map(({ item }) => item);
+    const sent = await sendLines(domains, (all) => outSubmit(all, way, this.args.reasons ?? [], zcs));
+    NotifyMyDomainEvent.send();
+    this.replace(operateResult, { type: way === '转入原注册商' ? 'intoRegister' : 'rollout', ...sent });
+  }
+}
+
+export default page(DomainOutCheckLogic, function DomainOutCheckPage({ logic }) {
+  return (
+    <CheckPage
+      title={t('转出验证')}
+      of={logic.checks}
+      onSubmit={(chosen) => logic.submit(chosen)}
+      none={t('您还没有添加域名，请先添加域名！')}
+      fee={t('转出费用：')}
+      links={({ result }) => [
+        result?.code === NO_ACCOUNT && { text: t('设置'), onTap: () => open(domainRegistrarManage) },
+      ]}
+    />
+  );
+});

@@ -1,0 +1,145 @@
+import { expect, test } from 'vitest';
+import { stack } from '#/navigation';
+import { DomainExchangeDetailLogic } from '#/pages/push/domain_exchange_detail_page';
+import { DomainPushLogic } from '#/pages/push/domain_push_logic';
+import { DomainPushReceivedLogic } from '#/pages/push/received_pushes';
+import { DomainPushSentLogic } from '#/pages/push/sent_pushes';
+import { openPage } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+const [KORVAN, SHOP] = [100168, 100517];
+
+async function received() {
+  openPage(DomainPushSentLogic, undefined); // there is a page to go back to
+  const page = openPage(DomainPushReceivedLogic, undefined);
+  const { pushes } = page.logic;
+  await pushes.refresh();
+  const pushOf = (name: string) => pushes.rows.find(({ ymlb }) => ymlb.includes(name))!;
+  return { ...page, pushes, pushOf };
+}
+const ownerOf = (name: string) => server.sandbox.world.domains.get(name)?.owner;
+
+test('a priced push is accepted after two questions and a payment, of which the server hears once', async () => {
+  const { sandbox, host } = server;
+  const { logic, left, pushOf } = await received();
+  const receipt = { alipay_trade_app_pay_response: { order: '' }, sign: 's', sign_type: 'RSA2' };
+  host.plugin = async ({ args }) => {
+    receipt.alipay_trade_app_pay_response = args as { order: string };
+    return { resultStatus: '9000', result: JSON.stringify(receipt) };
+  };
+  const said = screenWith('不清空', true, true);
+  const push = pushOf('alipay.net');
+  await Promise.all([logic.accept(push), logic.accept(push)]);
+  await left;
+  expect(said[1]).toContain('500.00');
+  expect(said.slice(2)).toEqual(['接收需要支付500元<br>alipay.net', '支付成功']);
+  expect(sandbox.formsOf('user_ym/push_cz').map(({ fs, qkjx, ty }) => [fs, qkjx, ty])).toEqual([
+    ['1', '2', undefined],
+    ['1', '2', '1'],
+  ]);
+  expect(sandbox.formsOf('user_zfb/app_zhifutz')).toMatchObject([{ sign: 's', sign_type: 'RSA2' }]);
+  expect(ownerOf('alipay.net')).toBe(KORVAN);
+});
+
+test.each([
+  ['6001', '支付失败', 2],
+  ['6004', '正在处理中', 1],
+])('a payment that ends with %s tells the server nothing', async (resultStatus, words, pages) => {
+  server.host.plugin = async () => ({ resultStatus });
+  const { logic, pushOf } = await received();
+  const said = screenWith('清空(推荐)', true, true);
+  await logic.accept(pushOf('alipay.net'));
+  expect([said.at(-1), stack.entries.length]).toEqual([words, pages]);
+  expect(server.sandbox.formsOf('user_zfb/app_zhifutz')).toEqual([]);
+});
+
+test('who leaves the page before the answer is led to no payment', async () => {
+  const { sandbox, host } = server;
+  let visits = 0;
+  host.plugin = async () => visits++;
+  const { logic, pushOf } = await received();
+  const said = screenWith('清空(推荐)', true, true);
+  sandbox.next('user_ym/push_cz', {});
+  const second = sandbox.hold('user_ym/push_cz');
+  const accepting = logic.accept(pushOf('alipay.net'));
+  await second.done;
+  stack.back();
+  second.answer();
+  await accepting;
+  expect([said.at(-1), visits]).toEqual(['请先支付', 0]);
+});
+
+test('a refusal never turns into an acceptance', async () => {
+  const { sandbox, toasts } = server;
+  const { logic, pushOf } = await received();
+  screenWith(true);
+  sandbox.next('user_ym/push_cz', { refuse: '请再次确认', code: -9 });
+  await expect(logic.refuse(pushOf('priced.com'))).rejects.toThrow('请再次确认');
+  expect([toasts, sandbox.formsOf('user_ym/push_cz').length]).toEqual([['请再次确认'], 1]);
+});
+
+test('free pushes are accepted together; a lost answer and a missing template are told', async () => {
+  const { sandbox } = server;
+  const { logic, pushes } = await received();
+  pushes.ticks.toggleAll();
+  expect(pushes.ticks.chosen.map(({ ymsl }) => ymsl)).toEqual([3, 1]);
+  sandbox.next('user_ym/push_cz', { loseReply: true }, { refuse: '请添加模板', code: -11 });
+  const said = screenWith('批量接受', true, false);
+  await logic.answerChosen(pushes.ticks.chosen);
+  expect(said.at(-1)!.replaceAll(/<font[^>]*>|<\/font>/g, '')).toBe(
+    '处理完毕，处理成功0条，失败1条。<br>1条的结果未知，请先查看是否已成功<br>PUSH操作失败，请先添加一个域名模板！',
+  );
+  expect([ownerOf('gift1.com'), ownerOf('gift4.com')]).toEqual([KORVAN, SHOP]);
+});
+
+test('a push names its fee to the yuan, and goes once the domains that stand in its way are taken out', async () => {
+  const { sandbox } = server;
+  sandbox.world.add({ name: 'xn--fiq228c.net' });
+  sandbox.world.add({ name: 'busy.com', state: 88 });
+  const { logic } = openPage(DomainPushLogic, { ym: 'xn--fiq228c.net,busy.com', id: '' });
+  Object.assign(logic, { receiver: String(SHOP), way: '1', amount: '4' }).consent.given = true;
+  const said = screenWith(true, true, true, false);
+  await logic.submit();
+  expect(said.pop()).toBe('对不起，索要金额最低为5元!');
+  const sums = ['5', '7', '8', '100'].map((amount) => {
+    logic.amount = amount;
+    return [logic.fee, logic.income];
+  });
+  expect(sums).toEqual([
+    [1, 4],
+    [1, 6],
+    [2, 6],
+    [13, 87],
+  ]);
+  await logic.submit();
+  expect([said.at(-1), logic.domains.text]).toEqual(['已成功移除无法PUSH的域名，请继续操作', '中文.net']);
+  await logic.submit();
+  expect(said.at(-1)).toBe('PUSH成功');
+  expect(sandbox.formsOf('user_ym/push').at(-1)).toMatchObject({ qian: '100', pushfs: '1', zffs: '0' });
+
+  const sent = openPage(DomainPushSentLogic, undefined).logic;
+  await sent.pushes.refresh();
+  const [push] = sent.pushes.rows;
+  screenWith('60');
+  await sent.changeAmount(push!);
+  const again = openPage(DomainPushLogic, { ym: '', id: String(push!.id) });
+  await again.opened;
+  const { domains, receiver, amount, way } = again.logic;
+  expect([domains.text, receiver, amount, way]).toEqual(['中文.net', String(SHOP), '60', undefined]);
+});
+
+test('who has begun an exchange completes it with the other account, and pays for it', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(DomainExchangeDetailLogic, '9000');
+  await logic.exchange.refresh();
+  const said = screenWith(true);
+  await logic.submit();
+  expect(said.pop()).toBe('请先阅读并同意《域名交换规则》！');
+  logic.consent.given = true;
+  await logic.submit();
+  expect([said.at(-1), logic.exchange.value?.zt]).toEqual(['交换成功', 2]);
+  expect(sandbox.formsOf('user_ym/jiaohuan_cz')).toMatchObject([{ fs: '1', id: String(SHOP) }]);
+  expect([ownerOf('swap0.com'), ownerOf('gain0.cn')]).toEqual([SHOP, KORVAN]);
+});

@@ -1,0 +1,207 @@
+import { expect, test } from 'vitest';
+import { stack } from '#/navigation';
+import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import { DomainExchangeDetailLogic } from '#/pages/push/domain_exchange_detail_page';
+import { DomainExchangeLogic } from '#/pages/push/domain_exchange_page';
+import { DomainPushLogic } from '#/pages/push/domain_push_logic';
+import { DomainEntryListLogic } from '#/pages/transfers/domain_entry_list_page';
+import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
+import { DomainEntryVerifyLogic } from '#/pages/transfers/domain_entry_verify_page';
+import { DomainIntoListLogic } from '#/pages/transfers/domain_into_list_page';
+import { DomainIntoLogic } from '#/pages/transfers/domain_into_page';
+import { DomainIntoResultLogic } from '#/pages/transfers/domain_into_result_page';
+import { DomainIntoVerifyLogic } from '#/pages/transfers/domain_into_verify_page';
+import { DomainOutCheckLogic } from '#/pages/transfers/domain_out_check_page';
+import { DomainOutListLogic } from '#/pages/transfers/domain_out_list_page';
+import { DomainOutLogic } from '#/pages/transfers/domain_out_page';
+import { DAY } from '../sandbox/world';
+import { openPage, pageInSight } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+
+/** Each form that takes domains: its box, and what becomes of it when the form is sent. */
+const USES = {
+  into: async () => {
+    const { logic } = openPage(DomainIntoLogic, { domains: [], isBatch: true });
+    const sent = async () => (await pageInSight(DomainIntoVerifyLogic)).args.domains;
+    return { type: (text: string) => logic.typeLines(text), text: () => logic.lines, logic, sent };
+  },
+  out: async () => {
+    const { logic } = openPage(DomainOutLogic, { index: 1, domains: [] });
+    logic.toggleReason('其他');
+    const sent = async () => (await pageInSight(DomainOutCheckLogic)).args.domains;
+    return { ...boxOf(logic), sent };
+  },
+  push: async () => {
+    const { logic } = openPage(DomainPushLogic, undefined);
+    Object.assign(logic, { receiver: '100517', way: '0' }).consent.given = true;
+    return { ...boxOf(logic), sent: fieldOf('user_ym/push') };
+  },
+  exchange: async () => {
+    const { logic } = openPage(DomainExchangeLogic, []);
+    Object.assign(logic, { receiver: '100517', email: 'a@b.cn' }).consent.given = true;
+    return { ...boxOf(logic), sent: fieldOf('user_ym/jiaohuan') };
+  },
+  answer: async () => {
+    const { logic } = openPage(DomainExchangeDetailLogic, '9004');
+    await logic.exchange.refresh();
+    logic.consent.given = true;
+    return { ...boxOf(logic), sent: fieldOf('user_ym/jiaohuan_cz') };
+  },
+  entry: async () => {
+    const { logic } = openPage(DomainEntryLogic, []);
+    await logic.registrars.refresh();
+    await logic.choose(logic.registrars.value![2]!.value);
+    Object.assign(logic, { account: 'me' }).consent.given = true;
+    const sent = async () => (await pageInSight(DomainEntryVerifyLogic)).args.domains;
+    return { ...boxOf(logic), type: (text: string) => logic.domains.type(text, logic.most), sent };
+  },
+};
+
+function boxOf<Logic extends { readonly domains: DomainPushLogic['domains'] }>(logic: Logic) {
+  const { domains } = logic;
+  return { type: (text: string) => domains.type(text), text: () => domains.text, logic };
+}
+const fieldOf = (path: string) => async () => {
+  await expect.poll(() => server.sandbox.formsOf(path)).toHaveLength(1);
+  return server.sandbox.formsOf(path)[0]!.ymlb!.split('\n');
+};
+
+test.each([
+  ['into', 100, 'Ab.cn | c。1\na.cn｜x\nA.cn|x\na.cn|x', 'Ab.cn | c。1, a.cn|x, A.cn|x, a.cn|x'],
+  ['out', 500, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],
+  ['push', 500, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],
+  ['exchange', 100, ' a.cn\n\nA.cn\na.cn', 'a.cn'],
+  ['answer', 300, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],
+  ['entry', 1000, ' A.cn\n\na.cn\nb.cn', 'A.cn, b.cn'],
+] as const)('%s takes %i lines, and sends them as they count there', async (use, most, typed, wanted) => {
+  const { type, text, logic, sent } = await USES[use]();
+  type('a.cn\n'.repeat(1200));
+  expect(text().split('\n')).toHaveLength(most);
+  type(typed);
+  screenWith(true, true);
+  logic.submit().catch(() => undefined); // the server may refuse such names
+  expect((await sent()).join(', ')).toBe(wanted);
+});
+
+test.each([
+  ['a.cn|x\n\nb.cn|x', '域名输入格式不正确，必须包含“|”'],
+  ['a.cn|x|y', '域名输入格式不正确，请正确填写！'],
+  ['|x', '域名输入格式不正确，必须包含域名！'],
+  ['a.cn|', '域名输入格式不正确，必须包含转移码！'],
+  [' \n ', '请输入要转入的域名|转移密码'],
+])('the lines %j are not transferred in', async (typed, wrong) => {
+  const { logic } = openPage(DomainIntoLogic, { domains: [], isBatch: true });
+  const said = screenWith();
+  logic.typeLines(typed);
+  await logic.submit();
+  expect([said, stack.entries.length]).toEqual([[wrong], 1]);
+});
+
+test('fifty transfers in: refused ones stay, deleted ones leave, nothing follows once the page is closed, and no code is shown', async () => {
+  const { sandbox } = server;
+  const lines = Array.from({ length: 50 }, (_, i) => `in${i}.com|${i % 10 === 0 ? 'bad' : `secret${i}`}`);
+  const { logic, opened } = openPage(DomainIntoVerifyLogic, {
+    domains: [...lines, 'in1.com|other1'],
+    remark: 'r',
+  });
+  sandbox.next('user_ym/zhuanru_ymyz', {}, {}, { loseReply: true });
+  await opened;
+  const { checks } = logic;
+  checks.list.ticks.toggle(checks.list.rows[1]!);
+  expect(checks.chosen, 'another code is another try').toHaveLength(1);
+  checks.drop(checks.list.rows.at(-1)!);
+  checks.list.ticks.toggleAll();
+  checks.drop(checks.chosen[0]!);
+  expect([checks.chosen.length, checks.total]).toEqual([43, 43 * 79]);
+
+  screenWith(true);
+  sandbox.next('user_ym/zhuanru_add', {}, { refuse: '余额不足' }, { loseReply: true });
+  const fifth = sandbox.hold('user_ym/zhuanru_add');
+  await logic.submit(checks.chosen);
+  const { run } = await pageInSight(DomainIntoResultLogic);
+  await fifth.done;
+  stack.page!.close();
+  fifth.answer();
+  await expect.poll(() => run.running).toBe(false);
+  await run.send();
+  expect(run.outcomes.slice(0, 5).map(({ state }) => state)).toEqual([
+    'answered',
+    'answered',
+    'unknown',
+    'answered',
+    'unsent',
+  ]);
+  expect(sandbox.formsOf('user_ym/zhuanru_add').map((form) => form['ym[0]'])).toEqual(
+    ['3', '4', '5', '6'].map((i) => `in${i}.com|secret${i}`),
+  );
+
+  const { transfers } = openPage(DomainIntoListLogic, undefined).logic;
+  await transfers.refine({ zt: '0', sou: 'in3,in4,in5,in6' });
+  expect(transfers.rows.map(({ ym }) => ym)).toEqual(['in6.com', 'in5.com', 'in3.com']);
+});
+
+test('a dear name is transferred at the price that its check has named', async () => {
+  const { logic, opened } = openPage(DomainIntoVerifyLogic, { domains: ['q.com|secret1'], remark: '' });
+  await opened;
+  screenWith(true);
+  await logic.submit(logic.checks.list.rows);
+  const { run } = await pageInSight(DomainIntoResultLogic);
+  await expect.poll(() => run.succeeded.length).toBe(1);
+  expect(server.sandbox.formsOf('user_ym/zhuanru_add')).toMatchObject([{ 'qr[0]': '790', bzsm: '' }]);
+});
+
+test('domains leave once agreed to, and a request is taken back; of several answers the refusal is told', async () => {
+  const { sandbox } = server;
+  const registered = Date.now() - 99 * DAY;
+  for (const name of ['away1.com', 'away2.com']) sandbox.world.add({ name, registered });
+  const { logic, opened } = openPage(DomainOutCheckLogic, {
+    isOut: true,
+    fs: '转出',
+    reasons: ['其他'],
+    domains: ['away1.com', 'away2.com', 'nobody.com'],
+  });
+  await opened;
+  logic.checks.list.ticks.toggleAll();
+  screenWith(true);
+  await logic.submit(logic.checks.chosen);
+  const result = await pageInSight(DomainOperateResultLogic);
+  expect([result.args.type, result.ended.good.length]).toEqual(['rollout', 2]);
+  expect(sandbox.formsOf('user_ym/zhuanchu_add')).toMatchObject([{ fs: '转出', 'sm[0]': '其他' }]);
+
+  const list = openPage(DomainOutListLogic, undefined).logic;
+  await list.requests.refine({ sou: 'away' });
+  const said = screenWith('批量取消请求');
+  sandbox.next('user_ym/zhuanchu_cz', { refuse: '稍后再试' });
+  await list.operateChosen(list.requests.rows);
+  expect(said.at(-1)).toBe('稍后再试');
+  expect(list.requests.rows.map(({ zt }) => zt)).toEqual([1, 5]);
+});
+
+test('the account of the registrar before never gets the domains of the next', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(DomainEntryLogic, ['entry.com']);
+  await logic.registrars.refresh();
+  const [first, second] = logic.registrars.value!.map(({ value }) => value);
+  const late = sandbox.hold('user_rk/get_zid');
+  const choosing = logic.choose(first!);
+  await late.done;
+  await logic.choose(second!);
+  late.answer();
+  await choosing;
+  expect([logic.registrar?.zcs, logic.account]).toEqual(['beichen', '88001']);
+
+  logic.consent.given = true;
+  void logic.submit();
+  const verify = await pageInSight(DomainEntryVerifyLogic);
+  await expect.poll(() => verify.checks.list.rows[0]?.state).toBe('answered');
+  verify.checks.list.ticks.toggleAll();
+  screenWith(true, false);
+  await verify.submit(verify.checks.chosen);
+  expect(verify.checks.chosen).toEqual([]);
+  const { requests } = openPage(DomainEntryListLogic, undefined).logic;
+  await requests.refresh();
+  expect(requests.rows[0]).toMatchObject({ ymlb: ['entry.com'], zcs: 'beichen', zid: '88001' });
+});
