@@ -65,7 +65,7 @@ export class GiftLogic extends PageLogic {
       throw error;
     } finally {
       // Each picture holds for one try.
-      if (!this.closed.aborted) void this.picture.renew();
+      if (!this.closed.aborted) await this.picture.renew();
     }
   }
 

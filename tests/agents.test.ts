@@ -1,0 +1,110 @@
+import { afterEach, expect, test } from 'vitest';
+import { AppIndexModel } from '#/api/account/account';
+import { stack } from '#/navigation';
+import { levelText } from '#/pages/account/mine_page';
+import { FixedPriceMarkupOpenLogic, isExpireSoon } from '#/pages/agents/fixed_price_markup_open_page';
+import { FixedPriceMarkupLogic } from '#/pages/agents/fixed_price_markup_page';
+import { GiveCouponLogic } from '#/pages/agents/give_coupon_page';
+import { GiveVipLogic } from '#/pages/agents/give_vip_page';
+import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
+import { agencyOf } from '../sandbox/endpoints/agents';
+import type { Sandbox } from '../sandbox/sandbox';
+import { time } from '../sandbox/world';
+import { openPage } from './open_page';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+afterEach(() => {
+  stack.close(() => true);
+  sandbox.stop();
+});
+
+test('a gift goes out once: each needs a new picture, and after a lost reply the form is empty', async () => {
+  ({ sandbox } = await roadToSandbox());
+  const said = screenWith(true, true);
+  const friend = [...sandbox.world.accounts.keys()].find((uid) => uid !== sandbox.world.trader.uid)!;
+  const { logic } = openPage(GiveCouponLogic, undefined);
+  const fill = async () => {
+    await logic.picture.renew();
+    Object.assign(logic, { uid: ` ${friend} `, what: 'c20', code: sandbox.world.pictures.shown });
+  };
+  await logic.submit();
+  expect(said.at(-1)).toBe('请输入赠送UID！');
+  await fill();
+  const before = sandbox.world.trader.balance;
+  await Promise.all([logic.submit(), logic.submit()]);
+  expect(before - sandbox.world.trader.balance).toBe(2000);
+  expect([logic.uid, logic.what, logic.code]).toEqual(['', undefined, '']);
+
+  const { logic: membership } = openPage(GiveVipLogic, undefined);
+  await membership.picture.renew();
+  Object.assign(membership, { uid: String(friend), what: '1', xffs: '11', code: sandbox.world.pictures.shown });
+  sandbox.next('user_agent/s_vip', { loseReply: true });
+  await membership.submit().catch(() => undefined);
+  expect(sandbox.formsOf('user_agent/s_vip')).toMatchObject([{ uid: String(friend), sj: '1', xffs: '11' }]);
+  expect(membership.uid).toBe('');
+});
+
+test('a markup that could not be loaded is not saved over; each kind keeps what was typed for it', async () => {
+  ({ sandbox } = await roadToSandbox());
+  const said = screenWith();
+  const { logic } = openPage(FixedPriceMarkupLogic, undefined);
+  sandbox.next('user_agent/huo_jiage', { refuse: '服务器忙', code: -500 }, {});
+  await logic.markup.refresh();
+  await logic.save();
+  expect(sandbox.formsOf('user_agent/set_jiage')).toEqual([]);
+  expect(logic.markup.now).toMatchObject({ type: '1', 1: '10', excluded: '100321\n110020' });
+
+  logic.markup.change({ type: '2' });
+  await logic.save();
+  expect(said.at(-1)).toBe('请输入加价幅度');
+  logic.markup.change({ 2: '5', excluded: '1\n\n 2 ' });
+  await logic.save();
+  expect(agencyOf(sandbox.world.trader).markup).toEqual({ fs: '2', qian: '5', excluded: '1,2' });
+  logic.markup.change({ type: '1' });
+  expect(logic.markup.now).toMatchObject({ 1: '10', 2: '5' });
+});
+
+test('what is bought is what the page shows, and nothing that nobody has tapped', async () => {
+  ({ sandbox } = await roadToSandbox());
+  screenWith(true, true);
+  const service = openPage(FixedPriceMarkupOpenLogic, undefined).logic;
+  await service.service.refresh();
+  expect(service.package?.yearText).toBe('10年');
+  await Promise.all([service.submitUpgrade(), service.submitUpgrade()]);
+  expect(sandbox.formsOf('user_agent/jpagent_kai')).toMatchObject([{ lx: '0' }]);
+
+  screenWith(true, undefined);
+  const { logic } = openPage(UpgradeGoldAccountLogic, '');
+  await logic.offer.refresh();
+  expect(logic.fee).toBe(1888);
+  logic.consent.given = true;
+  await logic.onConfirmButtonTap();
+  expect(sandbox.formsOf('user_agent/kai')).toMatchObject([{ qian1: '1888', ktdl: '', lx: '' }]);
+});
+
+test('the mine page says how long a membership lasts', async () => {
+  ({ sandbox } = await roadToSandbox());
+  const next = time(Date.now() + 86_400_000);
+  expect(
+    [
+      {},
+      { ishy: 1 },
+      { ishy: 1, hydqsj: '2099-12-31 23:59:59' },
+      { ishy: 1, hydqsj: next },
+      { isdl: 1, ishy: 1 },
+    ].map((account) => levelText(AppIndexModel.of(account))),
+  ).toEqual([
+    '普通会员 · 当前',
+    '高级会员 · 已过期',
+    '高级会员 · 永久',
+    `高级会员 · ${next}`,
+    '金牌会员 · 永久',
+  ]);
+  expect([29.5, 30.5, -3].map((days) => isExpireSoon(time(Date.now() + days * 86_400_000)))).toEqual([
+    true,
+    false,
+    true,
+  ]);
+});
