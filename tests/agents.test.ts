@@ -39,7 +39,12 @@ test('a gift goes out once: each needs a new picture, and after a lost reply the
 
   const { logic: membership } = openPage(GiveVipLogic, undefined);
   await membership.picture.renew();
-  Object.assign(membership, { uid: String(friend), what: '1', xffs: '11', code: sandbox.world.pictures.shown });
+  Object.assign(membership, {
+    uid: String(friend),
+    what: '1',
+    xffs: '11',
+    code: sandbox.world.pictures.shown,
+  });
   sandbox.next('user_agent/s_vip', { loseReply: true });
   await membership.submit().catch(() => undefined);
   expect(sandbox.formsOf('user_agent/s_vip')).toMatchObject([{ uid: String(friend), sj: '1', xffs: '11' }]);

@@ -25,7 +25,7 @@ import {
   useLoading,
   WideCard,
 } from '#/ui';
-import { iconScan, iconSetting, icZzmj, mineIconMember } from '#/ui/pictures';
+import { iconScan, iconSetting, icZzmj } from '#/ui/pictures';
 import { agentManage } from '../agents/routes';
 import { couponList, recharge, rechargeHistory } from '../funds/routes';
 import { scanner } from '../home/routes';
@@ -84,7 +84,7 @@ export default page(MineLogic, function MinePage({ logic }) {
       fresh
       title={t('我的')}
       light={isGold}
-      behind={<Artwork look={isGold ? 'art' : 'paper'} height={220} dot={[300, 100]} />}
+      behind={<Artwork look={isGold ? 'art' : 'paper'} height={220} dot={[363, 83]} />}
       end={
         <Row gap={16}>
           <Button look="bare" onTap={() => open(scanner)} label={t('扫一扫')}>
@@ -111,7 +111,7 @@ export default page(MineLogic, function MinePage({ logic }) {
       <WideCard
         title={t('积分商城')}
         text={t('积分可兑换续费抵用券与会员时长')}
-        picture={mineIconMember}
+        picture={imgBannerIntegral}
         onTap={() => toWeb(integralMarketLink(), { title: t('我的') })}
       />
       <Menu title={t('其他工具')} of={otherMenu()} logic={logic} />

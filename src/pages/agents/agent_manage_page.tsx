@@ -67,7 +67,7 @@ const GROUPS: readonly (readonly AgentLink[])[] = [
 /** All that a gold member can do with the own resale site. */
 export default page(PageLogic, function AgentManagePage() {
   return (
-    <FadingPage title={t('金牌管理')} behind={<Artwork look="paper" height={200} dot={[300, 90]} />}>
+    <FadingPage title={t('金牌管理')} behind={<Artwork look="paper" height={200} dot={[363, 60]} />}>
       <Row gap={12} pad={[8, 20]}>
         <Picture of={avatar} size={52} />
         <Column gap={6}>
