@@ -25,7 +25,7 @@ import {
   useLoading,
   WideCard,
 } from '#/ui';
-import { iconScan, iconSetting, icZzmj } from '#/ui/pictures';
+import { iconScan, iconSetting, icZzmj, imgBannerIntegral } from '#/ui/pictures';
 import { agentManage } from '../agents/routes';
 import { couponList, recharge, rechargeHistory } from '../funds/routes';
 import { scanner } from '../home/routes';

@@ -11,18 +11,22 @@ export const shopSearch = link(
   soon,
   data(json(() => import('#/base/filter_params'), 'FilterMap')),
 );
-export const shopCollectList = link('/app/user/shop/collect', soon, nothing);
+export const shopCollectList = link(
+  '/app/user/shop/collect',
+  () => import('./shop_collect_list_page'),
+  nothing,
+);
 export const dpRankingList = link('/app/user/domain_price/dp_ranking_list', soon, nothing);
 
 // --- The user's own ---
 
-export const shopSetting = link('/app/user/shop/setting', soon, nothing);
-export const shopSign = link('/app/user/shop/sign', soon, nothing);
-export const shopUpgrade = link('/app/user/shop/upgrade', soon, nothing);
+export const shopSetting = link('/app/user/shop/setting', () => import('./shop_setting_page'), nothing);
+export const shopSign = link('/app/user/shop/sign', () => import('./shop_sign_page'), nothing);
+export const shopUpgrade = link('/app/user/shop/upgrade', () => import('./shop_sign_page'), nothing);
 /** Hands back the logo that the user has picked. */
 export const shopLogoGallery = link(
   '/app/user/shop/logo_gallery',
-  soon<{ readonly id: number; readonly url: string }>,
+  () => import('./shop_logo_gallery_page'),
   nothing,
 );
-export const shopLog = link('/app/user/shop/log', soon, nothing);
+export const shopLog = link('/app/user/shop/log', () => import('./shop_setting_page'), nothing);

@@ -1,0 +1,76 @@
+import { doSellRemove, getSellDomainList } from '#/api/selling/sales';
+import { doCloseShop } from '#/api/shops/own_shop';
+import { t } from '#/base/texts';
+import { open } from '#/navigation';
+import { allPages, BatchRun, each } from '#/state';
+import { ask, askText, Column, covered, coveredBatch, Formatted, inTone, say, said, Text } from '#/ui';
+import { dpMySale } from '../selling/routes';
+
+/** The user's own sales, as refusals name them. */
+const SALES = '/user/#/shop_list/fs=0';
+
+/** Closes the user's shop. What is still on sale there has to be taken off first, which can take several rounds. */
+export async function closeShop(until: AbortSignal): Promise<boolean> {
+  const reason = await askText({
+    kind: 'dialog',
+    title: t('重要提示'),
+    about: (
+      <Column gap={10}>
+        <Text tone="error-text" bold>
+          {t('注意：关闭签约店铺前，请您先核实账户下是否有待结算金额需要处理。')}
+        </Text>
+        <Text>
+          {t(
+            '签约店铺关闭后，签约入驻费用将不再退还；若该账户后续仍有签约店铺需求，请另付费进行签约。请确认是否关闭？如需关闭，请填写关店原因。',
+          )}
+        </Text>
+      </Column>
+    ),
+    hint: t('请输入原因'),
+    check: (text) => (text.trim() ? undefined : t('请输入关闭店铺的原因')),
+  });
+  if (reason === undefined) return false;
+
+  while (!until.aborted) {
+    const answer = await doCloseShop(reason.trim());
+    if (answer.code >= 1) {
+      say(answer);
+      return true;
+    }
+    if (!answer.msg.includes('出售') || !answer.msg.includes('下架')) {
+      say(answer);
+      return false;
+    }
+    if (!(await asksToTakeOff(said(answer))) || !(await takeAllOff(until))) return false;
+  }
+  return false;
+}
+
+const asksToTakeOff = (why: string): Promise<boolean> =>
+  ask(why, {
+    align: 'start',
+    ok: t('一键全部下架'),
+    closesOnLink: true,
+    onLink: (address) => address === SALES && open(dpMySale, { data: 0 }),
+  });
+
+/** Takes the listings off sale one by one; answers whether the shop shall be closed now. */
+async function takeAllOff(until: AbortSignal): Promise<boolean> {
+  const all = allPages(getSellDomainList, { status: 'ON_SELLING' as const }, until);
+  const listings = await covered(t('正在获取正在出售的域名列表...'), all);
+  const run = new BatchRun({
+    items: listings.filter(({ id }) => id),
+    send: each(({ id }) => doSellRemove(id)),
+    until,
+  });
+  if (run.outcomes.length === 0) return true;
+  await coveredBatch(t('继续处理中'), run);
+  const { outcomes, succeeded } = run;
+  const counts = {
+    count: outcomes.length,
+    good: inTone('success-text', succeeded.length),
+    bad: inTone('error-text', outcomes.length - succeeded.length),
+  };
+  const summary = t('下架处理完成，共{count}个域名，成功{good}个，失败{bad}个。您可以继续关闭店铺。', counts);
+  return ask(<Formatted text={summary} />, { ok: t('关闭店铺') });
+}

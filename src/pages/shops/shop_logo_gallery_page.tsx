@@ -1,0 +1,69 @@
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { state } from '#/state';
+import { Button, Image, Page } from '#/ui';
+import css from './shop_logo_gallery_page.module.css';
+
+interface ShopLogoGalleryItem {
+  readonly id: number;
+  readonly url: string;
+}
+
+/** So many logos there are, of which a few are shown at once. */
+const ALL = 81;
+const SHOWN = 28;
+
+/** Some of the logos, each of them once. */
+export function someLogos(): readonly ShopLogoGalleryItem[] {
+  const ids = Array.from({ length: ALL }, (_, i) => ({ id: i + 1, place: Math.random() }));
+  return ids
+    .toSorted((a, b) => a.place - b.place)
+    .slice(0, SHOWN)
+    .map(({ id }) => ({ id, url: `${settings.IMAGE_URL}user/style/res/dp_logo/${id}.png` }));
+}
+
+class ShopLogoGalleryLogic extends PageLogic<void, ShopLogoGalleryItem> {
+  @state accessor logos = someLogos();
+  @state accessor chosen: ShopLogoGalleryItem | undefined = undefined;
+
+  refreshBatch(): void {
+    this.logos = someLogos();
+    this.chosen = undefined;
+  }
+}
+
+/** Lets the owner of a shop pick one of the ready-made logos. */
+export default page(ShopLogoGalleryLogic, function ShopLogoGalleryPage({ logic }) {
+  const { logos, chosen } = logic;
+  return (
+    <Page
+      title={t('从图库中选择Logo')}
+      bottom={
+        <>
+          <Button wide look="plain" onTap={() => logic.refreshBatch()}>
+            {t('换一批')}
+          </Button>
+          <Button wide disabled={!chosen} onTap={() => logic.close(chosen)}>
+            {t('确定')}
+          </Button>
+        </>
+      }
+    >
+      <div class={css.logos} role="radiogroup">
+        {logos.map((logo) => (
+          <button
+            key={logo.id}
+            type="button"
+            role="radio"
+            aria-checked={logo === chosen}
+            aria-label={`Logo ${logo.id}`}
+            onClick={() => (logic.chosen = logo)}
+          >
+            <Image src={logo.url} size="full" radius={8} fit="cover" />
+          </button>
+        ))}
+      </div>
+    </Page>
+  );
+});

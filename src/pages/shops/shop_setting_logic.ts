@@ -1,0 +1,45 @@
+import {
+  doUpdateShopInfo,
+  doUploadShopLogo,
+  getShopSetInfo,
+  type ShopSetInfoData,
+} from '#/api/shops/own_shop';
+import { shop } from '#/base/brand_texts';
+import { t } from '#/base/texts';
+import { NotifyShopEvent } from '#/base/topics';
+import { open, PageLogic } from '#/navigation';
+import { action, Draft, Rules } from '#/state';
+import { ask, covered, say, toast } from '#/ui';
+import { closeShop } from './close_shop';
+import { shopLogoGallery } from './routes';
+
+/** What the owner of a shop can set in it. Nothing can be saved before it was loaded. */
+export class ShopSettingLogic extends PageLogic {
+  readonly shop = new Draft<ShopSetInfoData>({ load: getShopSetInfo, reloadOn: [NotifyShopEvent] });
+  readonly rules = new Rules({
+    dpmc: () => !this.shop.now?.dpmc && `${t('请输入')}${shop(t('展示'))}${t('名称！')}`,
+    dplogo: () => !this.shop.now?.dplogo && t('请先上传店铺LOGO'),
+  });
+
+  @action async save(): Promise<void> {
+    const wanted = this.shop.now;
+    if (!wanted) return this.shop.refresh();
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    if (!(await ask(t('确定操作吗？')))) return;
+    say(await doUpdateShopInfo(wanted), t('修改成功！'));
+    this.shop.took(wanted);
+  }
+
+  /** The server has the logo as soon as it is chosen. */
+  @action async chooseLogo(): Promise<void> {
+    const logo = await open(shopLogoGallery);
+    if (!logo) return;
+    const dplogo = await covered(t('正在配置Logo...'), doUploadShopLogo(String(logo.id)));
+    if (dplogo) this.shop.change({ dplogo });
+  }
+
+  @action async closeShop(): Promise<void> {
+    if (await closeShop(this.closed)) await this.shop.refresh();
+  }
+}
