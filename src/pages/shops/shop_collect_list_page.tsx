@@ -52,8 +52,8 @@ const BY_CREDIT = ordersBy('卖家信用', '信用', credit);
 const BY_TIME = ordersBy('注册时间', '注册时间', since);
 
 export class ShopCollectListLogic extends PageLogic {
-  readonly shops = new PagedList({
-    load: (paging, { sou }: { readonly sou: string }, manner) => getShopCollectList.with(manner)(paging, sou),
+  readonly shops = new PagedList<Shop, { readonly sou: string }>({
+    load: (paging, { sou }, manner) => getShopCollectList.with(manner)(paging, sou),
     key: ({ uid, dpurl }) => `${uid} ${dpurl}`,
     query: { sou: '' },
   });
