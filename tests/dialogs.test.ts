@@ -21,15 +21,21 @@ async function turn(page: Page, wheel: string, to: string): Promise<void> {
   await inMiddle(option(page, wheel, to));
 }
 
+/** Waits until it stands there: a wheel that turns only passes it. */
 const inMiddle = (row: Locator) =>
   expect
     .poll(() =>
-      row.evaluate((own) => {
-        const [rowAt, wheelAt] = [own, own.parentElement!].map((each) => {
-          const { top, height } = each.getBoundingClientRect();
-          return top + height / 2;
-        });
-        return Math.round(rowAt! - wheelAt!);
+      row.evaluate(async (own) => {
+        const way = () => {
+          const [rowAt, wheelAt] = [own, own.parentElement!].map((each) => {
+            const { top, height } = each.getBoundingClientRect();
+            return top + height / 2;
+          });
+          return rowAt! - wheelAt!;
+        };
+        const before = way();
+        await new Promise(requestAnimationFrame);
+        return way() === before && Math.round(before);
       }),
     )
     .toBe(0);
@@ -54,7 +60,9 @@ test('another province brings its own cities, and the first district of the firs
 
 test('a wheel that a finger turned gives what stands in its middle', async () => {
   const page = await open('Dates');
-  const before = await option(page, '月', '3月').getAttribute('aria-selected');
+  const march = option(page, '月', '3月');
+  await march.tap({ trial: true }); // until then its sheet comes up, and the finger would miss it
+  const before = await march.getAttribute('aria-selected');
   await drag(page, 640, 520);
   await settle(page);
   const chosen = page.getByRole('listbox', { name: '月' }).getByRole('option', { selected: true });
