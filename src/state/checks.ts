@@ -20,8 +20,6 @@ interface ChecksSpec<Answer> {
   readonly ask: (line: string, manner: LoadManner) => Promise<Answer>;
   /** What the answer wants for it; nothing when it names no price. */
   readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
-  /** Whether one that the server takes may be chosen; usually all may. */
-  readonly selectable?: (check: Checked<NoInfer<Answer>>) => boolean;
   readonly until: AbortSignal;
 }
 
@@ -40,14 +38,14 @@ export class Checks<Answer extends Verdict> {
   readonly list: PagedList<Checked<Answer>>;
 
   constructor(private readonly spec: ChecksSpec<Answer>) {
-    const { lines, ask, selectable = () => true, until } = spec;
+    const { lines, ask, until } = spec;
     const send = (line: string): Promise<Answer> => ask(line, { signal: until, quiet: true });
     this.run = new BatchRun<string, Answer>({ items: lines, send: each(send), until, onlyAsks: true });
     this.list = new PagedList<Checked<Answer>>({
       rows: () => this.run.outcomes,
       key: ({ id }) => String(id),
       alike: ({ item }) => keyOf(item),
-      selectable: (check) => check.result?.code === 1 && selectable(check),
+      selectable: ({ result }) => result?.code === 1,
     });
   }
 
