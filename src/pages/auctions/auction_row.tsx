@@ -2,7 +2,7 @@ import type { BidingData } from '#/api/auctions/auctions';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
 import type { PagedList } from '#/state';
-import { Amount, Button, inTone, Formatted, plain } from '#/ui';
+import { Amount, Button, Text } from '#/ui';
 import { MarketRow } from '#/views/market_row';
 import { biddingDetail } from './routes';
 
@@ -40,5 +40,15 @@ export function DBListItemWidget({ auction, of, expanded }: AuctionRowProps) {
 
 /** "3天5小时", with the numbers in colour. */
 const TimeLeft = ({ of: words }: { readonly of: string }) => (
-  <Formatted text={plain(words).replace(/\d+/g, (number) => inTone('primary', number))} size={13} />
+  <>
+    {words.split(/(\d+)/).map((part, at) =>
+      at % 2 === 1 ? (
+        <Text key={at} size={13} tone="primary">
+          {part}
+        </Text>
+      ) : (
+        part
+      ),
+    )}
+  </>
 );

@@ -71,6 +71,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
   private last: Reason = 'init';
 
   override opened(): void {
+    if (user.isLogin) void user.info(); // agents see more
     follow(
       () => this.auction.value,
       (auction) => auction && this.take(auction),
@@ -258,7 +259,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
     const gz = this.auction.value?.gz === 1 ? 0 : 1;
     say(await toggleFollow(this.id, gz === 1));
     this.auction.patch({ gz });
-    MyBiddingTabChangeEvent.send();
+    OfflineBidCheckItemRefreshEvent.send(this.id);
     traceEvent('domain_ykj_follow', { label: 'times' });
   }
 

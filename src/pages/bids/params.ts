@@ -31,3 +31,4 @@ export const OfflineBidSetPageParams = record({
   lxjjys: list(record({ ym: text, ys: text })),
   isOpen: flag,
 });
+export type OfflineBidSetPageParams = Of<typeof OfflineBidSetPageParams>;

@@ -20,7 +20,7 @@ interface AmountInputProps {
 
 /** An amount between two buttons for less and more. */
 export const AmountInput = ({ value, onInput, onStep, onEnter, size = 32 }: AmountInputProps) => (
-  <div class={css.input} data-size={size}>
+  <div class={css.input} data-size={size} onClick={(event) => event.stopPropagation()}>
     <Button look="bare" onTap={() => onStep(false)} label={t('减少')}>
       <Picture of={iconMinusBold} size={14} />
     </Button>
