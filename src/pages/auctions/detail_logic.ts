@@ -326,7 +326,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
 }
 
 const strong = (amount: string | number): string =>
-  inTone('error', `<b>${plain(typeof amount === 'number' ? showAmount(amount) : amount)}</b>`);
+  inTone('error', `<b>${plain(showAmount(amountOf(String(amount))))}</b>`);
 
 /** Who has no right to bid buys it with the first bid. */
 function agreesToFee(fee: string): Promise<boolean> {

@@ -106,7 +106,7 @@ export default page(DBBatchBidLogic, function DBBatchBidPage({ logic }) {
                   onStep={(more) => logic.step(bid, more)}
                 />
               ) : (
-                <Amount value={logic.amountOf(bid)} tone={isPaid ? 'title' : 'error'} />
+                <Amount value={logic.amountOf(bid) || '--'} tone={isPaid ? 'title' : 'error'} />
               )
             }
           />

@@ -18,6 +18,7 @@ import {
   tell,
   Text,
   textOf,
+  useShort,
 } from '#/ui';
 import { iconFlag, iconOffline, iconQuestion } from '#/ui/pictures';
 import { biddingDetail } from '../auctions/routes';
@@ -31,8 +32,8 @@ interface RunningProps {
 
 /** An auction in which the user takes part; a chosen one shows what would be bid. */
 export function MyBiddingListItem({ auction, logic }: RunningProps) {
-  const { id, ym, gz, iflx, qian, dqian, dlqian, lxuid_sc2, dl_ts, tc_ts, wbqian, wbqianzt, sj_qian } =
-    auction;
+  const { id, ym, iflx, qian, dqian, dlqian, lxuid_sc2, dl_ts, tc_ts, wbqian, wbqianzt, sj_qian } = auction;
+  const short = useShort();
   const leads = iflx === 1;
   const frozen = leads ? amountOf(dqian) : 0;
   return (
@@ -40,21 +41,17 @@ export function MyBiddingListItem({ auction, logic }: RunningProps) {
       of={logic.auctions}
       row={auction}
       domain={ym}
-      end={<Tag tone={leads ? 'success' : 'error'}>{leads ? t('领先') : t('落后')}</Tag>}
+      end={<End of={auction} tone={leads ? 'success' : 'error'} text={leads ? t('领先') : t('落后')} />}
       onTap={() => open(biddingDetail, id)}
       facts={[
         {
           name: t('领先价格'),
           value: (
-            <Row gap={6}>
+            <>
               <Amount value={qian} size={14} tone="warning-text" />
-              {frozen >= 1 && (
-                <>
-                  <Text size={12}>({frozen})</Text>
-                  <Tag tone="success">{t('已冻结')}</Tag>
-                </>
-              )}
-            </Row>
+              {frozen >= 1 && ` (${frozen}) `}
+              {frozen >= 1 && <Tag tone="success">{t('已冻结')}</Tag>}
+            </>
           ),
         },
         { name: t('剩余'), value: hkString(auction.shengsj_sc) },
@@ -72,38 +69,45 @@ export function MyBiddingListItem({ auction, logic }: RunningProps) {
         },
         amountOf(dlqian) >= 1 && { name: t('代理价'), value: `¥${dlqian}` },
         user.isAgent && { name: t('离线竞价'), value: <Offline of={auction} /> },
-        logic.auctions.ticks.has(auction) && {
-          name: t('出价'),
-          wide: true,
-          value: (
-            <AmountInput
-              value={logic.amountOf(auction)}
-              onInput={(amount) => logic.type(amount, auction)}
-              onStep={(more) => logic.stepAmount(auction, more)}
-            />
-          ),
-        },
       ]}
     >
-      {gz === 1 && <Followed />}
+      {logic.auctions.ticks.has(auction) && !short && (
+        <AmountInput
+          value={logic.amountOf(auction)}
+          onInput={(amount) => logic.type(amount, auction)}
+          onStep={(more) => logic.stepAmount(auction, more)}
+        />
+      )}
     </DomainRow>
   );
 }
 
-const Followed = () => <Picture of={iconFlag} size={14} color="var(--error)" />;
+interface EndProps {
+  readonly of: BidingListData;
+  readonly tone?: TagTone;
+  readonly text: string;
+}
+
+/** How it stands, and whether the user follows it. */
+const End = ({ of: { gz }, tone, text }: EndProps) => (
+  <Row gap={6}>
+    {gz === 1 && <Picture of={iconFlag} size={14} color="var(--error)" />}
+    <Tag tone={tone}>{text}</Tag>
+  </Row>
+);
 
 const COLORS = { running: 'var(--link)', closed: 'var(--error)', unOpen: 'var(--help)' };
 
 /** Whether the server bids while the user is away, to be changed or explained. */
 const Offline = ({ of: auction }: { readonly of: BidingListData }) => (
-  <Row gap={10}>
+  <>
     <Button look="bare" label={t('离线竞价设置')} onTap={() => setOffline(auction)}>
       <Picture of={iconOffline} size={18} color={COLORS[lxjjZtEnum(auction)]} />
-    </Button>
+    </Button>{' '}
     <Button look="bare" label={t('说明')} onTap={() => tellOffline(auction)}>
       <Picture of={iconQuestion} size={16} color="var(--content)" />
     </Button>
-  </Row>
+  </>
 );
 
 async function setOffline({ ym, lxjj_zdcj: ys }: BidingListData): Promise<void> {
@@ -136,14 +140,14 @@ interface EndedProps {
 
 /** One that is over. */
 export function EndedAuction({ auction, of }: EndedProps) {
-  const { id, ym, gz, qian, lxjj_zdcj, sj_qian, dbid, jssj } = auction;
+  const { id, ym, qian, lxjj_zdcj, sj_qian, dbid, jssj } = auction;
   const end = showDbzt(auction);
   return (
     <DomainRow
       of={of}
       row={auction}
       domain={ym}
-      end={<Tag tone={ENDS[end]}>{hkString(end) || '--'}</Tag>}
+      end={<End of={auction} tone={ENDS[end]} text={hkString(end) || '--'} />}
       onTap={() => open(biddingDetail, id)}
       facts={[
         { name: t('结拍价格'), value: <Amount value={qian} size={14} tone="warning-text" /> },
@@ -152,8 +156,6 @@ export function EndedAuction({ auction, of }: EndedProps) {
         { name: t('得标UID'), value: dbid || '--' },
         { name: t('结束时间'), value: jssj, wide: true },
       ]}
-    >
-      {gz === 1 && <Followed />}
-    </DomainRow>
+    />
   );
 }

@@ -169,7 +169,6 @@ const OfflineBidCheckListItem = ({ auction, logic }: ItemProps) => (
       hint={t('请输入预算金额')}
       kind="yuan"
       max={8}
-      align="center"
       before="¥"
     />
   </RecordCard>
