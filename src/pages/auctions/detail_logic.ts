@@ -121,7 +121,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
   private async load(manner: LoadManner): Promise<Auction> {
     [this.last, this.next] = [this.next, 'pullRefresh'];
     if (!this.id) throw new Failure(t('竞价ID错误，请刷新后重试'));
-    const quiet = manner.quiet || BY_ITSELF.includes(this.last);
+    const quiet = manner.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
     const sent = performance.now();
     try {
       const found = await getDetails.with({ ...manner, quiet })(this.id, this.last);

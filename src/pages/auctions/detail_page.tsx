@@ -1,5 +1,6 @@
 import { useState } from 'preact/hooks';
 import { toDateString } from '#/base/dates';
+import { showAmount } from '#/base/money';
 import { t } from '#/base/texts';
 import { domainBaiDuLink, webLink } from '#/base/web_links';
 import { open, page, toWeb } from '#/navigation';
@@ -20,7 +21,6 @@ import {
   LoadedView,
   Page,
   Picture,
-  plain,
   Row,
   Spinner,
   TabBar,
@@ -77,7 +77,7 @@ function Auction({ logic }: PartProps) {
         {logic.unsure && (
           <Tip stays>
             {t('您的出价{amount}元已发出，但没有收到回复。出价可能已经生效，请勿重复出价。', {
-              amount: `<b>${plain(logic.unsure)}</b>`,
+              amount: `<b>${showAmount(Number(logic.unsure))}</b>`,
             })}
           </Tip>
         )}
@@ -224,9 +224,17 @@ const Modes = ({ logic }: PartProps) => (
 
 /** What the user has, and what the bid would take of it. */
 function Money({ logic }: PartProps) {
-  const { yue = '', bzj2 = 0 } = logic.auction.value ?? {};
+  const { value: auction } = logic.auction;
+  const { yue = '--', bzj2 = 0 } = auction ?? {};
   const { mode, amount, frozen } = logic;
-  const need = <Amount value={mode === 'proxy' ? frozen : amount || 0} size={13} unit="元" tone="link" />;
+  const need = (
+    <Amount
+      value={!auction ? '--' : mode === 'proxy' ? frozen : amount || 0}
+      size={13}
+      unit="元"
+      tone="link"
+    />
+  );
   if (!user.isLogin)
     return (
       <Text size={12} tone="subtitle" grow>

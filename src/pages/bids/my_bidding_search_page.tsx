@@ -1,3 +1,4 @@
+import { digits } from '#/base/record';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { Page } from '#/ui';
@@ -6,10 +7,8 @@ import { MyBiddingTabLogic, MyBiddingTabsContent, TABS } from './my_bidding_tab'
 
 /** What a search or a filter has found in one tab of the user's auctions. */
 class MyBiddingSearchLogic extends PageLogic<DomainSearchParams | undefined> {
-  readonly tab = new MyBiddingTabLogic(
-    { ...(TABS[Number(this.args?.status)] ?? TABS[0]!), start: this.args?.params },
-    this,
-  );
+  private readonly at = Math.min(digits(this.args?.status), TABS.length - 1);
+  readonly tab = new MyBiddingTabLogic({ ...TABS[this.at]!, start: this.args?.params }, this);
 
   override opened(): void {
     this.tab.opened();

@@ -30,14 +30,20 @@ import type { OfflineBidSetPageParams } from './params';
 
 const NONE = '域名列表不能为空，请返回上级页面重新添加';
 
+interface Query {
+  readonly names: readonly string[];
+  /** One of them is looked up again. */
+  readonly isOne?: boolean;
+}
+
 export class OfflineBidCheckLogic extends PageLogic<OfflineBidSetPageParams | undefined> {
   private readonly wanted = this.args?.lxjjys ?? [];
   /** Beside the auctions stand the budgets that were typed for them, by id. */
-  readonly auctions = new PagedList<BidingListData, readonly string[], Readonly<Record<string, string>>>({
-    load: (_, names, manner) => this.match(names, manner),
+  readonly auctions = new PagedList<BidingListData, Query, Readonly<Record<string, string>>>({
+    load: (_, query, manner) => this.match(query, manner),
     key: ({ id }) => id,
-    query: this.wanted.map(({ ym }) => ym),
-    find: ({ ym }) => [ym],
+    query: { names: this.wanted.map(({ ym }) => ym) },
+    find: ({ ym }) => ({ names: [ym], isOne: true }),
     until: this.closed,
   });
 
@@ -46,9 +52,9 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidSetPageParams | un
   }
 
   /** Finds the auctions of these domains, and says for which there are none. */
-  private async match(names: readonly string[], manner: LoadManner) {
+  private async match({ names, isOne }: Query, manner: LoadManner) {
     const found = await allPages(
-      ({ page: number }, _: void, own) => doDetectJjList.with(own)(names, number),
+      ({ page: number }, _: void, own) => doDetectJjList.with(own)(names, number > 1 ? number : undefined),
       undefined,
       manner.signal,
     );
@@ -56,7 +62,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidSetPageParams | un
     const missing = names.filter((name) => !known.has(toCompareKey(name)));
     const asked = new Set(names.map(toCompareKey));
     const rows = found.filter(({ ym }) => asked.has(toCompareKey(ym)));
-    if (missing.length > 0) void tellMissing(missing);
+    if (missing.length > 0 && !isOne) void tellMissing(missing);
     return { rows, total: rows.length, extra: {} };
   }
 

@@ -46,9 +46,11 @@ export class OfflineAuctionSetLogic extends PageLogic {
 }
 
 function wrongLine(lines: readonly string[]): string | undefined {
-  const place = lines.findIndex((line) => typeof readOfflineLine(line) === 'string');
-  if (place < 0) return undefined;
-  return t('第{number}行格式错误', { number: place + 1 }) + String(readOfflineLine(lines[place]!));
+  for (const [place, line] of lines.entries()) {
+    const read = readOfflineLine(line);
+    if (typeof read === 'string') return t('第{number}行格式错误', { number: place + 1 }) + read;
+  }
+  return undefined;
 }
 
 /** Stands there when the server has no text. */
