@@ -77,10 +77,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return pageOf(found, form, (auction) => rowOf(auction, account));
   },
 
-  'user_main/ym_count': (world, { fs }, account) => ({
-    ...done,
-    data: COUNTS[fs ?? '']!(world, account.account),
-  }),
+  'user_main/ym_count': (world, { fs = '' }, { account }) => ({ ...done, data: COUNTS[fs]!(world, account) }),
 
   /** What their filter offers this account: from label to value. */
   'user_main/v_jj': ({ auctions }, _, { account }) => {

@@ -8,11 +8,10 @@ import {
   toggleHide,
   updateRemark,
 } from '#/api/auctions/auctions';
-import { actualPaidInitialPrice, minBidPrice, setJjChujia, step } from '#/api/bids/bids';
-import { type BidMode, stepped, wholeYuan } from '#/base/bids';
+import { setJjChujia } from '#/api/bids/bids';
 import { toDisplayDomain } from '#/base/domain_names';
 import { Failure } from '#/base/failure';
-import { amountOf, percentOf, showAmount } from '#/base/money';
+import { amountOf, showAmount } from '#/base/money';
 import { t } from '#/base/texts';
 import { MyBiddingTabChangeEvent, OfflineBidCheckItemRefreshEvent } from '#/base/topics';
 import { PageLogic } from '#/navigation';
@@ -22,6 +21,7 @@ import { checkUserIsLogin, user } from '#/services/user';
 import { action, Countdown, derived, follow, Loaded, type LoadManner, orReload, poll, state } from '#/state';
 import { ask, askText, inTone, plain, say, toast } from '#/ui';
 import { askBudget, bidRules } from '#/views/bid_rules';
+import { OwnBid } from './own_bid';
 import { dbAllDomains } from './routes';
 import { showWxReminder } from './wx_reminder';
 
@@ -40,8 +40,6 @@ const BY_ITSELF: readonly Reason[] = ['periodRefresh', 'waitEndRefresh', 'stopRe
 
 /** Between two questions after the end, until the server has closed the auction, and after a bid without an answer. */
 const WAIT_MS = 5000;
-/** An amount isn't replaced while it is typed. */
-const TYPING_MS = 5000;
 
 interface Auction extends BidingDetailsData {
   /** When it ends, by `performance.now()`. */
@@ -58,15 +56,12 @@ export class BiddingDetailLogic extends PageLogic<string> {
       user.isLogin ? getCjRecord.with({ ...manner, quiet: true })(this.id, this.last) : null,
     until: this.closed,
   });
+  readonly own = new OwnBid(() => this.auction.value);
   readonly countdown = new Countdown(this.closed, (left) => this.tick(left));
   /** A bid to which no answer came: until the auction has loaded again, nobody knows whether it counts. */
   @state accessor unsure: string | undefined = undefined;
   @state accessor showsAgentInfo = true;
   @state private accessor isGone = false;
-  @state private accessor chosenMode: BidMode = 'proxy';
-  /** What the user has typed; other amounts follow the auction. */
-  @state private accessor typed: Readonly<Partial<Record<BidMode, string>>> = {};
-  private typedAt = -Infinity;
   private next: Reason = 'init';
   private last: Reason = 'init';
 
@@ -139,8 +134,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
   }
 
   private take({ ends }: Auction): void {
-    const isTyping = performance.now() - this.typedAt < TYPING_MS;
-    if (!isTyping && Number(this.typed.proxy ?? Infinity) < this.least) this.type(undefined, 'proxy');
+    this.own.renew();
     this.countdown.set((ends - performance.now()) / 1000);
     this.records.stale = true;
   }
@@ -152,77 +146,16 @@ export class BiddingDetailLogic extends PageLogic<string> {
     if (isDue) void this.refreshByItself(left === 0 ? 'stopRefresh' : 'periodRefresh');
   }
 
-  // --- The amount ---
-
-  @derived get canSwitch(): boolean {
-    const { ifsjchu, yd } = this.auction.value ?? {};
-    return user.isAgent && ifsjchu === 1 && yd !== 0;
-  }
-  @derived get mode(): BidMode {
-    return this.canSwitch ? this.chosenMode : 'proxy';
-  }
-  /** In whole yuan, as it stands in the field. */
-  @derived get amount(): string {
-    const { value: auction } = this.auction;
-    const usual = () => {
-      if (!auction) return '';
-      return String(
-        this.mode === 'proxy' ? this.least : wholeYuan(actualPaidInitialPrice(auction, auction.zdqian)),
-      );
-    };
-    return this.typed[this.mode] ?? usual();
-  }
-  /** The least that a proxy takes. */
-  @derived get least(): number {
-    return Math.max(1, this.auction.value ? minBidPrice(this.auction.value) : 0);
-  }
-  /** What a bid by proxy keeps back of the user's money. */
-  @derived get frozen(): number {
-    return percentOf(Number(this.amount), (this.auction.value?.bzj ?? 0) * 100, Math.ceil);
-  }
-
-  /** A budget is dropped by turning to the other way; an amount for the proxy stays. */
-  chooseMode(mode: BidMode): void {
-    this.type(undefined, 'actual_paid');
-    this.chosenMode = mode;
-  }
-
-  type(text: string | undefined, mode = this.mode): void {
-    this.typed = { ...this.typed, [mode]: text };
-    this.typedAt = text === undefined ? -Infinity : performance.now();
-  }
-
-  stepAmount(more: boolean): void {
-    const { value: auction } = this.auction;
-    if (!auction) return;
-    const { amount, mode, least } = this;
-    const isPaid = mode === 'actual_paid';
-    // Below the price of the moment there is nothing to gain.
-    const isLow = !more && !isPaid && amountOf(auction.qian) >= Number(amount);
-    const next = stepped(amount, more, { step: isLow ? 0 : step(auction), least: 0 });
-    if (more || isPaid || Number(next) >= least) return this.type(next);
-    this.type(String(least));
-    toast(t('出价不能低于最低出价价格'));
-  }
-
-  /** The keyboard was put away. */
-  endTyping(): void {
-    if (this.mode !== 'proxy' || Number(this.amount) >= this.least) return;
-    this.type(undefined);
-    toast(t('出价不能低于最低出价价格'));
-  }
-
   // --- Bidding ---
 
   /** Whatever arrives meanwhile, what the user agrees to is what is sent. */
   @action async bid(): Promise<void> {
     await checkUserIsLogin();
-    const { id, mode, amount, frozen, unsure } = this;
+    const { id, own } = this;
     const { value: auction } = this.auction;
-    if (!auction || auction.zt === 1 || unsure) return;
-    const isPaid = mode === 'actual_paid';
-    if (isPaid && !amount) return toast(t('请输入最高预算'));
-    if (!isPaid && Number(amount) < this.least) return toast(t('出价不能低于最低出价价格'));
+    if (!auction || auction.zt === 1 || this.unsure) return;
+    const { mode, isPaid, amount, frozen, wrong } = own;
+    if (wrong) return toast(wrong);
     if (auction.yd === 0 && !(await agreesToFee(auction.cr_qian))) return;
     if (!(await (isPaid ? agreesToBudget(amount) : agreesToProxy(amount, frozen)))) return;
 
@@ -231,7 +164,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
     );
     say(answer);
     const isDone = answer.code === 1;
-    if (isDone) this.type(undefined, mode);
+    if (isDone) own.took(mode);
     await this.refresh('chujia');
     if (isDone) OfflineBidCheckItemRefreshEvent.send(id);
     const key = this.auction.value?.yd === 1 ? 'domain_auction' : 'domain_rush_auction';

@@ -35,6 +35,7 @@ import { creditLimitRequest, recharge } from '../funds/routes';
 import { BidRecords } from './bid_records';
 import { AuctionInfo } from './detail_info';
 import { BiddingDetailLogic } from './detail_logic';
+import type { OwnBid } from './own_bid';
 
 export default page(BiddingDetailLogic, function BiddingDetailPage({ logic }) {
   return (
@@ -154,12 +155,12 @@ function Price({ logic }: PartProps) {
 // --- The bar below ---
 
 function Bid({ logic }: PartProps) {
-  const { canSwitch, mode } = logic;
+  const { own } = logic;
   const { value: auction } = logic.auction;
   const hasEnded = auction?.zt === 1;
   return (
     <BidBar
-      warm={mode === 'actual_paid'}
+      warm={own.isPaid}
       icons={[
         !hasEnded && user.isLogin && { text: t('微信提醒'), picture: icWxJjTx, onTap: () => logic.remind() },
         auction?.yd === 1 && {
@@ -177,14 +178,14 @@ function Bid({ logic }: PartProps) {
       }
     >
       <Column gap={12} pad={[0, 0]}>
-        {canSwitch && <Modes logic={logic} />}
+        {own.canSwitch && <Modes of={own} />}
         <Row gap={12} pad={[0, 0]}>
           <Money logic={logic} />
           <AmountInput
-            value={logic.amount}
-            onInput={(text) => logic.type(text)}
-            onStep={(more) => logic.stepAmount(more)}
-            onEnter={() => logic.endTyping()}
+            value={own.amount}
+            onInput={(text) => own.type(text)}
+            onStep={(more) => own.step(more)}
+            onEnter={() => own.endTyping()}
             size={44}
           />
         </Row>
@@ -198,13 +199,13 @@ const MODES = [
   { value: 'actual_paid', text: '实付出价', help: 'actualBidLink' },
 ] as const;
 
-const Modes = ({ logic }: PartProps) => (
+const Modes = ({ of: own }: { readonly of: OwnBid }) => (
   <Choose
     look="segments"
     choices={MODES.map(({ value, text, help }) => ({
       value,
       label:
-        value === 'actual_paid' && logic.mode === value ? (
+        value === 'actual_paid' && own.isPaid ? (
           <Text tone="error" bold>
             {t(text)}
           </Text>
@@ -217,8 +218,8 @@ const Modes = ({ logic }: PartProps) => (
         </Button>
       ),
     }))}
-    value={logic.mode}
-    onChoose={(mode) => mode !== logic.mode && logic.chooseMode(mode)}
+    value={own.mode}
+    onChoose={(mode) => mode !== own.mode && own.turnTo(mode)}
   />
 );
 
@@ -226,19 +227,14 @@ const Modes = ({ logic }: PartProps) => (
 function Money({ logic }: PartProps) {
   const { value: auction } = logic.auction;
   const { yue = '--', bzj2 = 0 } = auction ?? {};
-  const { mode, amount, frozen } = logic;
+  const { isPaid, amount, frozen } = logic.own;
   const need = (
-    <Amount
-      value={!auction ? '--' : mode === 'proxy' ? frozen : amount || 0}
-      size={13}
-      unit="元"
-      tone="link"
-    />
+    <Amount value={!auction ? '--' : isPaid ? amount || 0 : frozen} size={13} unit="元" tone="link" />
   );
   if (!user.isLogin)
     return (
       <Text size={12} tone="subtitle" grow>
-        {t('暂未登录')} {mode === 'proxy' ? t('需冻结') : t('最高预算')}：{need}
+        {t('暂未登录')} {isPaid ? t('最高预算') : t('需冻结')}：{need}
       </Text>
     );
   return (
@@ -251,7 +247,7 @@ function Money({ logic }: PartProps) {
           <br />
         </>
       )}
-      {mode === 'proxy' ? t('本次需冻结') : t('最高预算')}：{need}
+      {isPaid ? t('最高预算') : t('本次需冻结')}：{need}
     </Text>
   );
 }
