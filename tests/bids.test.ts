@@ -63,6 +63,7 @@ test('many bids go one after another, none twice: not by a double tap, a lost re
   await expect.poll(() => run.running).toBe(false);
   expect(sent('p/chujia', 'id', 'jg')).toEqual(['700000 1500', '700002 1200', '700004 1100']);
   expect(run.outcomes.map(({ state }) => state)).toEqual(['unknown', 'answered', 'answered', 'unsent']);
+  expect(server.told).toEqual([]); // the row says it
   await run.send();
   expect(sent('p/chujia', 'id')).toHaveLength(3);
 });

@@ -28,7 +28,9 @@ export class BatchBidResultLogic extends PageLogic<DBBatchBidPageParams> {
       step: Math.max(1, bid_step),
       least: this.isPaid ? 1 : bid_min_price,
     })),
-    send: each(({ id, amount }) => doChujia(id, amount, { isActualPaidMode: this.isPaid })),
+    send: each(({ id, amount }) =>
+      doChujia.with({ quiet: true })(id, amount, { isActualPaidMode: this.isPaid }),
+    ),
     until: this.closed,
     report: () => MyBiddingTabChangeEvent.send(),
   });

@@ -13,7 +13,7 @@ export class BatchIntrusionResultLogic extends PageLogic<DBBatchIntrusionPagePar
   readonly run = new BatchRun<DBBatchIntrusionPageParams['list'][number], RespBase>({
     items: this.args.list,
     send: each(async ({ id }) => {
-      const answer = await doChujia(id, '1', { fs: '2' });
+      const answer = await doChujia.with({ quiet: true })(id, '1', { fs: '2' });
       // Whatever its code says, this alone means that the user is in.
       return isCrSuccess(answer) && answer.code < 1 ? { ...answer, code: 1, msg: t('闯入成功') } : answer;
     }),

@@ -102,7 +102,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidSetPageParams | un
     if (!(await ask(question))) return;
     const run = new BatchRun<(typeof items)[number], RespBase>({
       items,
-      send: each(({ id, budget }) => setJjChujia(id, budget)),
+      send: each(({ id, budget }) => setJjChujia.with({ quiet: true })(id, budget)),
       until: this.closed,
       report: () => MyBiddingTabChangeEvent.send(),
     });
