@@ -1,12 +1,41 @@
 import { domainToUnicode } from 'node:url';
 import { aboutNames, among, coded, type Conditions, fitting, inOrder, numbers } from '../conditions';
-import { done, type Form, pageOf } from '../reply';
-import { type Account, type Auction, day, suffixOf, time } from '../world';
+import { done, type Form, itemsOf, pageOf, type Reply, refused } from '../reply';
+import { type Account, ACCOUNTS, type Auction, day, kept, suffixOf, time, type World, yuan } from '../world';
 import { bidSettingsOf } from './bid_settings';
 import type { Endpoint, OpenEndpoint } from './index';
+import { tellHall } from './messages';
+
+/** Who has no right to bid in an auction buys it, in yuan. */
+const FEE = 30;
+/** So much of a bid is kept back. */
+const DEPOSIT = 0.1;
+/** So long after its end the server closes an auction. */
+const CLOSING_MS = 3000;
+
+/** What accounts have made of an auction, by their numbers. */
+interface Marks {
+  readonly followers: Set<number>;
+  readonly hidden: Set<number>;
+  /** They have bought the right to bid. */
+  readonly entered: Set<number>;
+  /** How far their proxies go. */
+  readonly proxies: Map<number, number>;
+  /** The budgets for bids while they are away. */
+  readonly budgets: Map<number, string>;
+  readonly reminders: Map<number, readonly string[]>;
+}
+const marksOf = kept(({ id }: Auction): Marks => ({
+  followers: new Set(id % 6 === 0 ? [ACCOUNTS[0].uid] : []),
+  hidden: new Set(id % 40 === 1 ? [ACCOUNTS[0].uid] : []),
+  entered: new Set(),
+  proxies: new Map(),
+  budgets: new Map(id % 5 === 0 ? [[ACCOUNTS[0].uid, '2000']] : []),
+  reminders: new Map(),
+}));
 
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
-  'p/get_list_app': ({ auctions }, form) => {
+  'p/get_list_app': ({ auctions }, form, { account }) => {
     const running = [...auctions.values()].filter(isRunning);
     const found = inOrder(fitting(running, form, CONDITIONS), form, [
       priceOf,
@@ -20,21 +49,36 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
       qian: String(priceOf(auction)),
       jssj: time(auction.ends),
       cd: String(auction.domain.indexOf('.')),
-      jj: '',
-      jj_icon2: auction.id % 7 === 0 ? ['bd_rz', 'ymly'] : [],
+      jj: aboutOf(auction),
+      jj_icon2: iconsOf(auction),
+      yd: rightOf(auction, account),
+      cr_qian2: String(FEE),
     }));
+  },
+
+  /** One auction, by its id or its domain. */
+  'p/get_xq': (world, { id }, { account }) => {
+    const auction = auctionOf(world, id);
+    return auction ? { ...done, data: detailsOf(auction, account) } : refused('竞价信息不存在');
   },
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Those that the user bids for; with `zt` 1 those that are over. */
+  /** Those that the user takes part in; with `zt` 1 those that are over. */
   'user_main/jj_list': ({ auctions }, form, { account }) => {
-    const mine = [...auctions.values()].filter(
-      (auction) => offerOf(auction, account) && isRunning(auction) !== (form.zt === '1'),
-    );
+    const { uid } = account;
+    const mine = [...auctions.values()].filter((auction) => {
+      const { followers, hidden, entered } = marksOf(auction);
+      if (isRunning(auction) === (form.zt === '1')) return false;
+      if (form.gz === '1') return followers.has(uid);
+      if (form.gz === '2') return hidden.has(uid);
+      return (offerOf(auction, account) || entered.has(uid)) && !hidden.has(uid);
+    });
     const found = sorted(fitting(mine, form, { ...CONDITIONS, ...ownConditions(account) }), form);
     return pageOf(found, form, (auction) => rowOf(auction, account));
   },
+
+  'user_main/ym_count': (world, { fs = '' }, { account }) => ({ ...done, data: COUNTS[fs]!(world, account) }),
 
   /** What their filter offers this account: from label to value. */
   'user_main/v_jj': ({ auctions }, _, { account }) => {
@@ -55,7 +99,233 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       },
     };
   },
+
+  /** The highest bids of one, the last first. */
+  'p/get_cjjl': (world, { id }, { account }) => {
+    const auction = auctionOf(world, id);
+    if (!auction) return refused('竞价信息不存在');
+    const { proxies } = marksOf(auction);
+    const bids = auction.bids.slice(-10).reverse();
+    return {
+      ...done,
+      msg: bids.length > 0 ? '' : '还没有人出价',
+      data: bids.map(({ uid, price, at }) => ({
+        uid: nameOf(uid, account),
+        qian: String(price),
+        sj: time(at).slice(5),
+        dl: (proxies.get(uid) ?? 0) > price ? 1 : 0,
+      })),
+    };
+  },
+
+  /** Bids `jg`; with `fs` 2 it only buys the right to. */
+  'p/chujia': (world, { id, jg = '', fs, ifsjchu }, { account }) => {
+    const auction = auctionOf(world, id);
+    if (!auction || !isRunning(auction)) return refused('竞价已结束');
+    if (!/^\d{1,8}$/.test(jg)) return refused('出价金额格式错误');
+    if (ifsjchu && !isPaidAllowed(auction)) return refused('该域名不支持实付出价');
+    if (fs === '2' || rightOf(auction, account) === 0) {
+      if (rightOf(auction, account) !== 0) return refused('您已有出价资格');
+      const short = world.charge(account, FEE * 100, 6, auction.domain);
+      if (short) return short;
+      marksOf(auction).entered.add(account.uid);
+      if (fs === '2') return { ...done, msg: '闯入成功', ifcr: '1' };
+    }
+    return bid(world, auction, account, Number(jg));
+  },
+
+  'p/add_gz': (world, { id, fs }, { account }) => mark(world, 'followers', id, account, fs === '1'),
+  'p/add_yc': (world, { id, fs }, { account }) => mark(world, 'hidden', id, account, fs === '1'),
+  'p/pl_cz': (world, form, { account }) => {
+    const kind = form.cz === 'gz' ? 'followers' : 'hidden';
+    for (const id of itemsOf(form, 'id')) mark(world, kind, id, account, form.fs === '1');
+    return { ...done, msg: '操作成功' };
+  },
+
+  'p/addbz': (_, { ym = '', bz = '' }, { account }) => {
+    account.notes.set(ym, bz);
+    return { ...done, msg: '修改成功' };
+  },
+
+  /** Bids while the user is away: up to `qian`, or with `zt` 9 no more. */
+  'user_main/set_jj_chujia': (world, { id_ym, qian, zt }, { account }) => {
+    const auction = auctionOf(world, id_ym);
+    if (!auction || secondsLeft(auction) < 180) return refused('竞价即将结束，不能设置离线竞价');
+    const { budgets } = marksOf(auction);
+    if (zt === '9') budgets.delete(account.uid);
+    else if (!Number(qian)) return refused('请输入最高预算');
+    else budgets.set(account.uid, qian!);
+    return { ...done, msg: zt === '9' ? '已取消离线竞价' : '设置成功' };
+  },
+
+  'user_main/get_jjtx': (world, { id }, { account }) => {
+    const auction = auctionOf(world, id);
+    if (!auction) return refused('竞价信息不存在');
+    const set = marksOf(auction).reminders.get(account.uid) ?? [];
+    const options = [5, 10, 30, 60].map((minutes) => {
+      const code = `wx_${minutes}`;
+      return [code, { lx: 'wx', fs: minutes, mc: `结束前${minutes}分钟`, is_sz: set.includes(code) ? 1 : 0 }];
+    });
+    return { ...done, data: Object.fromEntries(options) as object };
+  },
+  'user_main/add_jjtx_pl': (world, form, { account }) => {
+    const auction = auctionOf(world, form.id);
+    if (!auction) return refused('竞价信息不存在');
+    marksOf(auction).reminders.set(account.uid, itemsOf(form, 'lx'));
+    return { ...done, msg: '设置成功', data: { ok: itemsOf(form, 'lx'), sb: [] } };
+  },
+
+  /** The rankings of the hall. */
+  'app/jjbang': ({ auctions }) => {
+    const running = [...auctions.values()].filter(isRunning).sort((a, b) => priceOf(b) - priceOf(a));
+    const row = (auction: Auction) => ({
+      id: auction.id,
+      ym: auction.domain,
+      sysj: inWords(secondsLeft(auction)),
+    });
+    const bidders = running
+      .slice(0, 8)
+      .map(({ id }, place) => ({ uid: 2000 + (id % 7000), cjcs: 40 - place * 3 }));
+    return {
+      ...done,
+      data: { hmjj: running.slice(0, 12).map(row), dkjj: bidders, cnxh: running.slice(20, 24).map(row) },
+    };
+  },
 };
+
+/** How much an account has on each market: orders, auctions, offers at fixed prices. */
+const COUNTS: Readonly<Record<string, (world: World, account: Account) => object>> = {
+  1: ({ backorders }, { uid }) => {
+    const mine = [...backorders.values()].filter((order) => order.uid === uid);
+    const caught = mine.filter(({ state }) => state === 'caught').length;
+    return { yd: mine.filter(({ state }) => state === 'waiting').length, yddb: caught };
+  },
+  2: ({ auctions }, account) => {
+    const mine = [...auctions.values()].filter((auction) => offerOf(auction, account));
+    const running = mine.filter(isRunning).length;
+    return { jj: running, jjjs: mine.length - running };
+  },
+  3: ({ listings }, { uid }) => {
+    const mine = [...listings.values()].filter(({ seller }) => seller === uid);
+    const count = (wanted: string) => mine.filter(({ state }) => state === wanted).length;
+    return { csz: count('on sale'), csok: count('sold') };
+  },
+};
+
+const auctionOf = ({ auctions }: World, name = ''): Auction | undefined =>
+  auctions.get(Number(name)) ??
+  [...auctions.values()].findLast(({ domain }) => [domain, domainToUnicode(domain)].includes(name));
+
+const nameOf = (uid: number, { uid: own }: Account): string =>
+  uid === own ? `您(${uid % 10_000})` : `${String(uid)[0]}**${uid % 10}(${uid % 10_000})`;
+
+/** Whether it may bid: 0 not yet, 1 it does, 2 it may. */
+function rightOf(auction: Auction, account?: Account): number {
+  if (account && (offerOf(auction, account) || marksOf(auction).entered.has(account.uid))) return 1;
+  return auction.id % 3 === 0 ? 0 : 2;
+}
+const isPaidAllowed = ({ id }: Auction): boolean => id % 2 === 0;
+const aboutOf = ({ id }: Auction): string => ['双拼，品牌词', '', '行业词，适合建站', '--'][id % 4]!;
+const iconsOf = ({ id }: Auction): readonly string[] => (id % 7 === 0 ? ['bd_rz', 'ymly'] : []);
+const leastOf = (auction: Auction): number =>
+  auction.bids.length > 0 ? priceOf(auction) + auction.step : auction.start;
+
+/** A proxy goes no further than it must to lead, and a new one only leads when it goes further than the old. */
+function bid(world: World, auction: Auction, account: Account, most: number): Reply {
+  const { domain, bids, step } = auction;
+  const { proxies } = marksOf(auction);
+  const least = leastOf(auction);
+  if (most < least) return refused(`出价不能低于当前最低出价${least}元`);
+  const { uid } = account;
+  world.release(account, domain);
+  const short = world.freeze(account, Math.ceil(most * DEPOSIT) * 100, '竞价冻结', domain);
+  if (short) return short;
+  const leader = bids.at(-1);
+  proxies.set(uid, most);
+  if (leader?.uid === uid) return { ...done, msg: '代理价已修改，当前领先' };
+  const other = leader && Math.max(leader.price, proxies.get(leader.uid) ?? 0);
+  const leads = other === undefined || most > other;
+  const price = leads ? Math.min(most, Math.max(least, (other ?? 0) + step)) : most;
+  const at = Date.now();
+  bids.push({ uid, price, at });
+  if (!leads) bids.push({ uid: leader!.uid, price: Math.min(other, most + step), at });
+  const loser = leads ? leader && world.accounts.get(leader.uid) : account;
+  if (loser) world.release(loser, domain);
+  tellHall(world, { uid, name: String(uid % 10_000), text: '', domain, price });
+  return { ...done, msg: leads ? '出价成功，当前领先' : '出价成功，但已被他人的代理价超过' };
+}
+
+function mark(
+  world: World,
+  kind: 'followers' | 'hidden',
+  id: string | undefined,
+  { uid }: Account,
+  isOn: boolean,
+): Reply {
+  const auction = auctionOf(world, id);
+  if (!auction) return refused('竞价信息不存在');
+  if (isOn) marksOf(auction)[kind].add(uid);
+  else marksOf(auction)[kind].delete(uid);
+  return { ...done, msg: isOn ? '设置成功' : '取消成功' };
+}
+
+function detailsOf(auction: Auction, account?: Account) {
+  const { id, domain, step, ends, bids } = auction;
+  const { followers, hidden, proxies } = marksOf(auction);
+  const { uid = 0, balance = 0, frozen = 0 } = account ?? {};
+  const leader = bids.at(-1);
+  const isPublic = id % 4 !== 0;
+  return {
+    ...(account && offlineOf(auction, account)),
+    id,
+    ym: domain,
+    sysj: secondsLeft(auction),
+    jssj: time(ends),
+    zt: Date.now() > ends + CLOSING_MS ? 1 : 0,
+    iflx: account && leads(auction, account) ? 1 : 0,
+    yd: rightOf(auction, account),
+    gz: followers.has(uid) ? 1 : 0,
+    isyc: hidden.has(uid) ? 1 : 0,
+    ifsjchu: isPaidAllowed(auction) ? 1 : 0,
+    qian: String(priceOf(auction)),
+    qian_sc: String(priceOf(auction)),
+    zdqian: String(leastOf(auction)),
+    xqian: String(step),
+    sj_qian: String(Math.ceil(priceOf(auction) * 0.9)),
+    xsj_qian: String(Math.ceil(leastOf(auction) * 0.9)),
+    bzj: String(DEPOSIT),
+    bzj2: id % 2 === 0 ? 2000 : 0,
+    yue: yuan(balance - frozen),
+    cr_qian: String(FEE),
+    dlqian: (leader?.uid === uid && proxies.get(uid)) || 0,
+    lxuid_sc: leader ? (isPublic ? nameOf(leader.uid, { uid } as Account) : '保密') : '暂无',
+    lxurl: isPublic ? '' : 'help/35.htm',
+    bz_sc: account?.notes.get(domain) ?? '',
+    jj: aboutOf(auction),
+    jj_icon2: iconsOf(auction),
+    sclx_txt: 'Delete',
+    sclx_ts: '域名过期后未续费，由注册局删除后重新竞价。',
+    xdata: [
+      { k: '金牌显示', v: `<font color="red">可省${step}元</font>` },
+      { k: '外部价格', v: `${priceOf(auction) + step}元` },
+      { k: '实付价格', v: `${Math.ceil(priceOf(auction) * 0.9)}元` },
+    ],
+  };
+}
+
+/** What an account has set for the time while it is away. */
+function offlineOf(auction: Auction, { uid }: Account) {
+  const budget = marksOf(auction).budgets.get(uid);
+  const isOver = secondsLeft(auction) < 180;
+  const [lxjj_zt, lxjj_zttxt] = !budget ? [9, '未开启'] : isOver ? [2, '已关闭'] : [0, '运行中'];
+  return {
+    lxjj_zt,
+    lxjj_zttxt,
+    lxjj_zdcj: budget ?? '0',
+    lxjj_sm: budget ? (isOver ? '竞价即将结束，不再执行' : '等待执行') : '',
+    lxjj_gxsj: budget ? time() : '',
+  };
+}
 
 const isRunning = ({ ends }: Auction): boolean => ends > Date.now();
 const secondsLeft = ({ ends }: Auction): number => Math.max(0, Math.round((ends - Date.now()) / 1000));
@@ -86,7 +356,8 @@ const ownConditions = (account: Account): Conditions<Auction> => ({
   myjj: () => true,
   yin: () => true,
   zt: () => true,
-  sfcj: () => true,
+  gz: () => true,
+  sfcj: (auction) => !!offerOf(auction, account),
   lxzt: coded({ 1: (auction) => leads(auction, account), 2: (auction) => !leads(auction, account) }),
   zts: coded({
     1: (auction) => leads(auction, account),
@@ -109,20 +380,36 @@ function inWords(seconds: number): string {
 }
 
 function rowOf(auction: Auction, account: Account) {
-  const { id, domain, step, ends } = auction;
+  const { id, domain, step, ends, bids } = auction;
   const price = priceOf(auction);
   const won = leads(auction, account);
+  const { followers, proxies } = marksOf(auction);
+  const own = proxies.get(account.uid) ?? 0;
   return {
+    ...offlineOf(auction, account),
     id,
     ym: domain,
     jssj: time(ends),
     sysj: secondsLeft(auction),
     shengsj_sc: inWords(secondsLeft(auction)),
     iflx: won ? 1 : 0,
+    gz: followers.has(account.uid) ? 1 : 0,
     qian: String(price),
-    zdqian: String(price + step),
+    dqian: won ? String(Math.ceil(Math.max(own, price) * DEPOSIT)) : '0',
+    dlqian: won ? String(own) : '0',
+    lxuid_sc2: won ? '' : `<b>${nameOf(bids.at(-1)?.uid ?? 0, account)}</b>`,
+    zdqian: String(leastOf(auction)),
     xqian: String(step),
+    ...(id % 3 === 1 && { dl_ts: '外部', wbqian: price + step, wbqianzt: id % 2 }),
+    sj_qian: String(Math.ceil(price * 0.9)),
+    xsj_qian: String(Math.ceil(leastOf(auction) * 0.9)),
+    ifsjchu: isPaidAllowed(auction) ? 1 : 0,
     zdcj: String(offerOf(auction, account)?.price ?? ''),
-    ...(!isRunning(auction) && { dbzt: won ? '得标' : '失标', fk: won ? '已付款' : '' }),
+    bz: account.notes.get(domain) ?? '',
+    ...(!isRunning(auction) && {
+      dbzt: won ? '得标' : '失标',
+      dbid: String(bids.at(-1)?.uid ?? ''),
+      fk: won ? (id % 5 === 0 ? '待扣款' : '已付款') : '',
+    }),
   };
 }

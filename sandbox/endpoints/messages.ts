@@ -114,15 +114,19 @@ export const operations: Readonly<Record<string, SignedIn>> = {
   get_zxrs: ({ hall }) => ({ ...done, data: { zxrs: new Set(hall.map(({ uid }) => uid)).size, tx: [] } }),
   tuichuroom: () => done,
 
-  /** Everybody in the hall hears it. */
   send_xx: (world, { nr }, { uid, nickname }) => {
     if (typeof nr !== 'string' || !nr) return refused('请输入内容');
-    const said = { uid, name: nickname, text: nr };
-    world.hall.push(said);
-    world.push('send_all', hallMessageOf(said));
-    return { ...done, data: hallMessageOf(said) };
+    return { ...done, data: tellHall(world, { uid, name: nickname, text: nr }) };
   },
 };
+
+/** Everybody in the hall hears it. */
+export function tellHall(world: World, message: HallMessage): object {
+  const data = hallMessageOf(message);
+  world.hall.push(message);
+  world.push('send_all', data);
+  return data;
+}
 
 const hallMessageOf = ({ uid, name, text, domain, price, won }: HallMessage) => ({
   uid: String(uid),

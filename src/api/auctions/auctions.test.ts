@@ -64,9 +64,9 @@ test('bids while the user is away have three states', () => {
   expect(lxjjZtEnum(BidingListData.of({}))).toBe('unOpen');
 });
 
-test('amounts of bids keep their decimals', () => {
+test('amounts of bids are whole yuan that suffice', () => {
   const row = BidingListData.of({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
-  expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1000.5, 5, '120/130']);
+  expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1001, 5, '120/130']);
   const empty = BidingListData.of({ sj_qian: '120' });
   expect([minBidPrice(empty), step(empty), nextPrice(empty)]).toEqual([0, 10, '120/-']);
 });

@@ -1,7 +1,7 @@
 import { amount, decimal, int, intOr, list, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { dataOf, pageOf, RespBase, rowsOf } from '../replies';
+import { dataOf, pageOf, resp, RespBase } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';
 
 /** An auction: its price `qian` so far, when it ends `jssj`, and in how long `sysj`, in words. */
@@ -24,7 +24,7 @@ export type BidingData = Of<typeof BidingData>;
 
 /** The auctions that fit the conditions of a filter. */
 export const getList = call('p/get_list_app', {
-  fields: ({ page, limit }: Paging, filter: Source = {}) => ({ page, psize: limit, ...filter }),
+  fields: ({ page, limit }: Paging, filter: Source) => ({ page, psize: limit, ...filter }),
   reply: pageOf(BidingData),
 });
 
@@ -103,7 +103,7 @@ export const BidingDetailsData = record({
   /** The price as it is shown. */
   qian_sc: text,
   tc_ts: text,
-  lxjj_zt: int,
+  lxjj_zt: intOr(9),
   sclx: text,
   lxjj_zttxt: text,
   xdata: list(Xdata),
@@ -144,7 +144,7 @@ export type BidingCjListData = Of<typeof BidingCjListData>;
 export const getCjRecord = call('p/get_cjjl', {
   quiet: true,
   fields: (id: string, reqWay: string) => ({ id, reqWay, _: Date.now() }),
-  reply: rowsOf(BidingCjListData),
+  reply: resp(list(BidingCjListData)).of,
 });
 
 /** `fs` "2" buys the right to bid, at the price "1". */

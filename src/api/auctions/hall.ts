@@ -3,7 +3,7 @@ import { SocketMessageType } from '#/network/socket_message';
 import { answer, socketCall } from '../socket_call';
 
 /** The auction hall, where users talk and the server tells of bids. */
-const HALL = { rid: 'jingjiadating' };
+export const HALL = { rid: 'jingjiadating' };
 
 /** What is said: the text `nr`, or a bid of `qian` for the domain `ym`. */
 export const ImBidNoticeNr = record({ qian: text, ym: text, nr: text });

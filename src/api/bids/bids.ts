@@ -1,3 +1,4 @@
+import { wholeYuan } from '#/base/bids';
 import { amountOf } from '#/base/money';
 import { amount, entries, int, intOr, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
@@ -60,10 +61,10 @@ export const BidingListData = record({
 });
 export type BidingListData = Of<typeof BidingListData>;
 
-export const minBidPrice = ({ zdqian }: Pick<BidingListData, 'zdqian'>): number => amountOf(zdqian);
+export const minBidPrice = ({ zdqian }: Pick<BidingListData, 'zdqian'>): number => wholeYuan(zdqian);
 
 export const step = ({ xqian }: Pick<BidingListData, 'xqian'>): number =>
-  /\d/.test(xqian) ? amountOf(xqian) : 10;
+  /\d/.test(xqian) ? wholeYuan(xqian) : 10;
 
 export const showDbzt = ({ dbzt, fk }: Pick<BidingListData, 'dbzt' | 'fk'>): string =>
   dbzt === '得标' && fk === '待扣款' ? fk : dbzt;
@@ -73,7 +74,7 @@ export const actualPaidInitialPrice = (
   { xsj_qian, sj_qian }: Pick<BidingListData, 'xsj_qian' | 'sj_qian'>,
   typed: string,
 ): string =>
-  [xsj_qian, sj_qian].map((each) => each.trim()).find((each) => each && each !== '0') ?? typed.trim();
+  [xsj_qian, sj_qian].map((each) => each.trim()).find((each) => amountOf(each) > 0) ?? typed.trim();
 
 /** What is paid now, and after the next bid. */
 export function nextPrice({ sj_qian, xsj_qian }: Pick<BidingListData, 'sj_qian' | 'xsj_qian'>): string {

@@ -1,4 +1,4 @@
-import { flag, list, record, text } from '#/base/record';
+import { flag, list, type Of, record, text } from '#/base/record';
 
 /** Auctions in which the user bids at once. */
 export interface DBBatchBidPageParams {
@@ -32,3 +32,4 @@ export const OfflineBidSetPageParams = record({
   lxjjys: list(record({ ym: text, ys: text })),
   isOpen: flag,
 });
+export type OfflineBidSetPageParams = Of<typeof OfflineBidSetPageParams>;

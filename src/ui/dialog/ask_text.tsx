@@ -72,6 +72,8 @@ export const askAmount = ({ most, unit = '￥', check, ...question }: AmountQues
 interface PhraseQuestion extends Pick<Typed, 'title' | 'about' | 'hint' | 'ok'> {
   /** What must be typed exactly, but for blanks around it. */
   readonly phrase: string;
+  /** Takes no blanks around it either. */
+  readonly exact?: boolean;
   /** Said for anything else. */
   readonly wrong?: string;
   /** Offers to type it. */
@@ -81,11 +83,12 @@ interface PhraseQuestion extends Pick<Typed, 'title' | 'about' | 'hint' | 'ok'> 
 /** Asks for what must never happen by mistake: the user has to type that it is meant. */
 export async function askPhrase({
   phrase,
+  exact,
   wrong = t('请输入正确的确认信息！'),
   link,
   ...question
 }: PhraseQuestion): Promise<boolean> {
-  const check = (typed: string) => (typed.trim() === phrase ? undefined : wrong);
+  const check = (typed: string) => ((exact ? typed : typed.trim()) === phrase ? undefined : wrong);
   const answer = await showLayer<string>('dialog', (close) => (
     <TextDialog {...question} check={check} types={link ? phrase : undefined} close={close} />
   ));

@@ -12,22 +12,25 @@ interface AmountInputProps {
   readonly onInput: (text: string) => void;
   /** The button for less or more was tapped; how much that is, and where it ends, is the page's affair. */
   readonly onStep: (more: boolean) => unknown;
+  /** The keyboard's own key for it was pressed. */
+  readonly onEnter?: () => unknown;
   /** The higher one is for the one amount of a page. */
   readonly size?: 32 | 44;
 }
 
 /** An amount between two buttons for less and more. */
-export const AmountInput = ({ value, onInput, onStep, size = 32 }: AmountInputProps) => (
-  <div class={css.input} data-size={size}>
+export const AmountInput = ({ value, onInput, onStep, onEnter, size = 32 }: AmountInputProps) => (
+  <div class={css.input} data-size={size} onClick={(event) => event.stopPropagation()}>
     <Button look="bare" onTap={() => onStep(false)} label={t('减少')}>
       <Picture of={iconMinusBold} size={14} />
     </Button>
     <Field
       look="bare"
       kind="yuan"
-      max={7}
+      max={8}
       value={value}
       onInput={onInput}
+      onEnter={onEnter}
       hint=""
       label={t('金额')}
       before={<small>¥</small>}

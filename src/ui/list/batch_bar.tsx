@@ -10,6 +10,7 @@ import { toast } from '../basic/screen';
 import { showSheet } from '../dialog/sheet';
 import { iconArrowUp } from '../pictures';
 import css from './batch_bar.module.css';
+import { Warm } from './bid_bar';
 import { Short } from './short';
 
 export interface Batch<Row> {
@@ -25,6 +26,8 @@ export interface Batch<Row> {
   readonly unit?: string;
   /** Stands between "全选" and the button, such as the sum of what is chosen. */
   readonly middle?: ComponentChildren;
+  /** In the colour of bids at the amount that is really paid. */
+  readonly warm?: boolean;
 }
 
 interface BatchBarProps<Row> {
@@ -45,6 +48,7 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row, rests }: BatchBa
     loading,
     unit = t('域名'),
     middle,
+    warm,
   } = batch;
   const count = ticks.chosen.length;
   const tap = () => (none && ticks.chosen.length === 0 ? toast(none) : onTap(ticks.chosen));
@@ -66,6 +70,11 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row, rests }: BatchBa
       ),
       { ground: true },
     );
+  const button = (
+    <Button onTap={tap} disabled={disabled}>
+      {text}
+    </Button>
+  );
   return (
     <Bottom>
       {count > 0 && (
@@ -83,9 +92,7 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row, rests }: BatchBa
       </div>
       <Column grow>{middle}</Column>
       <div class={css.part} inert={rests && none !== false}>
-        <Button onTap={tap} disabled={disabled}>
-          {text}
-        </Button>
+        {warm ? <Warm>{button}</Warm> : button}
       </div>
     </Bottom>
   );

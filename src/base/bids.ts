@@ -1,0 +1,23 @@
+import { amountOf } from './money';
+
+/** How a bid is made: as far as a proxy may go, or at the amount that is really paid. */
+export type BidMode = 'proxy' | 'actual_paid';
+
+/** Bids are whole yuan: where the server asks for 150.50, the least bid is 151. */
+export const wholeYuan = (text: string): number => Math.ceil(amountOf(text));
+
+interface StepRule {
+  /** How much a tap changes. */
+  readonly step: number;
+  /** Less is not taken. */
+  readonly least: number;
+  /** A tap for more starts here from whatever is below. */
+  readonly first?: number;
+}
+
+/** The next amount for a tap on "+" or "−"; what is typed may be empty. */
+export function stepped(typed: string, more: boolean, { step, least, first = 0 }: StepRule): string {
+  const now = wholeYuan(typed);
+  if (!more) return String(Math.max(least, now - step));
+  return String(now < first ? first : now + step);
+}

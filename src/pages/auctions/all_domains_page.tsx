@@ -1,0 +1,72 @@
+import { type BidingData, getList } from '#/api/auctions/auctions';
+import type { DomainAllListPageParams } from '#/base/filter_params';
+import { t } from '#/base/texts';
+import { MyBiddingTabChangeEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, PagedList } from '#/state';
+import { askOne, copy, toast } from '#/ui';
+import { DomainListFilter } from '#/views/domain_list_filter';
+import { MarketList } from '#/views/market_list';
+import { dbBatchIntrusion } from '../bids/routes';
+import { batchExport } from '../portfolio/routes';
+import { DBListItemWidget } from './auction_row';
+
+type Chosen = readonly BidingData[];
+
+export class DBAllDomainsLogic extends PageLogic<DomainAllListPageParams | undefined> {
+  readonly filter = new DomainListFilter(this, {
+    type: 'bid',
+    start: this.args,
+    search: (map) => this.auctions.search(map),
+  });
+  readonly auctions = new PagedList({
+    load: getList,
+    key: ({ id }) => id,
+    query: this.filter.map,
+    size: 50,
+    reloadOn: [MyBiddingTabChangeEvent],
+  });
+
+  @action async operate(chosen: Chosen): Promise<void> {
+    const operate = await askOne(OPERATES);
+    await operate?.(chosen);
+  }
+}
+
+/** What can be done with the chosen auctions. */
+const OPERATES: Readonly<Record<string, (chosen: Chosen) => unknown>> = {
+  批量导出域名: (chosen) =>
+    open(
+      batchExport,
+      chosen.map(({ ym }) => ym),
+    ),
+  批量复制域名: async (chosen) => {
+    await copy(chosen.map(({ ym }) => ym).join('\n'));
+    toast(t('复制成功'));
+  },
+  批量闯入竞价: enter,
+};
+
+/** Only those in which the user has no right to bid yet. */
+function enter(chosen: Chosen): unknown {
+  const closed = chosen.filter(({ yd }) => yd === 0);
+  if (closed.length === 0) return toast(t('所选域名无需闯入竞价'));
+  return open(dbBatchIntrusion, {
+    list: closed.map(({ id, ym, cr_qian2: cr_qian, yd }) => ({ id, ym, cr_qian, yd })),
+    unuse_count: chosen.length - closed.length,
+  });
+}
+
+export default page(DBAllDomainsLogic, function DBAllDomainsPage({ logic }) {
+  const { auctions, filter } = logic;
+  return (
+    <MarketList
+      title={t('域名竞价')}
+      of={auctions}
+      filter={filter}
+      queries="bidding"
+      row={(auction, expanded) => <DBListItemWidget auction={auction} of={auctions} expanded={expanded} />}
+      batch={{ text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
+    />
+  );
+});

@@ -1,0 +1,54 @@
+import type { BidingData } from '#/api/auctions/auctions';
+import { t } from '#/base/texts';
+import { open } from '#/navigation';
+import type { PagedList } from '#/state';
+import { Amount, Button, Text } from '#/ui';
+import { MarketRow } from '#/views/market_row';
+import { biddingDetail } from './routes';
+
+interface AuctionRowProps {
+  readonly auction: BidingData;
+  /** Its list: with it, the row can be ticked. */
+  readonly of?: Pick<PagedList<BidingData, unknown>, 'ticks'>;
+  readonly expanded: boolean;
+}
+
+/** An auction in the lists of all of them. */
+export function DBListItemWidget({ auction, of, expanded }: AuctionRowProps) {
+  const { id, qian, cd, jssj, sysj } = auction;
+  const show = () => open(biddingDetail, id);
+  return (
+    <MarketRow
+      row={auction}
+      of={of}
+      price={<Amount value={qian} tone="error" />}
+      expanded={expanded}
+      facts={{
+        [t('域名长度')]: cd,
+        [t('过期时间')]: jssj,
+        [t('剩余时间')]: <TimeLeft of={sysj} />,
+      }}
+      actions={
+        <Button look="plain" size="small" onTap={show}>
+          {t('出价')}
+        </Button>
+      }
+      onTap={show}
+    />
+  );
+}
+
+/** "3天5小时", with the numbers in colour. */
+const TimeLeft = ({ of: words }: { readonly of: string }) => (
+  <>
+    {words.split(/(\d+)/).map((part, at) =>
+      at % 2 === 1 ? (
+        <Text key={at} size={13} tone="primary">
+          {part}
+        </Text>
+      ) : (
+        part
+      ),
+    )}
+  </>
+);

@@ -1,0 +1,65 @@
+import type { BidingCjListData } from '#/api/auctions/auctions';
+import { hkString, t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { toWeb } from '#/navigation';
+import { Refused } from '#/network/request';
+import { user } from '#/services/user';
+import { Amount, Column, Link, Placeholder, Row, Tag, Text, useLoading } from '#/ui';
+import { imgNoData } from '#/ui/pictures';
+import type { BiddingDetailLogic } from './detail_logic';
+
+/** The first row has this number, and each next one less by one. */
+const FIRST = 10;
+
+/** Who has bid in an auction, the highest bid first. */
+export function BidRecords({ logic: { records } }: { readonly logic: BiddingDetailLogic }) {
+  useLoading(records, true);
+  const { value, failure } = records;
+  const bids = failure instanceof Refused ? [] : (value?.data ?? []);
+  if (!user.isLogin) return <None why={t('查看出价记录，请先登录本站会员')} />;
+  if (bids.length === 0)
+    return <None why={hkString(failure?.message || value?.msg || '') || t('暂无数据')} />;
+  return (
+    <>
+      {bids.map((bid, place) => (
+        <BidRecord key={place} bid={bid} number={Math.max(FIRST, bids.length) - place} leads={place === 0} />
+      ))}
+    </>
+  );
+}
+
+const None = ({ why }: { readonly why: string }) => <Placeholder picture={imgNoData} title={why} />;
+
+interface BidRecordProps {
+  readonly bid: BidingCjListData;
+  readonly number: number;
+  readonly leads: boolean;
+}
+
+const BidRecord = ({ bid: { uid, qian, sj, dl }, number, leads }: BidRecordProps) => (
+  <Row gap={12} pad={[10, 16]} align="start">
+    <Text face="figures" bold>
+      {number}
+    </Text>
+    <Column gap={2} grow>
+      <Row gap={6}>
+        {uid.includes('您') && <Tag tone="warning">{t('我')}</Tag>}
+        <Text short>
+          {t('出价者')}：{uid}
+        </Text>
+        <Tag tone={leads ? 'success' : 'error'}>{leads ? t('领先') : t('落后')}</Tag>
+      </Row>
+      <Text size={12} tone="subtitle" face="figures">
+        {t('出价时间')}：{sj}
+      </Text>
+    </Column>
+    <Column gap={2} align="end">
+      <Amount value={qian} unit="元" tone="error" />
+      {dl === 1 && (
+        <Text size={12}>
+          <Link onTap={() => toWeb(webLink('entrustBidLink'))}>{t('代理出价')}</Link>
+        </Text>
+      )}
+    </Column>
+  </Row>
+);

@@ -1,0 +1,51 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ImBidNoticeData } from '#/api/auctions/hall';
+import { HallFeed } from './hall_feed';
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const notice = (uid: string, nr: string, jph = '') => ImBidNoticeData.of({ uid, mc: uid, jph, nr: { nr } });
+const feed = () => new HallFeed(({ uid }) => uid === 'me', new AbortController().signal);
+const said = ({ shown }: HallFeed) => shown.map(({ notice: { uid, nr } }) => uid + nr?.nr).join();
+
+test('others are heard at a pace that can be read, behind what was said before; the user at once', () => {
+  const hall = feed();
+  hall.hear(notice('b', '3')); // came before the history did, which has it or hasn't
+  hall.hear(notice('b', '4'));
+  hall.begin([notice('a', '1'), notice('me', '2'), notice('b', '3')]);
+  expect(said(hall)).toBe('me2');
+  vi.advanceTimersByTime(1000);
+  expect(said(hall)).toBe('me2,a1,b3');
+  vi.advanceTimersByTime(5000);
+  expect(said(hall)).toBe('me2,a1,b3,b4');
+  const [me, a, b3, b4] = hall.shown.map(({ color }) => color);
+  expect([me === a, a === b3, b3 === b4]).toEqual([false, false, true]);
+});
+
+test.each([
+  ['after its reply', ['reply', 'echo'], 'mehi'],
+  ['before its reply', ['echo', 'reply'], 'mehi'],
+  ['long after its reply, as a new one', ['reply', 'later', 'echo'], 'mehi,mehi'],
+  ['twice, for two of them', ['reply', 'reply', 'echo', 'echo'], 'mehi,mehi'],
+])('the user’s own words come back from the hall %s', async (_, events, shown) => {
+  const hall = feed();
+  hall.begin([]);
+  const replies: (() => void)[] = [];
+  const saying = events
+    .filter((event) => event === 'reply')
+    .map(() => hall.say(new Promise((answer) => replies.push(() => answer(notice('me', 'hi'))))));
+  for (const event of events) {
+    if (event === 'echo') hall.hear(notice('me', 'hi'));
+    if (event === 'later') vi.advanceTimersByTime(11_000);
+    if (event === 'reply') {
+      replies.shift()!();
+      await saying.shift();
+    }
+  }
+  expect(said(hall)).toBe(shown);
+});

@@ -1,0 +1,37 @@
+import { getList } from '#/api/auctions/auctions';
+import type { Source } from '#/base/record';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { PagedList } from '#/state';
+import { marketCounts, MarketMain } from '#/views/market_main';
+import { myBidding } from '../bids/routes';
+import { DBListItemWidget } from './auction_row';
+import { dbAllDomains } from './routes';
+
+/** The tab of the auctions that are over. */
+const ENDED = 4;
+
+class DBMainListLogic extends PageLogic {
+  readonly auctions = new PagedList({ load: getList, query: {} as Source, key: ({ id }) => id, size: 15 });
+  readonly mine = marketCounts('bid');
+}
+
+export default page(DBMainListLogic, function DBMainListPage({ logic }) {
+  return (
+    <MarketMain
+      title={t('竞价列表')}
+      list={logic.auctions}
+      row={(auction) => <DBListItemWidget auction={auction} expanded />}
+      mine={logic.mine}
+      counters={(counts) => [
+        { text: t('我竞价的'), count: counts?.jj ?? 0, onTap: () => open(myBidding, 0) },
+        { text: t('竞价结束'), count: counts?.jjjs ?? 0, onTap: () => open(myBidding, ENDED) },
+      ]}
+      filter="bid"
+      queries="bidding"
+      counts="bid"
+      trace="filter_auction"
+      openList={(search) => (search ? open(dbAllDomains, search) : open(dbAllDomains))}
+    />
+  );
+});

@@ -1,0 +1,75 @@
+import { doChujia } from '#/api/auctions/auctions';
+import type { RespBase } from '#/api/replies';
+import { stepped } from '#/base/bids';
+import { t } from '#/base/texts';
+import { MyBiddingTabChangeEvent } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { BatchRun, each, isUnderWay, type Outcome } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
+import type { DBBatchBidPageParams } from './params';
+
+interface Bid {
+  readonly id: string;
+  readonly ym: string;
+  readonly amount: string;
+  readonly step: number;
+  /** Less is not taken. */
+  readonly least: number;
+}
+
+/** Makes the bids that the page before has asked about, one after another. */
+export class BatchBidResultLogic extends PageLogic<DBBatchBidPageParams> {
+  private readonly isPaid = this.args.mode === 'actual_paid';
+  readonly run = new BatchRun<Bid, RespBase>({
+    items: this.args.list.map(({ id, ym, price, actual_paid_price, bid_step, bid_min_price }) => ({
+      id,
+      ym,
+      amount: this.isPaid ? actual_paid_price : price,
+      step: Math.max(1, bid_step),
+      least: this.isPaid ? 1 : bid_min_price,
+    })),
+    send: each(({ id, amount }) =>
+      doChujia.with({ quiet: true })(id, amount, { isActualPaidMode: this.isPaid }),
+    ),
+    until: this.closed,
+    report: () => MyBiddingTabChangeEvent.send(),
+  });
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+
+  type(outcome: Outcome<Bid, RespBase>, amount: string): void {
+    this.run.edit(outcome, { ...outcome.item, amount });
+  }
+}
+
+export default page(BatchBidResultLogic, function BatchBidResultPage({ logic }) {
+  return (
+    <ResultPage
+      title={t('批量出价结果')}
+      of={logic.run}
+      totals="cells"
+      row={(outcome, taps) => {
+        const { ym, amount, ...rule } = outcome.item;
+        return (
+          <OutcomeCard
+            of={outcome}
+            domain={ym}
+            charge={false}
+            amount={
+              isUnderWay(outcome)
+                ? undefined
+                : {
+                    value: amount,
+                    onInput: (text) => logic.type(outcome, text),
+                    onStep: (more) => logic.type(outcome, stepped(amount, more, rule)),
+                  }
+            }
+            {...taps}
+          />
+        );
+      }}
+    />
+  );
+});

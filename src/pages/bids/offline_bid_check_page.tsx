@@ -1,0 +1,182 @@
+import { type LxjjZt, lxjjZtEnum } from '#/api/auctions/auctions';
+import { type BidingListData, doDetectJjList, nextPrice, setJjChujia } from '#/api/bids/bids';
+import type { RespBase } from '#/api/replies';
+import { wholeYuan } from '#/base/bids';
+import { isSameDomain, toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { hkString, t } from '#/base/texts';
+import { MyBiddingTabChangeEvent, OfflineBidCheckItemRefreshEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { endedAs } from '#/services/send_lines';
+import { action, allPages, BatchRun, each, type LoadManner, PagedList } from '#/state';
+import {
+  Amount,
+  ask,
+  Button,
+  coveredBatch,
+  Field,
+  List,
+  Page,
+  plain,
+  RecordCard,
+  tell,
+  Tip,
+  toast,
+  type Tone,
+} from '#/ui';
+import { askBudget, tellOfflineRules } from '#/views/bid_rules';
+import { biddingDetail } from '../auctions/routes';
+import { operateResult } from '../portfolio/routes';
+import type { OfflineBidSetPageParams } from './params';
+
+const NONE = '域名列表不能为空，请返回上级页面重新添加';
+
+interface Query {
+  readonly names: readonly string[];
+  /** One of them is looked up again. */
+  readonly isOne?: boolean;
+}
+
+export class OfflineBidCheckLogic extends PageLogic<OfflineBidSetPageParams | undefined> {
+  private readonly wanted = this.args?.lxjjys ?? [];
+  /** Beside the auctions stand the budgets that were typed for them, by id. */
+  readonly auctions = new PagedList<BidingListData, Query, Readonly<Record<string, string>>>({
+    load: (_, query, manner) => this.match(query, manner),
+    key: ({ id }) => id,
+    query: { names: this.wanted.map(({ ym }) => ym) },
+    find: ({ ym }) => ({ names: [ym], isOne: true }),
+    until: this.closed,
+  });
+
+  override opened(): void {
+    OfflineBidCheckItemRefreshEvent.follow((id) => void this.auctions.reloadRow(id), this.closed);
+  }
+
+  /** Finds the auctions of these domains, and says for which there are none. */
+  private async match({ names, isOne }: Query, manner: LoadManner) {
+    const found = await allPages(
+      ({ page: number }, _: void, own) => doDetectJjList.with(own)(names, number > 1 ? number : undefined),
+      undefined,
+      manner.signal,
+    );
+    const known = new Set(found.map(({ ym }) => toCompareKey(ym)));
+    const missing = names.filter((name) => !known.has(toCompareKey(name)));
+    const asked = new Set(names.map(toCompareKey));
+    const rows = found.filter(({ ym }) => asked.has(toCompareKey(ym)));
+    if (missing.length > 0 && !isOne) void tellMissing(missing);
+    return { rows, total: rows.length, extra: {} };
+  }
+
+  /** As it stands in the field, and as it is sent: typed, wanted by the page before, or what the user has bid or set so far. */
+  budgetOf({ id, ym, zdcj, lxjj_zdcj }: BidingListData): string {
+    const wanted = this.wanted.find((each) => isSameDomain(each.ym, ym))?.ys ?? '';
+    const known = [wanted, zdcj, lxjj_zdcj].map((text) => (text.startsWith('-') ? 0 : wholeYuan(text)));
+    return this.auctions.extra?.[id] ?? String(known.find((budget) => budget > 0) ?? '');
+  }
+  type(budget: string, ...auctions: readonly BidingListData[]): void {
+    const typed = auctions.map(({ id }) => [id, budget] as const);
+    this.auctions.extra = { ...this.auctions.extra, ...Object.fromEntries(typed) };
+  }
+
+  /** One budget for all; none takes back what was typed, to what is set so far. */
+  @action async setAll(): Promise<void> {
+    const { all } = this.auctions;
+    if (all.length === 0) return toast(t(NONE));
+    const budget = await askBudget(t('批量修改预算'));
+    if (budget === undefined) return;
+    for (const auction of all) this.type(budget || String(wholeYuan(auction.lxjj_zdcj) || ''), auction);
+  }
+
+  @action async remove({ id }: BidingListData): Promise<void> {
+    if (await ask(t('确定删除此条记录吗？'))) this.auctions.drop(id);
+  }
+
+  @action async submit(isOpen: boolean): Promise<void> {
+    const items = this.auctions.all.map((auction) => ({
+      id: auction.id,
+      ym: auction.ym,
+      budget: isOpen ? this.budgetOf(auction) : undefined,
+    }));
+    if (items.length === 0) return toast(t(NONE));
+    if (items.some(({ budget }) => budget === '')) return toast(t('请输入预算金额'));
+    const question = isOpen ? t('确认开启离线竞价吗？') : t('您确定要取消这些域名的离线竞价吗？');
+    if (!(await ask(question))) return;
+    const run = new BatchRun<(typeof items)[number], RespBase>({
+      items,
+      send: each(({ id, budget }) => setJjChujia.with({ quiet: true })(id, budget)),
+      until: this.closed,
+      report: () => MyBiddingTabChangeEvent.send(),
+    });
+    await coveredBatch(t('设置中...'), run);
+    if (!run.untouched)
+      this.replace(operateResult, { type: 'offlineBid', ...endedAs(run, ({ ym }) => ({ ym })) });
+  }
+}
+
+const tellMissing = (names: readonly string[]): Promise<void> => {
+  const text = t('抱歉，以下域名您还没有出价权限，不能开启离线竞价');
+  return tell([text, ...names.map((name) => plain(toDisplayDomain(name)))].join('<br>'));
+};
+
+const TONES: Readonly<Record<LxjjZt, Tone>> = { running: 'success', unOpen: 'link', closed: 'content' };
+
+export default page(OfflineBidCheckLogic, function OfflineBidCheckPage({ logic }) {
+  const { auctions } = logic;
+  return (
+    <Page
+      title={t('离线竞价设置')}
+      action={{ text: t('批量修改'), onTap: () => logic.setAll() }}
+      bottom={
+        auctions.all.length > 0 && (
+          <>
+            <Button look="plain" wide onTap={() => logic.submit(false)}>
+              {t('关闭离线竞价')}
+            </Button>
+            <Button wide onTap={() => logic.submit(true)}>
+              {t('开启离线竞价')}
+            </Button>
+          </>
+        )
+      }
+    >
+      <Tip stays onLink={tellOfflineRules}>
+        {`${t('竞价已结束或结束前3分钟内，您将不能开启离线竞价，请提前设置。')}<a href="more">${t('了解更多规则')}</a>`}
+      </Tip>
+      <List
+        cards
+        of={auctions}
+        still
+        row={(auction) => <OfflineBidCheckListItem auction={auction} logic={logic} />}
+      />
+    </Page>
+  );
+});
+
+interface ItemProps {
+  readonly auction: BidingListData;
+  readonly logic: OfflineBidCheckLogic;
+}
+
+const OfflineBidCheckListItem = ({ auction, logic }: ItemProps) => (
+  <RecordCard
+    domain={auction.ym}
+    note={auction.bz}
+    state={{ text: hkString(auction.lxjj_zttxt), tone: TONES[lxjjZtEnum(auction)] }}
+    onTap={() => open(biddingDetail, auction.id)}
+    facts={[
+      { name: t('当前价格'), value: <Amount value={auction.qian} size={14} unit="元" tone="error" /> },
+      { name: t('实付/下次实付'), value: nextPrice(auction) },
+      { name: t('剩余时间'), value: hkString(auction.shengsj_sc) },
+      { name: t('结束时间'), value: auction.jssj, wide: true },
+    ]}
+    actions={[{ text: t('删除'), onTap: () => logic.remove(auction) }]}
+  >
+    <Field
+      value={logic.budgetOf(auction)}
+      onInput={(budget) => logic.type(budget, auction)}
+      hint={t('请输入预算金额')}
+      kind="yuan"
+      max={8}
+      before="¥"
+    />
+  </RecordCard>
+);

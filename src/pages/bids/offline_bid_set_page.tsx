@@ -1,0 +1,92 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, DomainLines, Rules } from '#/state';
+import { Button, copy, Explanation, FormPage, Link, Picture, Row, showSheet, Text, toast } from '#/ui';
+import { iconCaution } from '#/ui/pictures';
+import { tellOfflineRules } from '#/views/bid_rules';
+import { GroupDomainsInput } from '#/views/group_domains_input';
+import { buildOfflineBidCopyText, readOfflineLine } from './offline_bid_lines';
+import { offlineBidCheck } from './routes';
+
+export class OfflineAuctionSetLogic extends PageLogic {
+  readonly domains = new DomainLines({ max: 500 });
+  readonly rules = new Rules({
+    domains: () => this.domains.wrong(wrongLine, t('请输入您要操作的域名')),
+  });
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const lxjjys = this.domains.all.map(readOfflineLine).filter((line) => typeof line !== 'string');
+    await open(offlineBidCheck, { lxjjys, isOpen: true });
+  }
+
+  /** Says how a line may be written; the text can be copied. */
+  async showFormats(): Promise<void> {
+    let explanation = '';
+    const copyAll = async () => {
+      await copy(buildOfflineBidCopyText(explanation));
+      toast(t('内容已复制，您可以去粘贴了！'));
+    };
+    await showSheet(
+      t('支持的格式'),
+      () => (
+        <>
+          <Explanation of="lxjjsm" fallback={formats()} onLoaded={(text) => (explanation = text)} />
+          <Row pad={12}>
+            <Button wide onTap={copyAll}>
+              {t('一键复制')}
+            </Button>
+          </Row>
+        </>
+      ),
+      { height: 'content', ground: true },
+    );
+  }
+}
+
+function wrongLine(lines: readonly string[]): string | undefined {
+  for (const [place, line] of lines.entries()) {
+    const read = readOfflineLine(line);
+    if (typeof read === 'string') return t('第{number}行格式错误', { number: place + 1 }) + read;
+  }
+  return undefined;
+}
+
+/** Stands there when the server has no text. */
+function formats(): string {
+  const lines = [
+    '格式1：域名',
+    '例如：abc.example',
+    '格式2：域名|最高预算',
+    '例如：abc.example|888',
+    '格式3：域名 最高预算',
+    '例如：abc.example 888（支持空格键分隔，支持复制excel）',
+    '支持空格分隔，也支持直接复制 Excel 的两列域名和预算。',
+  ].map((line) => t(line));
+  const hint = t('温馨提示：请填写您有出价权限的域名，否则无法添加离线竞价。');
+  return [...lines, `<font color="#ff5722">${hint}</font>`].join('<br>');
+}
+
+export default page(OfflineAuctionSetLogic, function OfflineBidSetPage({ logic }) {
+  return (
+    <FormPage
+      title={t('离线竞价设置')}
+      action={{ text: t('说明'), onTap: tellOfflineRules }}
+      submit={{ text: t('下一步'), onTap: () => logic.submit() }}
+    >
+      <GroupDomainsInput
+        of={logic.domains}
+        hint={t('请输入域名，每行一个，最多500个')}
+        wrong={logic.rules.wrong('domains')}
+      >
+        <Row gap={4} pad={[8, 0]}>
+          <Picture of={iconCaution} size={14} color="var(--warning)" />
+          <Text size={12}>
+            <Link onTap={() => logic.showFormats()}>{t('支持的格式')}</Link>
+          </Text>
+        </Row>
+      </GroupDomainsInput>
+    </FormPage>
+  );
+});

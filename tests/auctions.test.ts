@@ -1,0 +1,154 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { OfflineBidCheckItemRefreshEvent } from '#/base/topics';
+import { stack } from '#/navigation';
+import { DBAllDomainsLogic } from '#/pages/auctions/all_domains_page';
+import { BiddingDetailLogic } from '#/pages/auctions/detail_logic';
+import { user } from '#/services/user';
+import type { Auction } from '../sandbox/world';
+import { openPage, pageInSight } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+beforeEach(async () => {
+  await user.setLogin();
+});
+
+const RIVAL = 118_761;
+
+/** An auction that a rival leads with 1000; with an even id, agents may bid at the amount really paid. */
+function auction(ms = 3_600_000, id = 700_000): Auction {
+  const bids = [{ uid: RIVAL, price: 1000, at: Date.now() }];
+  const own = { id, domain: 'wanted.example', start: 100, step: 100, ends: Date.now() + ms, bids };
+  server.sandbox.world.auctions.set(id, own);
+  return own;
+}
+
+async function detail(of: Auction) {
+  const { logic } = openPage(BiddingDetailLogic, String(of.id));
+  await logic.refresh('init');
+  return logic;
+}
+const bidsSent = () => server.sandbox.formsOf('p/chujia').map(({ jg }) => jg);
+
+test('an auction is won against a rival in its last seconds, although the line breaks', async () => {
+  const { sandbox } = server;
+  const wanted = auction(2500);
+  const logic = await detail(wanted);
+  screenWith(true, true);
+  await logic.bid();
+  expect([logic.auction.value!.iflx, logic.own.amount]).toEqual([1, '1200']);
+
+  wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
+  sandbox.next('p/get_xq', { loseReply: true });
+  await logic.refresh('periodRefresh');
+  expect(logic.auction.value!.iflx).toBe(1); // nobody knows better yet
+  sandbox.messages.closeAll();
+  await logic.refresh('periodRefresh');
+  expect([logic.auction.value!.iflx, logic.own.amount]).toEqual([0, '1300']);
+  await logic.bid();
+  expect(bidsSent()).toEqual(['1100', '1300']);
+  await expect.poll(() => logic.isWon, { timeout: 15_000 }).toBe(true);
+  const asked = sandbox.formsOf('p/get_xq').length;
+  await logic.refresh('pullRefresh');
+  expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // its end is asked for once
+}, 20_000);
+
+test('what the user agrees to is bid, whatever arrives under the question', async () => {
+  const wanted = auction();
+  const logic = await detail(wanted);
+  let agree!: (yes: boolean) => void;
+  const said = screenWith(new Promise<boolean>((answer) => (agree = answer)));
+  const bidding = logic.bid();
+  await expect.poll(() => said.length).toBe(1);
+  wanted.bids.push({ uid: RIVAL, price: 1300, at: Date.now() });
+  await logic.refresh('periodRefresh');
+  expect(logic.own.amount).toBe('1400');
+  agree(true);
+  await bidding;
+  expect(said).toEqual([expect.stringContaining('1,100'), '出价不能低于当前最低出价1400元']);
+  expect(bidsSent()).toEqual(['1100']);
+});
+
+test('a bid without an answer is never made again by itself, nor by a tap before the truth is known', async () => {
+  const { sandbox } = server;
+  const wanted = auction();
+  const logic = await detail(wanted);
+  screenWith(true);
+  let told = 0;
+  OfflineBidCheckItemRefreshEvent.follow(() => told++, logic.closed);
+  sandbox.next('p/chujia', { loseReply: true });
+  const truth = sandbox.hold('p/get_xq');
+  const bidding = logic.bid();
+  bidding.catch(() => undefined);
+  await truth.done;
+  expect(logic.unsure).toBe('1100');
+  const again = logic.bid();
+  again.catch(() => undefined);
+  truth.answer();
+  await expect(bidding).rejects.toThrow('操作结果未知');
+  await expect(again).rejects.toThrow('操作结果未知');
+  expect([bidsSent(), logic.unsure, logic.auction.value!.iflx, told]).toEqual([['1100'], undefined, 1, 1]);
+  expect(server.told).toHaveLength(1);
+});
+
+test('an amount follows the auction until the user types; what is no longer enough is replaced', async () => {
+  const wanted = auction();
+  const logic = await detail(wanted);
+  logic.own.type('1500');
+  expect(logic.own.frozen).toBe(150);
+  wanted.bids.push({ uid: RIVAL, price: 1400, at: Date.now() });
+  await logic.refresh('periodRefresh');
+  expect(logic.own.amount).toBe('1500');
+  wanted.bids.push({ uid: RIVAL, price: 1800, at: Date.now() });
+  await logic.refresh('periodRefresh');
+  expect(logic.own.amount).toBe('1500'); // the finger may still be on it
+  const later = performance.now() + 60_000;
+  vi.spyOn(performance, 'now').mockReturnValue(later);
+  await logic.refresh('periodRefresh');
+  expect(logic.own.amount).toBe('1900');
+  const said = screenWith();
+  logic.own.step(false);
+  expect([logic.own.amount, said]).toEqual(['1900', ['出价不能低于最低出价价格']]);
+  logic.own.type('1800');
+  await logic.bid();
+  expect(bidsSent()).toEqual([]);
+});
+
+test('agents turn between two ways to bid, and who has no right yet is asked about its fee too', async () => {
+  const { sandbox } = server;
+  sandbox.world.trader.isAgent = true;
+  await user.updateUserInfo({ login: true });
+  const logic = await detail(auction());
+  logic.own.turnTo('actual_paid');
+  expect(logic.own.amount).toBe('990');
+  logic.own.type('1300');
+  const said = screenWith(true);
+  await logic.bid();
+  expect(sandbox.formsOf('p/chujia')[0]).toMatchObject({ jg: '1300', ifsjchu: '1' });
+  expect(said[0]).toContain('最高预算<font color="var(--error)"><b>1,300</b></font>元');
+  logic.own.turnTo('proxy');
+  logic.own.turnTo('actual_paid');
+  expect(logic.own.amount).not.toBe('1300');
+
+  const closed = await detail(auction(3_600_000, 700_002));
+  expect([closed.auction.value!.yd, closed.own.canSwitch]).toEqual([0, false]);
+  const asked = screenWith(true, false);
+  await closed.bid();
+  expect([asked[0]!.includes('直接扣除'), asked[1]!.includes('冻结'), bidsSent().length]).toEqual([
+    true,
+    true,
+    1,
+  ]);
+});
+
+test('an auction that is gone gives way to the list, but only once it is in sight', async () => {
+  const { logic } = openPage(BiddingDetailLogic, '1');
+  const { left } = openPage(DBAllDomainsLogic, undefined);
+  await logic.refresh('init');
+  expect(stack.entries).toHaveLength(2);
+  stack.back();
+  await left;
+  await pageInSight(DBAllDomainsLogic);
+  expect(stack.entries).toHaveLength(1);
+});

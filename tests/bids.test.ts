@@ -1,0 +1,155 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { BidingListData } from '#/api/bids/bids';
+import { OfflineBidCheckItemRefreshEvent } from '#/base/topics';
+import { stack } from '#/navigation';
+import { DBBatchBidLogic } from '#/pages/bids/batch_bid_page';
+import { BatchBidResultLogic } from '#/pages/bids/batch_bid_result_page';
+import { DBBatchIntrusionLogic } from '#/pages/bids/batch_intrusion_page';
+import { BatchIntrusionResultLogic } from '#/pages/bids/batch_intrusion_result_page';
+import { MyBiddingLogic } from '#/pages/bids/my_bidding_page';
+import { OfflineBidCheckLogic } from '#/pages/bids/offline_bid_check_page';
+import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import { user } from '#/services/user';
+import { openPage, pageInSight } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+beforeEach(async () => {
+  await user.setLogin();
+});
+
+const RIVAL = 118_761;
+
+/** Only these auctions are left, all led by a rival with 1000 after a bid of the user. */
+function auctions(...domains: readonly string[]): void {
+  const { auctions: all, trader } = server.sandbox.world;
+  all.clear();
+  domains.forEach((domain, place) => {
+    const id = 700_000 + place * 2;
+    const bids = [trader.uid, RIVAL].map((uid, at) => ({ uid, price: 900 + at * 100, at: Date.now() }));
+    all.set(id, { id, domain, start: 100, step: 100, ends: Date.now() + 3_600_000 + place, bids });
+  });
+}
+
+async function myAuctions() {
+  const { logic, left } = openPage(MyBiddingLogic, 0);
+  const tab = logic.tabs.logic;
+  await tab.auctions.refresh();
+  return { tab, left, named: (ym: string) => tab.auctions.all.find((row: BidingListData) => row.ym === ym)! };
+}
+const sent = (path: string, ...fields: readonly string[]) =>
+  server.sandbox.formsOf(path).map((form) => fields.map((field) => form[field]).join(' '));
+
+test('many bids go one after another, none twice: not by a double tap, a lost reply, or a page that was left', async () => {
+  const { sandbox } = server;
+  auctions('a.com', 'b.com', 'c.com', 'd.com');
+  const { tab, named } = await myAuctions();
+  tab.auctions.ticks.toggleAll();
+  tab.type('1500', named('a.com'));
+  tab.stepAmount(named('b.com'), true);
+  void tab.bid();
+  const page = await pageInSight(DBBatchBidLogic);
+  screenWith(true);
+  sandbox.next('p/chujia', { loseReply: true }, {});
+  const third = sandbox.hold('p/chujia');
+  const { chosen } = page.bids.ticks;
+  await Promise.all([page.submit(chosen), page.submit(chosen)]);
+  const { run } = await pageInSight(BatchBidResultLogic);
+  await third.done;
+  void run.send();
+  stack.back();
+  third.answer();
+  await expect.poll(() => run.running).toBe(false);
+  expect(sent('p/chujia', 'id', 'jg')).toEqual(['700000 1500', '700002 1200', '700004 1100']);
+  expect(run.outcomes.map(({ state }) => state)).toEqual(['unknown', 'answered', 'answered', 'unsent']);
+  expect(server.told).toEqual([]); // the row says it
+  await run.send();
+  expect(sent('p/chujia', 'id')).toHaveLength(3);
+});
+
+test('a refused bid goes again with the amount that is seen, and budgets only where they are allowed', async () => {
+  const { sandbox } = server;
+  auctions('a.com');
+  const bid = { ym: 'a.com', price: '1', bid_step: 100, bid_min_price: 1100, support_actual_paid: 1 };
+  const list = [
+    { ...bid, id: '700000', actual_paid_price: '500' },
+    { ...bid, id: '7', ym: 'b.com', actual_paid_price: '', support_actual_paid: 0 },
+  ];
+  const page = openPage(DBBatchBidLogic, { mode: 'actual_paid', list }).logic;
+  page.step(list[0]!, true);
+  screenWith(true);
+  await page.submit(page.bids.ticks.chosen);
+  const result = await pageInSight(BatchBidResultLogic);
+  await expect.poll(() => result.run.running).toBe(false);
+  result.type(result.run.outcomes[0]!, '2000');
+  await result.run.send();
+  expect(sent('p/chujia', 'id', 'jg', 'ifsjchu')).toEqual(['700000 600 1', '700000 2000 1']);
+  expect(result.run.succeeded).toHaveLength(1);
+  expect(sandbox.world.trader.freezes[0]!.amount).toBe(20_000);
+});
+
+test('the right to bid is bought once, with exactly the words that say so', async () => {
+  const { sandbox } = server;
+  auctions('a.com', 'b.com');
+  const ids = ['700002', '700008'];
+  const page = openPage(DBBatchIntrusionLogic, {
+    list: ids.map((id) => ({ id, ym: `${id}.com`, cr_qian: '30', yd: 0 })),
+    unuse_count: 1,
+  }).logic;
+  screenWith('确认', '我确认闯入竞价');
+  await page.submit();
+  expect(stack.entries).toHaveLength(1);
+  // The server calls it a failure, but has let the user in.
+  sandbox.next('p/chujia', { body: JSON.stringify({ code: 0, msg: '', ifcr: '1' }) });
+  await page.submit();
+  const { run } = await pageInSight(BatchIntrusionResultLogic);
+  await expect.poll(() => run.running).toBe(false);
+  expect(run.outcomes.map(({ result }) => result?.msg)).toEqual(['闯入成功', '竞价已结束']);
+  await run.send();
+  expect(sent('p/chujia', 'id', 'jg', 'fs')).toEqual(['700002 1 2', '700008 1 2', '700008 1 2']);
+});
+
+test('a row that changed elsewhere is loaded alone, and keeps its tick and its amount', async () => {
+  auctions('a.com', 'b.com');
+  const { tab, named } = await myAuctions();
+  tab.auctions.ticks.toggle(named('b.com'));
+  tab.type('3000', named('b.com'));
+  server.sandbox.world.auctions.get(700_002)!.bids.push({ uid: RIVAL, price: 2000, at: 0 });
+  OfflineBidCheckItemRefreshEvent.send('700002');
+  OfflineBidCheckItemRefreshEvent.send('9');
+  await expect.poll(() => named('b.com').qian).toBe('2000');
+  expect([tab.auctions.ticks.chosen.length, tab.amountOf(named('b.com'))]).toEqual([1, '3000']);
+  expect(sent('user_main/jj_list', 'gjz_cha')).toEqual(['', 'b.com']);
+  await tab.auctions.refresh();
+  expect(tab.amountOf(named('b.com'))).toBe('2100');
+});
+
+test('budgets for the time away go out as they stand in their fields, and each has its outcome', async () => {
+  const { sandbox } = server;
+  auctions('a.com', 'b.com', 'c.com');
+  const wanted = { 'a.com': '500', 'b.com': '-1', 'c.com': '0', 'gone.com': '' };
+  const lxjjys = Object.entries(wanted).map(([ym, ys]) => ({ ym, ys }));
+  const { logic } = openPage(OfflineBidCheckLogic, { lxjjys, isOpen: true });
+  const said = screenWith(true);
+  await logic.auctions.refresh();
+  expect(said[0]).toMatch(/不能开启离线竞价<br>gone.com$/);
+  const [a, b, c] = logic.auctions.all;
+  expect([a, b, c].map((row) => logic.budgetOf(row!))).toEqual(['500', '900', '900']);
+  logic.type('', b!);
+  await logic.submit(true);
+  expect(said.at(-1)).toBe('请输入预算金额');
+  logic.type('800', b!);
+  sandbox.next('user_main/set_jj_chujia', {}, { loseReply: true });
+  await logic.submit(true);
+  expect(sent('user_main/set_jj_chujia', 'id_ym', 'qian')).toEqual([
+    '700000 500',
+    '700002 800',
+    '700004 900',
+  ]);
+  const { args } = await pageInSight(DomainOperateResultLogic);
+  expect([args.list.map(({ ym }) => ym), args.unknown?.map(({ ym }) => ym)]).toEqual([
+    ['a.com', 'c.com'],
+    ['b.com'],
+  ]);
+});
