@@ -28,7 +28,6 @@ export const tables: Readonly<Record<string, OptionTable>> = {
   zrzt: () => ({ zrzt: [coded(['转入中', '转入成功', '转入失败'])] }),
   wtzt: () => ({ wtzt: [coded(['委托中', '已成交', '已取消'])] }),
   ykjzt: () => ({ ykjzt: [coded(['已下架', '出售中', '已售出'])] }),
-  qydp: () => ({ fudu: 0.1, mfsycs: 3, gxfb_ists: 1 }),
   /** What a transfer between accounts costs, in percent. */
   gznl: () => ({ push_hl_ewbt: '8', ye_pushbl: '13', zfb_pushbl: '5' }),
 };
