@@ -145,13 +145,11 @@ export const LastPriceData = record({ cb: text, ym: text, bz: text });
 export type LastPriceData = Of<typeof LastPriceData>;
 
 export const getDomainCostList = call('user_ym/cha_ymcb', {
-  quiet: true,
   fields: (ym: string) => ({ ym }),
   reply: rowsOf(LastPriceData),
 });
 
 export const getDomainAuctionReservePriceList = call('user_ym/cha_pmcb', {
-  quiet: true,
   fields: (ym: string) => ({ ym }),
   reply: rowsOf(LastPriceData),
 });

@@ -8,6 +8,7 @@ import {
 } from '#/api/selling/publish';
 import { addDays, dateForDateStr, toDateString } from '#/base/dates';
 import { toDisplayDomain } from '#/base/domain_names';
+import { decimalOf } from '#/base/money';
 import { digits } from '#/base/record';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
@@ -15,7 +16,6 @@ import { action, derived, Loaded, Rules, state } from '#/state';
 import {
   ask,
   askDate,
-  Button,
   Card,
   Chip,
   Chips,
@@ -26,15 +26,13 @@ import {
   FormPage,
   FormRow,
   inTone,
-  Picture,
-  showNotes,
   Switch,
   Text,
   toast,
   useLoading,
 } from '#/ui';
-import { iconQuestion } from '#/ui/pictures';
 import { groupManage } from '../portfolio/routes';
+import { FeeNotes } from './fee_notes';
 import { askGroups, groupIdsOf, groupNames, showGroups } from './groups';
 import { applyTo, buyerPrice, editable } from './listing_edit';
 import type { PublishBatchEditResult } from './params';
@@ -54,7 +52,7 @@ export class PublishYkjEditLogic extends PageLogic<DomainSellCheckData | undefin
   readonly rules = new Rules({
     baojiaDate: () => hasBaojia(this.now) && !this.now.bjsj && t('请选择日期'),
     feeCode: () => !this.isBatch && !this.now.sxf_cd && t('请选择手续费'),
-    salePrice: () => !this.isBatch && !this.salePrice && t('请输入出售价格'),
+    salePrice: () => !this.isBatch && decimalOf(this.salePrice) < 1 && t('请输入出售价格'),
     period: () => !this.isBatch && !this.hasPeriod && t('请选择出售周期'),
   });
 
@@ -113,9 +111,8 @@ export class PublishYkjEditLogic extends PageLogic<DomainSellCheckData | undefin
   guarantee(baojia: boolean): void {
     if (!baojia && shouldLockBaojiaClose(this.row)) return toast(t('当前保价域名暂不支持关闭保价'));
     if (baojia && hasBaojia(this.now)) return;
-    const [least, { bjsj }] = [toDateString(leastDate()), this.now];
-    const baojiaDate = bjsj > least ? bjsj : least;
-    this.set({ baojia, autoRenew: false, baojiaDate: baojia ? baojiaDate : undefined });
+    const [least, known] = [toDateString(leastDate()), this.edit.baojiaDate ?? this.row.bjsj];
+    this.set({ baojia, autoRenew: false, baojiaDate: known > least ? known : least });
   }
 
   async chooseDate(): Promise<void> {
@@ -138,6 +135,7 @@ export class PublishYkjEditLogic extends PageLogic<DomainSellCheckData | undefin
   }
 
   @action async save(): Promise<void> {
+    if (this.edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     if (!this.isBatch) return this.close({ ...this.edit, salePrice: this.salePrice, buyPrice: undefined });
@@ -248,25 +246,6 @@ export default page(PublishYkjEditLogic, function PublishYkjEditPage({ logic }) 
     </FormPage>
   );
 });
-
-/** Leads to how the fee is counted. */
-export const FeeNotes = () => (
-  <Button look="bare" label={t('手续费说明')} onTap={showYkjFeeDialog}>
-    <Picture of={iconQuestion} size={14} color="var(--link)" />
-  </Button>
-);
-
-const showYkjFeeDialog = () =>
-  showNotes({
-    bt: t('手续费说明'),
-    sm: [
-      t('一口价交易手续费率为15%，根据费用承担方不同，计算规则如下：'),
-      t('1.买家承担：买家支付 = 出售价 ×115%，卖家实收 = 出售价'),
-      t('例：出售价 100 元，买家付 115 元，卖家实收 100 元。'),
-      t('2.卖家承担：买家支付 =出售价，卖家实收 = 出售价 ×85%（金额向下取整）'),
-      t('例：出售价 100 元，买家付 100 元，卖家实收 85 元。'),
-    ].join('<br>'),
-  });
 
 function Guarantee({ logic }: { readonly logic: PublishYkjEditLogic }) {
   const { now, rules, row, isGuaranteed } = logic;

@@ -187,7 +187,7 @@ export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
   async importPrices(field: keyof typeof IMPORTS): Promise<void> {
     const { ask: find, none, one, many } = IMPORTS[field];
     const names = this.rows.ticks.chosen.flatMap(({ ym }) => ym || []);
-    const prices = pricesOf(await find(names.join(',')));
+    const prices = pricesOf(await find.with({ loading: '加载中...' })(names.join(',')));
     const filled: string[] = [];
     this.changeChosen((row) => {
       const price = prices.get(toCompareKey(row.ym));
@@ -245,7 +245,8 @@ const PutOnSaleToo = ({ logic }: { readonly logic: DPPublishLogic }) => (
 );
 
 /** The first thing that is missing. */
-export function validatePublishSelectionError(rows: readonly Row[]): string | undefined {
+function validatePublishSelectionError(rows: readonly Row[]): string | undefined {
+  if (rows.length === 0) return t('请至少选择一个域名！');
   for (const { ym, sxf_cd, qian, period } of rows) {
     const domain = toDisplayDomain(ym);
     if (!sxf_cd) return t('请选择域名：{domain}的手续费承担', { domain });

@@ -20,6 +20,7 @@ import {
   useShort,
 } from '#/ui';
 import { iconDelete, iconDing, iconImport } from '#/ui/pictures';
+import { FeeNotes } from './fee_notes';
 import { groupIdsOf, showGroups } from './groups';
 import { buyerPrice } from './listing_edit';
 import { DPPublishLogic } from './publish_logic';
@@ -84,7 +85,14 @@ function DPPublishListItem({ row, logic }: RowProps) {
         </Row>
       }
       facts={[
-        { name: t('手续费'), value: t(feeText(row)) },
+        {
+          name: t('手续费'),
+          value: (
+            <>
+              {t(feeText(row))} <FeeNotes />
+            </>
+          ),
+        },
         {
           name: t('买家购买价格'),
           value: (
