@@ -1,4 +1,5 @@
 import { existsSync, readFileSync } from 'node:fs';
+import { demoOf } from './endpoints/promotion';
 import { ordersOf, payOrder } from './endpoints/recharge';
 import { MENU_PICTURES } from './menu';
 import { png } from './png';
@@ -53,6 +54,12 @@ const banner = (title: string, text: string): File => ({
 const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => File>> = {
   /** The picture captcha. */
   xcode: ({ pictures }) => ({ type: 'image/png', body: pictures.picture() }),
+
+  /** A seller's template, with what it may hold. */
+  'user_ym/csy_demo': ({ trader }, query) => ({
+    type: 'text/html; charset=utf-8',
+    body: demoOf(trader, query.get('id') ?? ''),
+  }),
 
   'banners/renewal.svg': () => banner('年末续费季', '一次续费满 50 个域名，立减 200 元'),
   'banners/auction.svg': () => banner('双拼专场', '今晚八点，一元起拍'),

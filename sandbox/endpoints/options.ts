@@ -17,7 +17,6 @@ export const tables: Readonly<Record<string, OptionTable>> = {
   mb: ({ templates }) => ({ mb: idsByName(templates.values()) }),
   zjk: () => ({ zjk: { 自动: '', 转国际接口: '1', 转国内接口: '2' } }),
   ykjzt: () => ({ ykjzt: [coded(['已下架', '出售中', '已售出'])] }),
-  qydp: () => ({ fudu: 0.1, mfsycs: 3, gxfb_ists: 1 }),
   /** What a transfer between accounts costs, in percent. */
   gznl: () => ({ push_hl_ewbt: '8', ye_pushbl: '13', zfb_pushbl: '5' }),
 };

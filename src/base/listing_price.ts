@@ -38,8 +38,8 @@ export const FixedPricePriceType = {
   rateDown: '按比例减价',
   sameRate: '按统一比例',
   buyPrice: '按买家购买价格',
-  costPriceAdd: '按成本金额加价',
   costRateAdd: '按成本比例加价',
+  costPriceAdd: '按成本金额加价',
 } as const;
 export type FixedPricePriceType = keyof typeof FixedPricePriceType;
 

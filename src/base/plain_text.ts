@@ -3,6 +3,21 @@ import { isEmail } from './formats';
 /** The text alone, for lines that show no markup. */
 export const removeHtmlTags = (text: string): string => text.replace(/<[^>]*>/g, '');
 
+const NAMED: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"' };
+
+/**
+ * What the server has written for its web pages, as it was typed. Only whole references are its own: in "?a=1&region=cn"
+ * nothing stands for another character, and whatever is read here may be saved again.
+ */
+export const unescaped = (text: string): string =>
+  text.replace(
+    /&(?:#(\d+)|#x([\da-f]+)|(amp|lt|gt|quot));/gi,
+    (found, decimal?: string, hex?: string, name?: string) => {
+      const code = decimal ? Number(decimal) : parseInt(hex ?? '', 16);
+      return name ? (NAMED[name] ?? found) : code <= 0x10ffff ? String.fromCodePoint(code) : found;
+    },
+  );
+
 /** What is written as in an address; a "%" that stands for nothing leaves the text as it is. */
 export function decoded(text: string): string {
   try {

@@ -65,9 +65,6 @@ export function webLink(page: keyof typeof PATHS): string {
 export const newsLink = (id: string): string => `${settings.API_URL}news/${encodeURIComponent(id)}.htm`;
 export const domainWhoIsLink = (domain: string): string =>
   `${settings.API_URL}whois/${encodeURIComponent(domain)}`;
-/** The parking page of a domain. */
-export const domainPreviewLink = (id: string): string =>
-  `${settings.API_URL}user_ym/csy_demo?id=${encodeURIComponent(id)}`;
 /** What the search engine's own check says of a domain. */
 export const domainBaiDuCheckLink = (domain: string): string =>
   `${settings.API_URL}waibu/az.htm?fs=24&ym=${encodeURIComponent(domain)}`;

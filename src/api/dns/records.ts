@@ -1,25 +1,11 @@
-import { removeHtmlTags } from '#/base/plain_text';
+import { removeHtmlTags, unescaped } from '#/base/plain_text';
 import { int, list, type Of, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf, resp } from '../replies';
 
-const NAMED: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"' };
-
-/**
- * The server writes the values of records for its web pages. Only whole references are its own: in "?a=1&region=cn"
- * nothing stands for another character, and whatever is read here may be saved again.
- */
-export const recordValue = (value: unknown): string =>
-  text(value)
-    .replace(
-      /&(?:#(\d+)|#x([\da-f]+)|(amp|lt|gt|quot));/gi,
-      (found, decimal?: string, hex?: string, name?: string) => {
-        const code = decimal ? Number(decimal) : parseInt(hex ?? '', 16);
-        return name ? (NAMED[name] ?? found) : code <= 0x10ffff ? String.fromCodePoint(code) : found;
-      },
-    )
-    .replaceAll('＼', '\\');
+/** The server writes the values of records for its web pages. */
+export const recordValue = (value: unknown): string => unescaped(text(value)).replaceAll('＼', '\\');
 
 /** A sentence about such a value, which may have tags. */
 export const description = (value: unknown): string => recordValue(removeHtmlTags(text(value)));

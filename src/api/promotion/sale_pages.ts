@@ -77,3 +77,11 @@ export const doSetSellPageMbInfo = call('user_ym/csy_mbset', {
   binding: true,
   fields: ({ id, mc, sm, nr }: SellPageMbInfoData) => ({ id, mc, sm, nr }),
 });
+
+/** A template as visitors will see it. Its seller has written it: it is shown without its scripts. */
+export const getSellPageDemo = call('user_ym/csy_demo', {
+  method: 'GET',
+  fields: (id: string) => ({ id }),
+  answer: 'bytes',
+  reply: ({ data }) => new TextDecoder().decode(data as Uint8Array),
+});

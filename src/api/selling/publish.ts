@@ -1,5 +1,5 @@
 import { ungrouped } from '#/base/money';
-import { amount, decimal, type Field, flag, type Of, record, type Source, text } from '#/base/record';
+import { type Field, flag, type Of, record, type Source, text } from '#/base/record';
 import { call, columns, indexed } from '../call';
 import { hasBaojia } from '../market/guarantee';
 import { optionsOf } from '../options';
@@ -46,9 +46,6 @@ export const DomainSellCheckData = record({
   /** Only this account may buy it; "0" for everybody. */
   dx_uid: text,
   faptuid: text,
-  /** What the buyer pays, and what is shown of it. */
-  buy_qian: amount,
-  show_buy_qian: amount,
   period: SellPeriod,
   /** Who pays the fee: "1" the seller, "0" the buyer. */
   sxf_cd: text,
@@ -57,8 +54,6 @@ export const DomainSellCheckData = record({
   is_local_baojia_editable: flag,
   original_qian: atFirst('qian'),
   original_jj: atFirst('jj'),
-  /** What part of the price the fee is. */
-  fd: decimal,
 });
 export type DomainSellCheckData = Of<typeof DomainSellCheckData>;
 
@@ -150,13 +145,11 @@ export const LastPriceData = record({ cb: text, ym: text, bz: text });
 export type LastPriceData = Of<typeof LastPriceData>;
 
 export const getDomainCostList = call('user_ym/cha_ymcb', {
-  quiet: true,
   fields: (ym: string) => ({ ym }),
   reply: rowsOf(LastPriceData),
 });
 
 export const getDomainAuctionReservePriceList = call('user_ym/cha_pmcb', {
-  quiet: true,
   fields: (ym: string) => ({ ym }),
   reply: rowsOf(LastPriceData),
 });

@@ -3,16 +3,34 @@ import { soon } from '../start/routes';
 
 // --- Statistics and recommended places ---
 
-export const domainSellStatistics = link('/app/user/domain/sell_statistics', soon, nothing);
-export const wantRecommend = link('/app/user/domain/want_recommend', soon, nothing);
-export const getRecommend = link('/app/user/get_recommend', soon, nothing);
+export const domainSellStatistics = link(
+  '/app/user/domain/sell_statistics',
+  () => import('./sell_statistics_page'),
+  nothing,
+);
+const recommend = () => import('./want_recommend_page');
+export const wantRecommend = link('/app/user/domain/want_recommend', recommend, nothing);
+/** Its other address. */
+export const getRecommend = link('/app/user/get_recommend', recommend, nothing);
 
 // --- Sale pages ---
 
-export const domainSellPageList = link('/app/user/domain/sell_page/list', soon, nothing);
+export const domainSellPageList = link(
+  '/app/user/domain/sell_page/list',
+  () => import('./sell_page_list_page'),
+  nothing,
+);
 /** Without an id it makes a new one. */
-export const domainSellPageEdit = link('/app/user/domain/sell_page/edit', soon, keys({ id: maybe }));
-export const domainSellPageSet = link('/app/user/domain/sell_page/set', soon, nothing);
+export const domainSellPageEdit = link(
+  '/app/user/domain/sell_page/edit',
+  () => import('./sell_page_edit_page'),
+  keys({ id: maybe }),
+);
+export const domainSellPageSet = link(
+  '/app/user/domain/sell_page/set',
+  () => import('./sell_page_set_page'),
+  nothing,
+);
 
 // --- The sellers' contest ---
 

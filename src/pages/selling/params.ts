@@ -1,6 +1,6 @@
 import type { RespBase } from '#/api/replies';
 import type { DomainSellCheckData } from '#/api/selling/publish';
-import type { PriceMySalePublishRefreshSource } from '#/base/topics';
+import type { Outcome } from '#/state';
 
 /** Domains to be put on sale, or with "2" listings to be changed. */
 export interface FixedPricePublishPageParams {
@@ -8,23 +8,9 @@ export interface FixedPricePublishPageParams {
   readonly data: readonly DomainSellCheckData[];
 }
 
-/** A listing to be changed; with `batch` "1" none, for what is set in many at once. */
-export interface PublishYkjEditArgs {
-  readonly data?: DomainSellCheckData;
-  readonly batch?: string;
-}
-
-export interface DPPublishResultPageParams {
-  readonly operation: 'publish' | 'update' | 'putAway' | 'soldOut' | 'delete';
-  readonly list: readonly DomainSellCheckData[];
-  /** Changed listings go on sale as well. */
-  readonly isSynPut?: boolean;
-  /** Which of the user's lists has asked for it. */
-  readonly refreshSource?: PriceMySalePublishRefreshSource;
-}
-
-/** What the user has set for many listings at once; the rest stays as it is. */
+/** What the user has set for one listing or for many; the rest stays as it is. */
 export interface PublishBatchEditResult {
+  /** One of the two prices: the other follows from it. */
   readonly salePrice?: string;
   readonly buyPrice?: string;
   /** Who pays the fee: "1" the seller, "0" the buyer. */
@@ -36,22 +22,22 @@ export interface PublishBatchEditResult {
   readonly baojia?: boolean;
   readonly autoRenew?: boolean;
   readonly baojiaDate?: string;
+  /** No longer for one buyer alone. */
+  readonly isForAll?: boolean;
 }
 
-/** Listings that are to look new again; the user may pay with points, or has `freeCoin` free turns. */
+export interface DPPublishResultPageParams {
+  readonly operation: 'publish' | 'update' | 'putAway' | 'soldOut' | 'delete';
+  readonly list: readonly DomainSellCheckData[];
+  /** Changed listings go on sale as well. */
+  readonly isSynPut?: boolean;
+}
+
+/** Listings that are to look new again; those that are young may cost points. */
 export interface YkjUpdatePublishDateNextPageParams {
   readonly domains: readonly string[];
-  readonly isUseCoin: boolean;
-  readonly isShowFreeCoin: boolean;
-  readonly freeCoin: string;
+  readonly usesPoints: boolean;
 }
-/** Listings of which the server is to look up anew what it knows. */
-export interface BatchUpdatePubFieldNextPageParams {
-  readonly domains: readonly string[];
-  readonly isShowFreeCoin: boolean;
-  readonly freeCoinCount: string;
-}
-/** With the points `jf` that each has cost. */
-export interface UpdatePubDateResultPageParams {
-  readonly list: readonly Pick<RespBase, 'code' | 'msg' | 'ym' | 'jf'>[];
-}
+
+/** What has become of each domain that was to be updated. */
+export type UpdateOutcomes = readonly Outcome<string, RespBase>[];

@@ -1,44 +1,36 @@
-import type { DomainSellCheckData } from '#/api/selling/publish';
-import { app, data, domains, json, keys, link, maybe, oneOf, text, whole } from '#/navigation';
-import { soon } from '../start/routes';
-import type {
-  BatchUpdatePubFieldNextPageParams,
-  DPPublishResultPageParams,
-  FixedPricePublishPageParams,
-  PublishBatchEditResult,
-  PublishYkjEditArgs,
-  UpdatePubDateResultPageParams,
-  YkjUpdatePublishDateNextPageParams,
-} from './params';
+import { app, data, domains, json, keys, link, maybe, oneOf, outcome, text, whole } from '#/navigation';
 
 // --- Putting on sale ---
 
 /** "1" at a fixed price, "2" to one buyer alone, "3" by auction. */
 export const publishDomain = link(
   '/app/user/domain/publish_domain',
-  soon,
+  () => import('./publish_domain_page'),
   keys({ data: domains, saleType: oneOf('1', '2', '3') }),
 );
-/** Hands back true when something was sent. */
-export const dpPublish = app('/app/user/domain_price/publish', soon<boolean, FixedPricePublishPageParams>);
-/** Hands back the changed listing, or with `batch` "1" what the user has set for many. */
+export const dpPublish = app('/app/user/domain_price/publish', () => import('./publish_page'));
+/** Hands back what the user has set for this listing; without one, for many at once. */
 export const publishYkjEdit = app(
   '/app/user/domain_price/publish_ykj_edit',
-  soon<DomainSellCheckData | PublishBatchEditResult, PublishYkjEditArgs>,
+  () => import('./publish_edit_page'),
 );
 export const dpPublishResult = app(
   '/app/user/domain_price/publish_result',
-  soon<void, DPPublishResultPageParams>,
+  () => import('./publish_result_page'),
 );
 
 // --- Listings ---
 
 /** Begins with the tab of this number, and searches for these domains. */
-export const dpMySale = link('/app/user/domain_my_sale', soon, keys({ data: whole, domains: maybe }));
+export const dpMySale = link(
+  '/app/user/domain_my_sale',
+  () => import('./my_sale_page'),
+  keys({ data: whole, domains: maybe }),
+);
 /** Searches the tab `data` for words, or by a filter. */
 export const dpMySaleSearch = link(
   '/app/user/domain_my_sale/search',
-  soon,
+  () => import('./my_sale_search_page'),
   keys({
     data: whole,
     date: maybe,
@@ -47,25 +39,37 @@ export const dpMySaleSearch = link(
   }),
 );
 /** What was done with the listing `id` of the domain `ym`. */
-export const dpMySaleLog = link('/app/user/domain_my_sale/log', soon, keys({ ym: text, id: text }));
+export const dpMySaleLog = link(
+  '/app/user/domain_my_sale/log',
+  () => import('./my_sale_log_page'),
+  keys({ ym: text, id: text }),
+);
 
 // --- Making listings new again ---
 
-export const batchUpdatePubDate = link('/app/user/domain_price/batch_update_pub_date', soon, data(domains));
+export const batchUpdatePubDate = link(
+  '/app/user/domain_price/batch_update_pub_date',
+  () => import('./update_pub_date_page'),
+  data(domains),
+);
 export const batchUpdatePubDateNext = app(
   '/app/user/domain_price/batch_update_pub_date_next',
-  soon<void, YkjUpdatePublishDateNextPageParams>,
+  () => import('./update_pub_date_next_page'),
 );
-export const batchUpdatePubDateResult = app(
+export const batchUpdatePubDateResult = outcome(
   '/app/user/domain_price/batch_update_pub_date_result',
-  soon<void, UpdatePubDateResultPageParams>,
+  () => import('./update_pub_date_result_page'),
 );
-export const batchUpdatePubField = link('/app/user/domain_price/batch_update_pub_field', soon, data(domains));
+export const batchUpdatePubField = link(
+  '/app/user/domain_price/batch_update_pub_field',
+  () => import('./update_pub_field_page'),
+  data(domains),
+);
 export const batchUpdatePubFieldNext = app(
   '/app/user/domain_price/batch_update_pub_field_next',
-  soon<void, BatchUpdatePubFieldNextPageParams>,
+  () => import('./update_pub_field_next_page'),
 );
-export const batchUpdatePubFieldResult = app(
+export const batchUpdatePubFieldResult = outcome(
   '/app/user/domain_price/batch_update_pub_field_result',
-  soon<void, UpdatePubDateResultPageParams>,
+  () => import('./update_pub_field_result_page'),
 );

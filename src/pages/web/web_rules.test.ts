@@ -38,6 +38,7 @@ test('a page leads to pages, to the app and to other apps, and never to what run
     intent://a#Intent;scheme=http;end       nowhere
     blob:https://korvan.example/1           nowhere
     //evil.example                          nowhere
+    https://m.korvan.example/a/csy%5Fdemo?id=1 nowhere
     http://                                 nowhere
   `;
   for (const line of ways.trim().split(/\n */)) {

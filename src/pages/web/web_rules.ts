@@ -1,5 +1,6 @@
 import type { Cookie } from 'tough-cookie';
 import { isBrandHost, isMatchHostSorvi, isSandbox, isTrusted, webAddress } from '#/base/own_hosts';
+import { decoded } from '#/base/plain_text';
 import { settings, urlHost } from '#/base/settings';
 import { COOKIES } from '#/base/wire_names';
 import { getAppHeader } from '#/network/identity';
@@ -18,11 +19,15 @@ export type Way =
 
 /** Decides about every address that a page itself wants to open; frames in it go by themselves. */
 export function decide(address: string): Way {
-  if (!mayLead(address)) return { to: 'nowhere' };
+  if (!mayLead(address) || isWrittenByUsers(address)) return { to: 'nowhere' };
   const { protocol } = new URL(address);
   if (/^https?:$/.test(protocol)) return { to: 'page', address: secured(address) };
   return { to: /^(?:korvan|sorvi):$/.test(protocol) ? 'app' : 'system', address };
 }
+
+/** There the registrar shows what any seller has written, scripts and all: they could do whatever the user may. */
+const isWrittenByUsers = (address: string): boolean =>
+  /\/csy_demo\b/i.test(decoded(webAddress(address)?.pathname ?? ''));
 
 /** Pages of both brands are loaded by https, whatever a link says; only the sandbox has no certificate. */
 export function secured(address: string): string {

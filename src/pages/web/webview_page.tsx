@@ -16,12 +16,18 @@ import { ask, Button, Page, Picture, WebTitle, WebArea } from '#/ui';
 import { iconReload } from '#/ui/pictures';
 import { APP_BRIDGE } from './app_bridge';
 import type { WebviewRouteArgs } from './routes';
-import { cookiesFor, decide, headersFor, secured } from './web_rules';
+import { cookiesFor, decide, headersFor } from './web_rules';
+
+/** Nothing for what no page of the web may show. */
+function first(url: string): string {
+  const way = decide(url);
+  return way.to === 'page' ? way.address : '';
+}
 
 /** The host shows the page of the web; all that it may do is decided here. */
 export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   @state accessor title = this.args.title ?? '';
-  private address = secured(this.args.url);
+  private address = first(this.args.url);
   private canGoBack = false;
   readonly web = new ShownWeb({
     address: this.address,

@@ -16,11 +16,13 @@ interface AmountInputProps {
   readonly onEnter?: () => unknown;
   /** The higher one is for the one amount of a page. */
   readonly size?: 32 | 44;
+  /** Something speaks against the amount. */
+  readonly wrong?: boolean;
 }
 
 /** An amount between two buttons for less and more. */
-export const AmountInput = ({ value, onInput, onStep, onEnter, size = 32 }: AmountInputProps) => (
-  <div class={css.input} data-size={size} onClick={(event) => event.stopPropagation()}>
+export const AmountInput = ({ value, onInput, onStep, onEnter, size = 32, wrong }: AmountInputProps) => (
+  <div class={css.input} data-size={size} data-wrong={wrong} onClick={(event) => event.stopPropagation()}>
     <Button look="bare" onTap={() => onStep(false)} label={t('减少')}>
       <Picture of={iconMinusBold} size={14} />
     </Button>

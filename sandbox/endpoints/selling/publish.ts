@@ -1,0 +1,161 @@
+import { done, type Form, itemsOf, outcomes, refused, type Reply } from '../../reply';
+import { BadRequest } from '../../request';
+import { type Account, DAY, day, type Domain, inDays, type Listing, type World } from '../../world';
+import type { Endpoint } from '../index';
+import { note, onSale, ownListing, termsOf } from './terms';
+
+// Putting domains on sale at fixed prices, and changing such listings: many at once, as a table whose columns come one by
+// one.
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  /** The rows for the seller to fill in: new domains by their lines, listings by their ids or their domains. */
+  'user_ym/ykj_fabu_yz': (world, form, { account }) => {
+    const isChange = form.czfs === '2';
+    const lines = itemsOf(form, 'ymlb').map((line) => line.split('|'));
+    const rows = isChange
+      ? [
+          ...itemsOf(form, 'ids').map((id) => ownListing(world, account, id)),
+          ...lines.map(([name]) => listingOf(world, account, name!)),
+        ].flatMap((listing) => (listing ? [changeable(listing)] : []))
+      : lines.flatMap(([name, price, about]) => {
+          const domain = world.own(account, name!);
+          return domain && !onSale(world, domain.name) ? [fresh(domain, price, about)] : [];
+        });
+    if (rows.length === 0) return refused(isChange ? '没有可以修改的域名' : '没有可以发布的域名');
+    return { ...done, data: rows };
+  },
+
+  'user_ym/ykj_add': (world, form, { account }) => {
+    if (form.id !== undefined || form.fabu !== undefined) throw new BadRequest('new listings have no id');
+    return outcomes(
+      rowsOf(form, COLUMNS).map((row) => {
+        const domain = world.own(account, row.ym!);
+        const wrong = whatIsWrong(row, ['3', '7', '10', '15', '30', '60', '90', LONG]);
+        if (!domain) return { ...refused('域名不在您的账号下'), ym: row.ym };
+        if (wrong || onSale(world, domain.name)) return { ...refused(wrong ?? '域名已在出售中'), ym: row.ym };
+        const listing: Listing = {
+          id: world.newId(),
+          domain: domain.name,
+          seller: account.uid,
+          price: 0,
+          about: '',
+          since: Date.now(),
+          until: 0,
+          state: 'on sale',
+          followers: new Set(),
+        };
+        world.listings.set(listing.id, listing);
+        change(listing, row);
+        return { ...done, msg: '发布成功', ym: row.ym };
+      }),
+    );
+  },
+
+  /** With `fabu` "1" they go on sale as well. */
+  'user_ym/ykj_edit': (world, form, { account }) =>
+    outcomes(
+      rowsOf(form, [...COLUMNS, 'id']).map((row) => {
+        const about = { id: row.id, ym: row.ym };
+        const listing = ownListing(world, account, row.id);
+        if (!listing) return { ...refused('该记录不存在或已售出'), ...about };
+        const wrong = whatIsWrong(row, ['0', '3', '7', '10', '15', '30', '60', '90', LONG]);
+        const { guarantee, guaranteedUntil } = termsOf(listing);
+        const isBound = guarantee !== '0' && guaranteedUntil >= day();
+        if (wrong) return { ...refused(wrong), ...about };
+        if (isBound && (Number(row.qian) !== listing.price || row.dx_fs === '0'))
+          return { ...refused('保价期间不可修改售价或关闭保价'), ...about };
+        change(listing, row);
+        if (form.fabu === '1' || row.dx_fs !== '0') listing.state = 'on sale';
+        return { ...done, msg: '修改成功', ...about };
+      }),
+    ),
+
+  /** What domains have cost, as far as anybody knows. */
+  'user_ym/cha_ymcb': (world, { ym = '' }, { account }) => ({
+    ...done,
+    data: known(world, account, ym, ({ id }) => (id % 5 === 0 ? '' : `${60 + (id % 40) * 5}.00`)),
+  }),
+  /** The reserve prices of their auctions. */
+  'user_ym/cha_pmcb': (world, { ym = '' }, { account }) => ({
+    ...done,
+    data: known(world, account, ym, ({ id }) => (id % 4 === 0 ? '' : `${300 + (id % 30) * 10}`)),
+  }),
+};
+
+const LONG = '9999';
+const COLUMNS = 'ym qian jssj jj cbqian dx_uid sxf_cd dx_fs bjsj zuid'.split(' ');
+
+type Row = Readonly<Record<string, string>>;
+
+/** The rows of a table. A column of another length would move prices to other domains. */
+function rowsOf(form: Form, names: readonly string[]): readonly Row[] {
+  const columns = names.map((name) => (form[name] ?? '').split(','));
+  if (form.chkagreement !== '1' || columns.some(({ length }) => length !== columns[0]!.length))
+    throw new BadRequest('a table needs consent, and columns of one length');
+  return columns[0]!.map((_, row) =>
+    Object.fromEntries(names.map((name, column) => [name, columns[column]![row]!])),
+  );
+}
+
+function whatIsWrong(row: Row, periods: readonly string[]): string | undefined {
+  if (!/^[1-9]\d*$/.test(row.qian!)) return '价格不正确';
+  if (!/^[01]$/.test(row.sxf_cd!)) return '请选择手续费承担方';
+  if (!periods.includes(row.jssj!)) return '出售周期不正确';
+  if (row.dx_fs !== '0' && !/^\d{4}-\d\d-\d\d$/.test(row.bjsj!)) return '请选择保价截止时间';
+  return undefined;
+}
+
+function change(listing: Listing, row: Row): void {
+  const { qian, jssj, jj, cbqian, dx_uid, sxf_cd, dx_fs, bjsj, zuid } = row;
+  listing.price = Number(qian);
+  listing.about = jj!;
+  if (jssj !== '0') listing.until = jssj === LONG ? inDays(3650) : Date.now() + Number(jssj) * DAY;
+  Object.assign(termsOf(listing), {
+    cost: cbqian,
+    fee: sxf_cd,
+    guarantee: dx_fs,
+    guaranteedUntil: bjsj,
+    buyer: dx_uid || '0',
+    groups: zuid!.split('|').filter(Boolean),
+  });
+  note(listing, `设置价格${qian}元`);
+}
+
+const listingOf = ({ listings }: World, { uid }: Account, name: string): Listing | undefined =>
+  [...listings.values()].find(
+    ({ domain, seller, state }) => domain === name && seller === uid && state !== 'sold',
+  );
+
+const fresh = ({ name }: Domain, price = '', about = '') => ({
+  id: '',
+  ym: name,
+  qian: price,
+  jj: about,
+  zu: '0',
+  dx_fs: '0',
+  bjsj: '1970-01-01',
+});
+
+function changeable(listing: Listing): object {
+  const { id, domain, price, about } = listing;
+  const { cost, fee, guarantee, guaranteedUntil, groups, buyer } = termsOf(listing);
+  return {
+    id,
+    ym: domain,
+    qian: `${price}.00`,
+    jj: about,
+    zu: cost,
+    sxf_cd: fee,
+    dx_fs: guarantee,
+    bjsj: guaranteedUntil,
+    zuid: groups.join(','),
+    dx_uid: buyer,
+  };
+}
+
+const known = (world: World, account: Account, names: string, price: (domain: Domain) => string): Reply[] =>
+  names.split(',').flatMap((name) => {
+    const domain = world.own(account, name);
+    const cb = domain && price(domain);
+    return cb ? [{ ...done, ym: domain.name.toUpperCase(), cb }] : [];
+  });

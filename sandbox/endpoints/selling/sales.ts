@@ -1,0 +1,125 @@
+import { aboutNames, coded, type Conditions, days, fitting, numbers } from '../../conditions';
+import { done, pageOf, refused, type Reply } from '../../reply';
+import { DAY, day, type Listing, time, type World } from '../../world';
+import type { Endpoint } from '../index';
+import { FEES, note, ownListing, termsOf } from './terms';
+
+/** What the user sells, by `fs`, with the words for it. */
+const STATES = {
+  0: ['on sale', '出售中'],
+  2: ['taken off', '已下架'],
+  1: ['sold', '已售出'],
+} as const;
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_ym/ykj_list': (world, form, { account }) => {
+    const fs = Number(form.fs) as keyof typeof STATES;
+    const [wanted, label] = STATES[fs];
+    const mine = [...world.listings.values()].filter(
+      ({ seller, state }) => seller === account.uid && state === wanted,
+    );
+    const found = fitting(mine, form, conditionsOf(world));
+    if (form.field) found.sort((a, b) => (a.price - b.price) * (form.order === 'desc' ? -1 : 1));
+    return pageOf(found, form, (listing) => {
+      const { id, domain, price, about, since, until, sold, buyer } = listing;
+      const { cost, fee, guarantee, guaranteedUntil, groups, buyer: buyerOnly } = termsOf(listing);
+      return {
+        id,
+        ym: domain,
+        qian: String(price),
+        wtqian: String(price),
+        bz: about,
+        zt: String(fs),
+        zt_txt: label,
+        dqsj: day(world.domains.get(domain)?.expires),
+        gxsj: time(since),
+        sj: time(since),
+        jssj: time(sold ?? until),
+        mj_sj: sold ? time(sold) : '',
+        mj_uid: buyer ? String(buyer) : '',
+        dx_uid: buyerOnly,
+        dx_fs: guarantee,
+        bjsj: guaranteedUntil,
+        zuid: groups,
+        zu: cost,
+        sxf_cd: fee,
+        sxfcd_txt: FEES[fee],
+        tj: id % 12 === 0 ? '已推荐' : '未推荐',
+        rq: 16 + (id % 900),
+      };
+    });
+  },
+
+  'user_ym/ykj_shang': (world, { id }, { account }) => {
+    const listing = ownListing(world, account, id);
+    if (!listing) return refused('该记录不存在或已售出');
+    if (!world.own(account, listing.domain)) return refused('域名不在您的账号下');
+    return turn(listing, 'on sale', '上架');
+  },
+  'user_ym/ykj_xia': (world, { id }, { account }) => {
+    const listing = ownListing(world, account, id);
+    if (!listing) return refused('该记录不存在或已售出');
+    const { guarantee, guaranteedUntil } = termsOf(listing);
+    if (guarantee !== '0' && guaranteedUntil >= day()) return refused('保价期间域名不可下架');
+    return turn(listing, 'taken off', '下架');
+  },
+  'user_ym/ykj_del': (world, { id }, { account }) => {
+    const listing = ownListing(world, account, id);
+    if (listing?.state !== 'taken off') return refused('请先下架再删除');
+    world.listings.delete(listing.id);
+    return { ...done, msg: '删除成功' };
+  },
+
+  'user_ym/ykj_rz': (world, { id }, { account }) => {
+    const listing = world.listings.get(Number(id));
+    if (listing?.seller !== account.uid) return refused('该记录不存在');
+    return { ...done, data: termsOf(listing).log };
+  },
+
+  /** The sales of each day from `sj1` to `sj2`, and of all of them together. */
+  'user_ym/ykj_tj_user': (world, form, { account }) => {
+    const { sj1 = '', sj2 = '', ismai } = form;
+    const sales = new Map<string, Listing[]>();
+    if (ismai === '0') for (let at = Date.parse(sj2); day(at) >= sj1; at -= DAY) sales.set(day(at), []);
+    for (const listing of world.listings.values()) {
+      const sold = listing.sold ? day(listing.sold) : '';
+      if (listing.seller === account.uid && sold && sold >= sj1 && sold <= sj2)
+        sales.set(sold, [...(sales.get(sold) ?? []), listing]);
+    }
+    const days = [...sales].sort(([a], [b]) => b.localeCompare(a));
+    return {
+      ...pageOf(days, form, ([mj_sj, sold]) => ({ mj_sj, ...sumOf(sold) })),
+      all: sumOf(days.flatMap(([, sold]) => sold)),
+    };
+  },
+};
+
+function turn(listing: Listing, state: Listing['state'], verb: string): Reply {
+  if (listing.state === state) return refused(`域名已${verb}`);
+  listing.state = state;
+  note(listing, verb);
+  return { ...done, msg: `${verb}成功` };
+}
+
+function sumOf(sold: readonly Listing[]) {
+  const sum = (of: (listing: Listing) => number) => sold.reduce((total, listing) => total + of(listing), 0);
+  const [price, cost] = [sum((listing) => listing.price), sum((listing) => Number(termsOf(listing).cost))];
+  const fees = sum((listing) => (termsOf(listing).fee === '1' ? Math.ceil(listing.price * 0.15) : 0));
+  return { sl: sold.length, wtqian: price, zu: cost, mj_sxf: fees, sy: price - cost - fees };
+}
+
+const conditionsOf = (world: World): Conditions<Listing> => ({
+  ...aboutNames(({ domain }) => domain),
+  ...numbers('jg', ({ price }) => price),
+  ...days('dqsj', ({ domain }) => world.domains.get(domain)!.expires),
+  ...days('mjsj', ({ sold }) => sold ?? 0),
+  ...days('gxsj', ({ since }) => since),
+  /** Within a week of the last time it takes points to publish it anew. */
+  ifgx: coded({
+    1: ({ since }) => Date.now() - since >= 7 * DAY,
+    0: ({ since }) => Date.now() - since < 7 * DAY,
+  }),
+  dx_fs: coded({ 2: (listing) => termsOf(listing).guarantee !== '0' }),
+  /** The day of the sale. */
+  oksj: ({ sold }, value) => !!sold && day(sold) === value,
+});

@@ -1,0 +1,47 @@
+import { type Account, ascii, day, inDays, kept, type Listing, time, type World } from '../../world';
+
+/** How a listing is offered: what only its seller sees and sets. */
+interface Terms {
+  /** What the seller has paid for the domain. */
+  cost: string;
+  /** Who pays the fee: "1" the seller, "0" the buyer. */
+  fee: string;
+  /** The price is guaranteed with "2", or "3" if that renews itself, until a day. */
+  guarantee: string;
+  guaranteedUntil: string;
+  /** The ids of its groups. */
+  groups: readonly string[];
+  /** Only this account may buy it. */
+  buyer: string;
+  /** The newest first. */
+  readonly log: { readonly sm: string; readonly czsj: string; readonly czip: string }[];
+}
+
+export const termsOf = kept((listing: Listing): Terms => {
+  const isGuaranteed = listing.id % 10 === 0;
+  return {
+    cost: listing.id % 3 === 0 ? String(Math.floor(listing.price / 4)) : '',
+    fee: listing.id % 6 < 2 ? '1' : '0',
+    guarantee: isGuaranteed ? '2' : '0',
+    guaranteedUntil: isGuaranteed ? day(inDays(12)) : '1970-01-01',
+    groups: listing.id % 4 === 0 ? ['1', '2'] : [],
+    buyer: listing.id % 17 === 0 ? '100517' : '0',
+    log: [{ sm: `发布一口价，价格${listing.price}元`, czsj: time(listing.since), czip: '203.0.113.7' }],
+  };
+});
+
+export const FEES: Readonly<Record<string, string>> = { 0: '买家承担', 1: '卖家承担' };
+
+export function note(listing: Listing, what: string): void {
+  termsOf(listing).log.unshift({ sm: what, czsj: time(), czip: '203.0.113.7' });
+}
+
+/** The account's listing of this id, unless it is sold. */
+export function ownListing(world: World, { uid }: Account, id = ''): Listing | undefined {
+  const listing = world.listings.get(Number(id));
+  return listing?.seller === uid && listing.state !== 'sold' ? listing : undefined;
+}
+
+/** The listing of a domain that is on sale, whoever sells it; its name may have letters of any language. */
+export const onSale = ({ listings }: World, name: string): Listing | undefined =>
+  [...listings.values()].find(({ domain, state }) => state === 'on sale' && domain === ascii(name));

@@ -1,0 +1,44 @@
+import { done, refused, type Reply } from '../../reply';
+import { type Account, DAY, kept } from '../../world';
+import type { Endpoint, OptionTable } from '../index';
+import { note, onSale } from './terms';
+
+// Making listings new again. Some updates a day are free, the others take a point.
+
+const freeOf = kept<Account, { left: number }>(() => ({ left: 3 }));
+
+export const tables: Readonly<Record<string, OptionTable>> = {
+  /** What buyers pay more, as a part of the price; and the free updates of today. */
+  qydp: (account) => ({ fudu: 0.15, mfsycs: freeOf(account).left, gxfb_ists: 1 }),
+};
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_ym/ykj_hjfgxsj': (world, { id = '', is_qz }, { account }) => {
+    const listing = onSale(world, id);
+    if (listing?.seller !== account.uid) return refused('域名不在您的一口价出售列表中');
+    const isYoung = Date.now() - listing.since < 7 * DAY;
+    if (isYoung && is_qz !== '1') return refused('发布时间未超过7天，不能更新');
+    const paid = isYoung ? pay(account) : { ...done, jf: 0 };
+    if (paid.code < 1) return paid;
+    Object.assign(listing, { since: Date.now() });
+    note(listing, '更新发布时间');
+    return { ...paid, msg: '更新成功' };
+  },
+
+  'user_ym/ykj_hjfgx': (world, { id = '' }, { account }) => {
+    if (!onSale(world, id)) return refused('域名不在一口价出售中');
+    const paid = pay(account);
+    return paid.code < 1 ? paid : { ...paid, msg: '已进入更新队列' };
+  },
+};
+
+function pay(account: Account): Reply {
+  const free = freeOf(account);
+  if (free.left > 0) {
+    free.left--;
+    return { ...done, jf: 0 };
+  }
+  if (account.points < 1) return refused('积分不足');
+  Object.assign(account, { points: account.points - 1 });
+  return { ...done, jf: 1 };
+}

@@ -1,0 +1,19 @@
+import { getSellPageDemo, type SellPageMbListData } from '#/api/promotion/sale_pages';
+import { showSheet } from '#/ui';
+
+/** Shows what visitors will see. Anybody may have written it, so it runs no script here and reaches nothing of the app. */
+export async function showTemplate({ id, mc }: Pick<SellPageMbListData, 'id' | 'mc'>): Promise<void> {
+  const html = await getSellPageDemo.with({ loading: '加载中...' })(id);
+  await showSheet(
+    mc,
+    () => (
+      <iframe
+        sandbox=""
+        srcdoc={html}
+        title={mc}
+        style={{ display: 'block', width: '100%', height: '75vh', border: 0, background: '#fff' }}
+      />
+    ),
+    { height: 'content' },
+  );
+}

@@ -1,0 +1,119 @@
+import { doGetRecommend, getRecommendList, type GetRecommendListData } from '#/api/promotion/recommended';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { action, Loaded, orReload, Rules, state } from '#/state';
+import {
+  ask,
+  Card,
+  Column,
+  DomainName,
+  FieldRow,
+  FormPage,
+  FormRow,
+  LoadedPart,
+  Picture,
+  Row,
+  say,
+  showNotes,
+  Text,
+  Tip,
+  toast,
+} from '#/ui';
+import { badgeRankingFirst, badgeRankingSecond, badgeRankingThird } from '#/ui/pictures';
+import { dpDetail } from '../market/routes';
+
+export class WantRecommendLogic extends PageLogic {
+  @state accessor domain = '';
+  readonly places = new Loaded({ load: getRecommendList, freshFor: 0 });
+  readonly rules = new Rules({ domain: () => !this.domain.trim() && t('请输入您要推荐的域名！') });
+
+  /** Pays for a place, which nobody gives back: after a lost answer the list says whether it was taken. */
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const domain = this.domain.trim();
+    const question = t('一旦出价费用将扣除，不可退还，是否确定？');
+    if (!(await ask(question, { title: t('您是否确定出价300积分') }))) return;
+    const answer = await orReload(doGetRecommend(domain), () => this.places.refresh());
+    const isDone = answer.code === 1;
+    traceEvent('go_recommend', { label: 'times' });
+    traceEvent('go_recommend', { label: isDone ? 'success' : 'fail' });
+    if (isDone) toast(t('出价成功'));
+    else say(answer);
+    await this.places.refresh();
+  }
+}
+
+/** Who holds the recommended places of the market, and how to get one. */
+export default page(WantRecommendLogic, function WantRecommendPage({ logic }) {
+  return (
+    <FormPage
+      title={t('我要上推荐')}
+      action={{ text: t('操作规则'), onTap: () => showNotes('wystj') }}
+      submit={{ text: t('出价'), onTap: () => logic.submit() }}
+    >
+      <Tip>{t('温馨提醒：每次获取推广位已上调为：300积分。')}</Tip>
+      <Card title={t('域名排名')}>
+        <LoadedPart of={logic.places}>
+          {({ rows }) => (
+            <>
+              {rows.map((place, at) => (
+                <DomainRecommendListItem key={place.id} place={place} at={at} />
+              ))}
+            </>
+          )}
+        </LoadedPart>
+      </Card>
+      <Card>
+        <FieldRow
+          of={logic}
+          by="domain"
+          name={t('我的域名')}
+          hint={t('请输入您要推荐的域名')}
+          kind="address"
+        />
+        <FormRow name={t('费用')}>
+          <Text tone="error">{t('300积分')}</Text>
+        </FormRow>
+      </Card>
+    </FormPage>
+  );
+});
+
+const BADGES = [badgeRankingFirst, badgeRankingSecond, badgeRankingThird];
+/** How the server names whoever asks. */
+const YOU = '您自己';
+
+interface ItemProps {
+  readonly place: GetRecommendListData;
+  /** From 0 on. */
+  readonly at: number;
+}
+
+const DomainRecommendListItem = ({ place: { id, ym, uid, yzw }, at }: ItemProps) => (
+  <FormRow
+    onTap={() => open(dpDetail, { data: id })}
+    name={
+      <Row gap={8}>
+        {BADGES[at] ? (
+          <Picture of={BADGES[at]} size={20} />
+        ) : (
+          <Text face="figures" tone="subtitle">
+            {String(at + 1).padStart(2, '0')}
+          </Text>
+        )}
+        <DomainName name={ym} size={15} />
+      </Row>
+    }
+  >
+    <Column align="end">
+      <Text size={13} tone={uid === YOU ? 'primary' : 'title'}>
+        {t('领先UID')}：{hkString(uid)}
+      </Text>
+      <Text size={12} tone="subtitle">
+        {t('已占位')}：{hkString(yzw)}
+      </Text>
+    </Column>
+  </FormRow>
+);

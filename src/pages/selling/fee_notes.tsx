@@ -1,0 +1,22 @@
+import { t } from '#/base/texts';
+import { Button, Picture, showNotes } from '#/ui';
+import { iconQuestion } from '#/ui/pictures';
+
+/** Leads to how the fee is counted. */
+export const FeeNotes = () => (
+  <Button look="bare" label={t('手续费说明')} onTap={showYkjFeeDialog}>
+    <Picture of={iconQuestion} size={14} color="var(--link)" />
+  </Button>
+);
+
+const showYkjFeeDialog = () =>
+  showNotes({
+    bt: t('手续费说明'),
+    sm: [
+      t('一口价交易手续费率为15%，根据费用承担方不同，计算规则如下：'),
+      t('1.买家承担：买家支付 = 出售价 ×115%，卖家实收 = 出售价'),
+      t('例：出售价 100 元，买家付 115 元，卖家实收 100 元。'),
+      t('2.卖家承担：买家支付 =出售价，卖家实收 = 出售价 ×85%（金额向下取整）'),
+      t('例：出售价 100 元，买家付 100 元，卖家实收 85 元。'),
+    ].join('<br>'),
+  });

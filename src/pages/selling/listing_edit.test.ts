@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { DomainSellCheckData } from '#/api/selling/publish';
+import { applyTo, buyerPrice, editable } from './listing_edit';
+import type { PublishBatchEditResult } from './params';
+import { buildPriceWarningItems } from './price_warnings';
+
+const row = (values: object) => editable(DomainSellCheckData.of({ ym: 'a.cn', ...values }));
+
+test.each<[now: object, percent: number, warnings: readonly string[]]>([
+  [{ original_qian: '100', qian: '71' }, 29, ['出售价格低于原出售价格的29%']],
+  [{ original_qian: '1,000.00', qian: '900' }, 12.5, []],
+  [
+    { original_qian: '1,000.00', qian: '875', zu: '875.50' },
+    12.5,
+    ['出售价格低于原出售价格的12.5%', '出售价格低于成本价格'],
+  ],
+  [{ original_qian: '100', qian: '1' }, 0, []],
+  [{ qian: '0', zu: '' }, 20, []],
+])('a change to %o is worth a warning from %d percent on: %j', (values, percent, warnings) => {
+  const now = { ...row(values), ...values };
+  expect(buildPriceWarningItems([now], percent).map(({ message }) => message)).toEqual(warnings);
+});
+
+test.each<[before: object, edit: PublishBatchEditResult, after: object]>([
+  [{ qian: '1,200.00', sxf_cd: ' 0' }, { remark: '新' }, { qian: '1200', jj: '新', sxf_cd: '0' }],
+  [{ sxf_cd: '0' }, { buyPrice: '115' }, { qian: '100' }],
+  [{ sxf_cd: '0' }, { buyPrice: '115', feeCode: '1' }, { qian: '115' }],
+  [{ dx_fs: '3', bjsj: '2027-05-01' }, { cost: '' }, { dx_fs: '3', bjsj: '2027-05-01', zu: '' }],
+  [{ dx_fs: '0' }, { autoRenew: true }, { dx_fs: '0' }],
+  [{ dx_fs: '2' }, { autoRenew: true }, { dx_fs: '3', is_local_baojia_editable: false }],
+  [
+    { dx_fs: '0' },
+    { baojia: true, baojiaDate: '2027-05-01' },
+    { dx_fs: '2', is_local_baojia_editable: true },
+  ],
+  [
+    { dx_fs: '2', bjsj: '2027-05-01', dx_uid: '7' },
+    { baojia: false, isForAll: true },
+    { dx_fs: '0', bjsj: '', dx_uid: '' },
+  ],
+])('of %o and %o comes %o', (before, edit, after) => {
+  expect(applyTo(edit, row(before), 0.15)).toMatchObject(after);
+});
+
+test('without the rate of the fee nobody says what a buyer pays', () => {
+  expect(buyerPrice(row({ qian: '100', sxf_cd: '0' }), undefined)).toBeUndefined();
+  expect(buyerPrice(row({ qian: '100', sxf_cd: '1' }), undefined)).toBe(100);
+});

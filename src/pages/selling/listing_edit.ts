@@ -1,0 +1,52 @@
+import { hasBaojia } from '#/api/market/guarantee';
+import { type DomainSellCheckData, shouldLockBaojiaClose } from '#/api/selling/publish';
+import { getBuyerPriceBySalePrice, getSalePriceByBuyerPrice } from '#/base/listing_price';
+import { amountOf, decimalOf } from '#/base/money';
+import type { PublishBatchEditResult } from './params';
+
+type Listing = DomainSellCheckData;
+
+/** A row of the server as its seller changes it: prices are whole yuan, and what isn't set is empty. */
+export const editable = (row: Listing): Listing => ({
+  ...row,
+  qian: wholeYuan(row.qian),
+  sxf_cd: /^[01]$/.test(row.sxf_cd.trim()) ? row.sxf_cd.trim() : '',
+  bjsj: row.bjsj.startsWith('1970') ? '' : row.bjsj.trim(),
+});
+
+export const wholeYuan = (text: string): string =>
+  /\d/.test(text) ? String(Math.max(0, Math.floor(amountOf(text)))) : '';
+
+/** What the buyer pays. As long as nobody knows the fee, that is known only where the seller pays it. */
+export function buyerPrice({ qian, sxf_cd }: Listing, fd: number | undefined): number | undefined {
+  if (fd === undefined && sxf_cd !== '1') return undefined;
+  return getBuyerPriceBySalePrice(decimalOf(qian), { sxf_cd, fd: fd ?? 0 });
+}
+
+/** The listing with what the user has set; `fd` is the fee as a part of the price. */
+export function applyTo(edit: PublishBatchEditResult, row: Listing, fd = 0): Listing {
+  const { feeCode: sxf_cd = row.sxf_cd, cost: zu = row.zu, remark: jj = row.jj } = edit;
+  const { salePrice, buyPrice, period, groupIds, isForAll } = edit;
+  const saleFor = (price: number) => (sxf_cd ? getSalePriceByBuyerPrice(price, { sxf_cd, fd }) : price);
+  return {
+    ...row,
+    sxf_cd,
+    zu,
+    jj,
+    qian: salePrice ?? (buyPrice === undefined ? row.qian : String(saleFor(decimalOf(buyPrice)))),
+    period: period ?? row.period,
+    zuid: groupIds?.join('|') ?? row.zuid,
+    dx_uid: isForAll ? '' : row.dx_uid,
+    ...guaranteeOf(edit, row),
+  };
+}
+
+function guaranteeOf({ baojia, autoRenew, baojiaDate }: PublishBatchEditResult, row: Listing) {
+  const isOn = baojia ?? hasBaojia(row);
+  if (!isOn) return baojia === false && { dx_fs: '0', bjsj: '', is_local_baojia_editable: false };
+  return {
+    dx_fs: (autoRenew ?? row.dx_fs === '3') ? '3' : '2',
+    bjsj: baojiaDate ?? row.bjsj,
+    is_local_baojia_editable: !shouldLockBaojiaClose(row),
+  };
+}

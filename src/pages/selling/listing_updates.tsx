@@ -1,0 +1,178 @@
+import { getUpdateTimeFenzuDomainLs } from '#/api/options';
+import type { RespBase } from '#/api/replies';
+import { getOperateProtect } from '#/api/security/protection';
+import { toCompareKey } from '#/base/domain_names';
+import { amountOf } from '#/base/money';
+import { hkString, t } from '#/base/texts';
+import { PageLogic } from '#/navigation';
+import { BatchRun, each, Loaded, type Outcome, PagedList } from '#/state';
+import {
+  inTone,
+  Column,
+  Button,
+  coveredBatch,
+  Formatted,
+  Link,
+  List,
+  ListHead,
+  Page,
+  Placeholder,
+  RecordCard,
+  Tag,
+  Text,
+  useLoading,
+} from '#/ui';
+import { imgFail, imgSuccess } from '#/ui/pictures';
+import type { UpdateOutcomes } from './params';
+
+// Two ways to make listings new again: each domain is a request of its own, and may cost a point.
+
+/** So many fit into the field. */
+export const MOST_UPDATES = 2000;
+
+/** What the server tells of the free updates of today. */
+export const freeUpdates = () => new Loaded({ load: getUpdateTimeFenzuDomainLs, freshFor: 0 });
+
+/** How many of today's are still free; nothing where the server doesn't want it shown. */
+export const freeCount = ({ value }: ReturnType<typeof freeUpdates>): string | undefined =>
+  value?.gxfb_ists ? value.mfsycs : undefined;
+
+/** The domains that are about to be updated. */
+export class ListingUpdates {
+  readonly list: PagedList<string>;
+  readonly free = freeUpdates();
+
+  constructor(domains: readonly string[]) {
+    this.list = new PagedList({ rows: domains, key: (domain) => domain });
+  }
+
+  remove(domain: string): void {
+    const key = toCompareKey(domain);
+    this.list.change((domains) => domains.filter((other) => toCompareKey(other) !== key));
+  }
+
+  /** Sends them all; `show` gets what has become of each, also when the session ends on the way. */
+  async send(
+    update: (domain: string) => Promise<RespBase>,
+    show: (outcomes: UpdateOutcomes) => unknown,
+  ): Promise<void> {
+    await getOperateProtect();
+    const run = new BatchRun({ items: this.list.rows, send: each(update), together: 25 });
+    try {
+      await coveredBatch(t('加载中...'), run);
+    } finally {
+      if (!run.untouched) show(run.outcomes);
+    }
+  }
+}
+
+interface UpdatesPageProps {
+  readonly title: string;
+  readonly of: ListingUpdates;
+  readonly onRemove: (domain: string) => unknown;
+  /** Says above the button what it may cost. */
+  readonly note: string;
+  readonly submit: { readonly text: string; readonly onTap: () => unknown };
+}
+
+/** Shows them once more before they are sent. */
+export function UpdatesPage({ title, of: updates, onRemove, note, submit }: UpdatesPageProps) {
+  useLoading(updates.free);
+  return (
+    <Page
+      title={title}
+      bottom={
+        <Column grow gap={10}>
+          <Text size={12} tone="subtitle" align="center">
+            {note}
+          </Text>
+          <Button onTap={submit.onTap}>{submit.text}</Button>
+        </Column>
+      }
+    >
+      <ListHead of={updates.list} />
+      <List
+        cards
+        of={updates.list}
+        row={(domain) => (
+          <RecordCard domain={domain} state={<Link onTap={() => onRemove(domain)}>{t('移除')}</Link>} />
+        )}
+      />
+    </Page>
+  );
+}
+
+type Updated = Outcome<string, RespBase>;
+
+/** What has become of them. */
+export class UpdatesResultLogic extends PageLogic<UpdateOutcomes> {
+  readonly list = new PagedList<Updated>({ rows: this.args, key: ({ id }) => String(id) });
+  readonly unknown = this.args.filter(({ state }) => state === 'unknown').length;
+  readonly good = this.args.filter(isDone).length;
+  readonly bad = this.args.length - this.good - this.unknown;
+  readonly points = this.args.reduce((total, outcome) => total + pointsOf(outcome), 0);
+}
+
+const isDone = ({ result }: Updated): boolean => result?.code === 1;
+const pointsOf = ({ result }: Updated): number => Math.floor(amountOf(result?.jf ?? ''));
+
+interface UpdatesResultPageProps {
+  readonly logic: UpdatesResultLogic;
+  readonly title: string;
+  /** Stands above all: how it went as a whole, and in numbers. */
+  readonly head: string;
+  readonly summary: string;
+}
+
+export function UpdatesResultPage({ logic, title, head, summary }: UpdatesResultPageProps) {
+  const { args, unknown, bad } = logic;
+  const unsure = t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown, unit: t('个域名') });
+  return (
+    <Page
+      title={title}
+      bottom={
+        <Button wide onTap={() => logic.close()}>
+          {t('返回')}
+        </Button>
+      }
+    >
+      <List
+        cards
+        of={logic.list}
+        head={
+          <Placeholder
+            picture={bad === args.length ? imgFail : imgSuccess}
+            title={head}
+            text={unknown > 0 ? `${summary}<br>${inTone('warning-text', unsure)}` : summary}
+          />
+        }
+        row={(outcome) => <UpdatedCard of={outcome} />}
+      />
+    </Page>
+  );
+}
+
+function UpdatedCard({ of: outcome }: { readonly of: Updated }) {
+  const { item, state, result, failure } = outcome;
+  const points = pointsOf(outcome);
+  const isUnknown = state === 'unknown';
+  const text = result ? result.msg : failure?.message || (isUnknown ? t('结果未知') : t('未提交'));
+  return (
+    <RecordCard
+      domain={item}
+      state={
+        isDone(outcome) && (
+          <Tag tone={points > 0 ? 'error' : 'success'}>
+            {points > 0 ? t('消耗{points}积分', { points }) : t('免费更新')}
+          </Tag>
+        )
+      }
+    >
+      <Formatted
+        text={hkString(text)}
+        size={12}
+        tone={isDone(outcome) ? 'subtitle' : isUnknown ? 'warning-text' : 'error-text'}
+      />
+    </RecordCard>
+  );
+}

@@ -1,0 +1,39 @@
+import type { DomainSellCheckData } from '#/api/selling/publish';
+import { toDisplayDomain } from '#/base/domain_names';
+import { decimalOf } from '#/base/money';
+import { t } from '#/base/texts';
+import { Column, DomainName, Text } from '#/ui';
+
+interface PublishPriceWarningItem {
+  readonly row: DomainSellCheckData;
+  readonly message: string;
+}
+
+/** What speaks against the new prices: each lies below the old one by `percent` or more, or below the cost. */
+export function buildPriceWarningItems(
+  rows: readonly DomainSellCheckData[],
+  percent: number,
+): readonly PublishPriceWarningItem[] {
+  return rows.flatMap((row) => {
+    const [old, now, cost] = [row.original_qian, row.qian, row.zu].map(decimalOf) as [number, number, number];
+    const falls = percent > 0 && old > 0 && (old - now) * 100 >= percent * old;
+    const messages = [
+      falls && t('出售价格低于原出售价格的{percent}%', { percent: Number(percent.toFixed(2)) }),
+      now < cost && t('出售价格低于成本价格'),
+    ];
+    return messages.flatMap((message) => (message ? [{ row, message }] : []));
+  });
+}
+
+export const PriceWarnings = ({ of: items }: { readonly of: readonly PublishPriceWarningItem[] }) => (
+  <Column gap={10}>
+    {items.map(({ row, message }) => (
+      <Column key={row.ym + message}>
+        <DomainName name={toDisplayDomain(row.ym) || '-'} size={14} />
+        <Text size={13} tone="error-text">
+          {message}
+        </Text>
+      </Column>
+    ))}
+  </Column>
+);

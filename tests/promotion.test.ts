@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { DomainSellPageEditLogic } from '#/pages/promotion/sell_page_edit_page';
+import { DomainSellPageSetLogic } from '#/pages/promotion/sell_page_set_page';
+import { WantRecommendLogic } from '#/pages/promotion/want_recommend_page';
+import { openPage } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+
+test('a template that is opened and saved keeps its code, and one that never came is not saved empty', async () => {
+  const { sandbox } = server;
+  const said = screenWith();
+  const { logic } = openPage(DomainSellPageEditLogic, { id: '1' });
+  await logic.submit();
+  await logic.template.refresh();
+  logic.template.change({ sm: '新' });
+  await logic.submit();
+  expect(said).toEqual(['修改成功']);
+  expect(sandbox.formsOf('user_ym/csy_mbset')).toMatchObject([
+    { id: '1', nr: '<h1>{domain}</h1>\n<p>该域名正在出售 &amp; 可议价</p>\n<p>QQ：{qq}　电话：{tel}</p>' },
+  ]);
+});
+
+test('the first save opens the sale page, and the page says so', async () => {
+  const { logic } = openPage(DomainSellPageSetLogic, undefined);
+  await logic.settings.refresh();
+  logic.settings.change({ tel: '13800138000' });
+  screenWith(true);
+  await logic.submit();
+  expect(logic.settings.value).toMatchObject({ zt: 1, tel: '13800138000', mbid: '1' });
+});
+
+test('who pays for a recommended place learns whether it was taken, also without an answer', async () => {
+  const { sandbox } = server;
+  const { listings, trader } = sandbox.world;
+  const { domain } = [...listings.values()].findLast(({ state }) => state === 'on sale')!;
+  const { points } = trader;
+  const { logic } = openPage(WantRecommendLogic, undefined);
+  logic.domain = ` ${domain} `;
+  screenWith(true);
+  sandbox.next('user_ym/ztj_tj', { loseReply: true });
+  await logic.submit().catch(() => undefined);
+  expect(logic.places.value?.rows[0]).toMatchObject({ ym: domain, uid: '您自己' });
+  expect([trader.points, sandbox.formsOf('user_ym/ztj_tj').length]).toEqual([points - 300, 1]);
+});

@@ -1,0 +1,139 @@
+import { expect, test } from 'vitest';
+import { stack } from '#/navigation';
+import { UpdatesResultLogic } from '#/pages/selling/listing_updates';
+import { DPMySaleLogic } from '#/pages/selling/my_sale_page';
+import { PublishDomainLogic } from '#/pages/selling/publish_domain_page';
+import { PublishYkjEditLogic } from '#/pages/selling/publish_edit_page';
+import { DPPublishLogic } from '#/pages/selling/publish_logic';
+import { DPPublishResultLogic } from '#/pages/selling/publish_result_page';
+import { BatchUpdatePubDateNextLogic } from '#/pages/selling/update_pub_date_next_page';
+import { DAY } from '../sandbox/world';
+import { openPage, pageInSight } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+
+const listed = () => {
+  const { listings, trader } = server.sandbox.world;
+  return [...listings.values()].filter(({ seller, state }) => seller === trader.uid && state !== 'sold');
+};
+
+test('two hundred domains go on sale at their prices, with five warnings and a lost reply; then off again, and up in price', async () => {
+  const { sandbox } = server;
+  const { world } = sandbox;
+  world.listings.clear();
+  const domains = Array.from({ length: 200 }, (_, i) => world.add({ name: `sell${i}.com` }));
+  const known = new Set(domains.filter(({ id }) => id % 5 !== 0).slice(0, 5)); // of the others nobody knows the cost
+  const priceOf = new Map(domains.map((each, i) => [each.name, known.has(each) ? 20 : 1000 + i]));
+  const { logic } = openPage(PublishDomainLogic, { data: [], saleType: '1' });
+  logic.domains.type([...priceOf].map(([name, price]) => `${name}｜${price}`).join('\n'));
+  void logic.submit();
+
+  const table = await pageInSight(DPPublishLogic);
+  await table.importPrices('zu');
+  await table.submit();
+  expect(server.toasts).toEqual([]);
+  const said = screenWith('批量修改全部内容', true, true);
+  void table.changeMany();
+  const edit = await pageInSight(PublishYkjEditLogic);
+  edit.set({ feeCode: '0' });
+  await edit.save();
+  await pageInSight(DPPublishLogic);
+  await expect.poll(() => table.rows.rows[0]!.sxf_cd).toBe('0');
+  sandbox.next('user_ym/ykj_add', {}, {}, { loseReply: true });
+  await table.submit();
+  expect(table.rows.rows.filter((row) => table.isWarned(row)).map(({ qian }) => qian)).toEqual(
+    Array(5).fill('20'),
+  );
+  expect(said).toHaveLength(3);
+
+  const { run } = await pageInSight(DPPublishResultLogic);
+  await expect.poll(() => run.running, { timeout: 10_000 }).toBe(false);
+  expect([run.succeeded.length, run.unknown.length, run.unsettled.length]).toEqual([195, 5, 0]);
+  expect(sandbox.formsOf('user_ym/ykj_add')).toHaveLength(40);
+  expect(new Map(listed().map(({ domain, price }) => [domain, price]))).toEqual(priceOf);
+
+  stack.close(() => true);
+  const { logic: sales } = openPage(DPMySaleLogic, { data: 0 });
+  const tab = sales.tabs.logic;
+  await tab.sales.refresh();
+  expect(tab.sales.total).toBe(200);
+  tab.sales.ticks.toggleAll();
+  const { chosen } = tab.sales.ticks;
+  screenWith('批量下架', true);
+  void tab.operate(chosen);
+  const { run: off } = await pageInSight(DPPublishResultLogic);
+  await expect.poll(() => off.succeeded.length).toBe(20);
+  const isOff = () => listed().filter(({ state }) => state === 'taken off');
+  expect(isOff().map(({ id }) => String(id))).toEqual(expect.arrayContaining(chosen.map(({ id }) => id)));
+
+  stack.close((_, place) => place > 0);
+  sales.tabs.choose(1);
+  const taken = sales.tabs.logic;
+  await taken.sales.refresh();
+  taken.sales.ticks.toggleAll();
+  screenWith('批量修改', true, true, true);
+  void taken.operate(taken.sales.ticks.chosen);
+  const changes = await pageInSight(DPPublishLogic);
+  changes.applyBatchPriceChange('rateAdd', 10);
+  const wanted = new Map(changes.rows.rows.map(({ id, qian }) => [id, Number(qian)]));
+  await changes.submit();
+  const { run: up } = await pageInSight(DPPublishResultLogic);
+  await expect.poll(() => up.succeeded.length).toBe(20);
+  expect(new Map(isOff().map(({ id, price }) => [String(id), price]))).toEqual(wanted);
+  expect([...wanted.values()].every((price) => price >= 22)).toBe(true);
+});
+
+test('a listing is changed alone: one price follows from the other, and a changed description is the domain’s remark too', async () => {
+  const { sandbox } = server;
+  const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;
+  const domain = sandbox.world.add({ name: listing.domain });
+  const { logic } = openPage(DPMySaleLogic, { data: 0 });
+  const tab = logic.tabs.logic;
+  await tab.sales.refine({ filter: { gjz_cha: listing.domain } });
+  void tab.edit(tab.sales.rows[0]!);
+  const edit = await pageInSight(PublishYkjEditLogic);
+  await edit.fee.refresh();
+  edit.set({ feeCode: '0' });
+  edit.salePrice = '100';
+  expect(edit.buyPrice).toBe('115');
+  edit.buyPrice = '122';
+  expect(edit.salePrice).toBe('106');
+  edit.settleBuyPrice();
+  expect(edit.buyPrice).toBe('121');
+  edit.remark = '短,好记';
+  const said = screenWith();
+  await edit.save();
+  expect(said).toEqual(['请选择出售周期']);
+  edit.set({ period: { id: '30', text: '1个月' } });
+  await edit.save();
+
+  const { run } = await pageInSight(DPPublishResultLogic);
+  await expect.poll(() => run.succeeded.length).toBe(1);
+  expect(listing).toMatchObject({ price: 106, about: '短，好记' });
+  expect(domain.remark).toBe('短，好记');
+  expect(sandbox.formsOf('user_ym/ykj_edit')).toMatchObject([{ id: String(listing.id), qian: '106' }]);
+});
+
+test('points that were spent are told, also where an answer got lost, and nothing is sent twice', async () => {
+  const { sandbox } = server;
+  const young = listed()
+    .filter(({ state }) => state === 'on sale')
+    .slice(0, 6);
+  for (const listing of young) Object.assign(listing, { since: Date.now() - DAY });
+  const domains = young.map(({ domain }) => domain);
+  const before = sandbox.world.trader.points;
+  const { logic } = openPage(BatchUpdatePubDateNextLogic, {
+    domains: [...domains, 'foreign.example'],
+    usesPoints: true,
+  });
+  screenWith(true);
+  sandbox.next('user_ym/ykj_hjfgxsj', { loseReply: true });
+  await Promise.all([logic.submit(), logic.submit()]);
+  const result = await pageInSight(UpdatesResultLogic);
+  expect([result.good, result.bad, result.unknown]).toEqual([5, 1, 1]);
+  expect(before - sandbox.world.trader.points).toBe(3); // three are free
+  expect(sandbox.formsOf('user_ym/ykj_hjfgxsj')).toHaveLength(7);
+  expect(result.args.map(({ item }) => item)).toEqual([...domains, 'foreign.example']);
+});
