@@ -1,5 +1,5 @@
-import { done, refused } from '../reply';
-import { type Account, CODE, kept } from '../world';
+import { done, type Form, pageOf, refused } from '../reply';
+import { type Account, CODE, kept, time } from '../world';
 import type { Endpoint } from './index';
 
 export interface Certification {
@@ -11,14 +11,69 @@ export interface Certification {
   readonly company: string;
   readonly at: number;
   state: 'waiting' | 'approved' | 'refused';
+  /** A document that waits to take the place of this one. */
+  update?: 'waiting' | 'refused';
 }
 
 export const certificationsOf = kept(({ holder }: Account): Certification[] => {
+  if (!holder) return [];
   const at = Date.now() - 4e10;
+  const person = { kind: '1', company: '', at, state: 'approved' } as const;
   return [
-    { id: 1, kind: '1', name: holder, number: '110101199003070011', company: '', at, state: 'approved' },
+    { ...person, id: 1, name: holder, number: '110101199003070011' },
+    { ...person, id: 2, name: 'LI SHA', kind: '2', number: 'E16816801' },
+    {
+      ...person,
+      id: 3,
+      name: '沙小盒',
+      number: '110101198802140026',
+      company: '沙盒网络有限公司',
+      kind: '3',
+    },
+    { ...person, id: 4, name: '沙大盒', number: '110101197001010016', state: 'refused' },
   ];
 });
+
+interface Owner {
+  /** Which certification is the owner's. */
+  id: number;
+  changesLeft: number;
+}
+export const ownerOf = kept((_: Account): Owner => ({ id: 1, changesLeft: 1 }));
+
+const find = (account: Account, { id }: Form) =>
+  certificationsOf(account).find((each) => String(each.id) === id);
+
+const STATES = { waiting: 0, approved: 1, refused: 2 } as const;
+const UPDATES = { waiting: '3', refused: '2' } as const;
+
+/** A number as the list shows it. */
+const hidden = (number: string): string => `${number.slice(0, 4)}****${number.slice(-4)}`;
+
+function rowOf(each: Certification, account: Account) {
+  const { id, kind, name, number, company, at, state, update } = each;
+  const isOwner = ownerOf(account).id === id;
+  const isApproved = state === 'approved';
+  return {
+    id,
+    mc: company || name,
+    gsmc: company,
+    gshm: company && hidden('91110000SANDBOX168'),
+    sfzhm: hidden(number),
+    zjlx: kind,
+    zjlxid: kind,
+    sj: time(at),
+    zt: STATES[state],
+    bd: isOwner ? 1 : 0,
+    shsm: state === 'refused' ? '证件照片不清晰，请重新提交' : '',
+    gxzt: update ? UPDATES[update] : '0',
+    gxsm: update === 'refused' ? '证件已过期' : '',
+    update_type: isOwner ? 'zjgx' : 'ptzj_zlgx',
+    can_update: isApproved ? 1 : 0,
+    can_change: isOwner ? 1 : 0,
+    can_delete: isOwner ? 0 : 1,
+  };
+}
 
 /** What stands on every picture of a kind. */
 const READ: Readonly<Record<string, object>> = {
@@ -54,4 +109,75 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     certificationsOf(account).unshift({ id: world.newId(), ...about, at: Date.now(), state: 'waiting' });
     return { ...done, msg: '提交成功，请等待审核' };
   },
+
+  'user_main/renzheng_sm_list': (_, form, { account }) =>
+    pageOf(certificationsOf(account), form, (each) => rowOf(each, account)),
+
+  'user_main/renzheng_info': (_, form, { account }) => {
+    const found = find(account, form);
+    if (!found) return refused('认证不存在');
+    const { id, kind, name, number, company } = found;
+    const gshm = company && hidden('91110000SANDBOX168');
+    const data = { id, zjlx: kind, xm: name, sfzhm: hidden(number), gsmc: company, gshm };
+    return { ...done, data };
+  },
+
+  'user_main/renzheng_gx': (_, form, { account }) => {
+    const found = find(account, form);
+    if (!found || found.state !== 'approved') return refused('认证不存在');
+    if (found.update === 'waiting') return refused('您的更新正在审核中，请勿重复提交');
+    const pictures = [form.sfztu1, form.sfztu3].filter(Boolean);
+    if (!pictures.length || pictures.some((place) => !place!.startsWith('upload/')))
+      return refused('请上传证件照片');
+    found.update = 'waiting';
+    return { ...done, msg: '提交成功，请等待审核' };
+  },
+
+  'user_main/renzheng_del': (_, form, { account }) => {
+    const all = certificationsOf(account);
+    const found = find(account, form);
+    if (!found || found.id === ownerOf(account).id) return refused('账户所有者的认证不能删除');
+    all.splice(all.indexOf(found), 1);
+    return { ...done, msg: '删除成功' };
+  },
+
+  /** Who may become the owner of the account. */
+  'user_main/renzheng_bgsyz': (_, __, { account }) => {
+    const owner = ownerOf(account);
+    const approved = certificationsOf(account).filter(({ state }) => state === 'approved');
+    const nameOf = ({ company, name }: Certification) => company || name;
+    return {
+      ...done,
+      sm: approved.filter(({ id }) => id === owner.id).map(nameOf)[0] ?? '',
+      bgcs: owner.changesLeft,
+      data: approved
+        .filter(({ id }) => id !== owner.id)
+        .map((each) => ({ id: each.id, xm: nameOf(each), is_gq: each.kind === '2' ? 1 : 0 })),
+    };
+  },
+
+  'user_main/renzheng_gaibd': (_, form, { account }) => {
+    const owner = ownerOf(account);
+    const found = find(account, form);
+    if (form.chkagreement !== '1') return refused('请同意《账户所有者变更服务协议》');
+    if (found?.state !== 'approved') return refused('请选择变更者');
+    if (owner.changesLeft === 0) return refused('您的账户已不能变更账户所有者');
+    Object.assign(owner, { id: found.id, changesLeft: owner.changesLeft - 1 });
+    return { ...done, msg: '变更成功' };
+  },
+
+  'user_main/renzheng_sj': (_, __, { account: { phone, name } }) => ({
+    ...done,
+    rz: phone ? 1 : 0,
+    sj: hidden(phone),
+    user: name,
+  }),
+  'user_main/renzheng_sj_sms': () => ({ ...done, msg: '验证码已发送' }),
+  'user_main/renzheng_sj_set': (_, { sjhm = '', code }, { account }) => {
+    if (code !== CODE) return refused('手机验证码错误');
+    account.phone = sjhm;
+    return { ...done, msg: '手机认证成功' };
+  },
+
+  'user_main/tj_gjsfrz': () => ({ ...done, msg: '认证成功' }),
 };

@@ -2,7 +2,7 @@ import { LOG } from '#/base/log';
 import { webAddress } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
 import { openUrlString } from '#/platform/launcher';
-import { isWebAddress, pathOf, resolve, SIGN_IN, WEB_PAGE } from './resolve';
+import { isMoved, isWebAddress, pathOf, resolve, SIGN_IN, WEB_PAGE } from './resolve';
 import { addressOf, type Route, routes } from './routes';
 import { type Entry, stack } from './stack';
 
@@ -35,6 +35,7 @@ export async function open<Args, Result>(
   const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
   if (may !== true && !(await may)) return undefined;
   const address = addressOf(route, args as Args);
+  if (isMoved(address)) return (await toNamed(address)) as Result | undefined;
   return backToMain(route, address) ? undefined : show(route, args as Args, address);
 }
 

@@ -1,6 +1,7 @@
 import { t } from '#/base/texts';
 import { page, PageLogic, PageTab, type TabPage, Tabs } from '#/navigation';
 import { Page, TabView } from '#/ui';
+import { certificationCenter } from '../certification/routes';
 
 interface SafeCenterTab extends TabPage {
   /** Its name in links. */
@@ -9,6 +10,7 @@ interface SafeCenterTab extends TabPage {
 }
 
 const TABS: readonly SafeCenterTab[] = [
+  { type: 'identify', name: '认证中心', load: certificationCenter.load },
   { type: 'login', name: '安全验证', load: () => import('./login_verify_tab') },
   { type: 'quick', name: '快捷验证', load: () => import('./quick_verify_tab') },
 ];

@@ -12,9 +12,9 @@ import { traceEvent } from '#/services/usage_events';
 import { action, derived, state } from '#/state';
 import { KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
 import { say, toast } from '#/ui';
+import { Phone } from '#/views/phone';
 import { Agreement } from './agreement';
 import type { SignInPageParams } from './params';
-import { Phone } from './phone';
 import { forgotPassword, signInBiometry, signUp } from './routes';
 import { Slider } from './slider';
 

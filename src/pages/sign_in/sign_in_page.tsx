@@ -22,8 +22,8 @@ import {
   Text,
 } from '#/ui';
 import { iconArrowDown, iconClose, icLoginSms, icNationalVerify } from '#/ui/pictures';
+import { PhoneNumber } from '#/views/phone';
 import { SignButton } from './agreement';
-import { PhoneNumber } from './phone';
 import { smsSignIn } from './routes';
 import { SignInLogic, type SignInType } from './sign_in_logic';
 

@@ -4,8 +4,8 @@ import { page, PageLogic } from '#/navigation';
 import { signIn, signInBy } from '#/services/sign_in';
 import { action, derived, state } from '#/state';
 import { say, Column, Field, Page, SmsCodeButton, type SmsCodeSendType, Text, toast } from '#/ui';
+import { Phone, PhoneNumber } from '#/views/phone';
 import { Agreement, SignButton } from './agreement';
-import { Phone, PhoneNumber } from './phone';
 
 /** The server's values for the ways to send a code. */
 const SEND_TYPES = { sms: undefined, telegram: '200' } as const;

@@ -44,6 +44,8 @@ export interface FieldProps {
   /** Takes the keyboard when it appears. */
   readonly first?: boolean;
   readonly disabled?: boolean;
+  /** The server hides a part of the value behind stars: who types begins anew. */
+  readonly masked?: boolean;
   readonly before?: ComponentChildren;
   readonly after?: ComponentChildren;
   /** The keyboard's own key for it was pressed. */
@@ -71,6 +73,7 @@ export function Field({
   clear,
   first,
   disabled,
+  masked,
   before,
   after,
   onEnter,
@@ -121,6 +124,7 @@ export function Field({
     autocomplete: 'off',
     disabled,
     onInput: take,
+    onFocus: () => masked && value.includes('*') && onInput(''),
     onBlur: onLeave,
     onCompositionStart: () => {
       composing.current = true;

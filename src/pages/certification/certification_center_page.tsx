@@ -1,0 +1,106 @@
+import { uInfo } from '#/api/account/account';
+import { sjrzInfo } from '#/api/certification/certification';
+import { gjsfrzSubmit } from '#/api/security/factors';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { getNationalAuthResult } from '#/services/national_identity';
+import { action, Loaded } from '#/state';
+import { Card, Column, FormRow, Picture, Row, say, Tag, Text, useLoading } from '#/ui';
+import { icNameVerify, icNationalVerify, icPhoneVerify } from '#/ui/pictures';
+import { certificationAdd, certificationList, certificationPhone } from './routes';
+
+export class CertificationCenterLogic extends PageLogic {
+  readonly phone = new Loaded({ load: sjrzInfo });
+  readonly account = new Loaded({ load: uInfo });
+
+  /** Only Korvan offers it, and only while the server does. */
+  get offersNation(): boolean {
+    return flavor() === 'koRvan' && this.account.value?.gjrz_iskq === 1;
+  }
+
+  async onPhoneTap(): Promise<void> {
+    await open(certificationPhone);
+    await this.phone.refresh();
+  }
+
+  /** What isn't known yet is looked up before it leads anywhere. */
+  async onRealNameTap(): Promise<void> {
+    if (!this.account.value) return this.account.pull();
+    await (this.account.value.rz === 1 ? open(certificationList) : open(certificationAdd, {}));
+    await this.account.refresh();
+  }
+
+  @action async onNationTap(): Promise<void> {
+    if (this.account.value?.gjisrz === 1) return;
+    const proof = await getNationalAuthResult();
+    if (!proof) return;
+    say(await gjsfrzSubmit(proof));
+    this.account.patch({ gjisrz: 1 });
+  }
+}
+
+/** Who the user is, as far as the registrar knows; in the security centre. */
+export default page(CertificationCenterLogic, function CertificationCenterPage({ logic }) {
+  const { phone, account } = logic;
+  useLoading(phone);
+  useLoading(account);
+  return (
+    <>
+      <Identity
+        picture={icPhoneVerify}
+        name={t('手机认证')}
+        text={t('快速解决您的问题')}
+        state={phone.value?.rz}
+        onTap={() => logic.onPhoneTap()}
+      />
+      <Identity
+        picture={icNameVerify}
+        name={t('实名认证')}
+        text={t('实名安全认证')}
+        state={account.value?.rz}
+        onTap={() => logic.onRealNameTap()}
+      />
+      {logic.offersNation && (
+        <Identity
+          picture={icNationalVerify}
+          name={t('国家网络身份认证')}
+          text={t('数字身份')}
+          state={account.value?.gjisrz}
+          onTap={() => logic.onNationTap()}
+        />
+      )}
+    </>
+  );
+});
+
+interface IdentityProps {
+  readonly picture: string;
+  readonly name: string;
+  readonly text: string;
+  /** 1 is certified, 0 isn't; nothing while it isn't known. */
+  readonly state: number | undefined;
+  readonly onTap: () => unknown;
+}
+
+const Identity = ({ picture, name, text, state, onTap }: IdentityProps) => (
+  <Card>
+    <FormRow
+      name={
+        <Row gap={12} pad={[6, 0]}>
+          <Picture of={picture} size={48} />
+          <Column gap={2}>
+            <Text size={15}>{name}</Text>
+            <Text size={12} tone="content">
+              {text}
+            </Text>
+          </Column>
+        </Row>
+      }
+      onTap={onTap}
+    >
+      {state === 1 && <Tag tone="success">{t('已认证')}</Tag>}
+      {state === 0 && <Text tone="link">{t('未认证')}</Text>}
+    </FormRow>
+  </Card>
+);

@@ -1,0 +1,133 @@
+import {
+  type CertificationOwnerInfoData,
+  rzOwnerUpdate,
+  rzOwnerUpdateInfo,
+  showName,
+} from '#/api/certification/certification';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded, orReload, Rules, state } from '#/state';
+import {
+  Agree,
+  askOne,
+  Card,
+  Consent,
+  FieldRow,
+  Formatted,
+  FormPage,
+  FormRow,
+  Link,
+  LoadedView,
+  Row,
+  say,
+  showNotes,
+  Text,
+  toast,
+} from '#/ui';
+import { certificationAdd } from './routes';
+
+/** Gives the account another owner, of those who are certified. It hands back true once that is done. */
+export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
+  readonly info = new Loaded({ load: rzOwnerUpdateInfo });
+  @state accessor owner: CertificationOwnerInfoData | undefined = undefined;
+  @state accessor reason = '';
+  readonly consent = new Consent(
+    () => [{ text: t('《账户所有者变更服务协议》'), url: webLink('accountOwnerUpdateServiceProtocolLink') }],
+    () => t('请同意《账户所有者变更服务协议》，否则无法变更！'),
+  );
+  readonly rules = new Rules({
+    owner: () => !this.owner && t('请选择变更者！'),
+    reason: () => !this.reason.trim() && t('请输入变更原因！'),
+    consent: () => this.consent.missing,
+  });
+
+  /** Several may have the same name: the place in the list says who is meant. */
+  async chooseOwner(): Promise<void> {
+    const known = this.info.value?.data ?? [];
+    if (known.length === 0) return toast(t('当前暂无可选数据！'));
+    const choices = known.map((owner) => ({ value: owner, label: showName(owner) }));
+    const owner = await askOne(choices, { title: t('变更账户所有者'), chosen: this.owner });
+    if (owner?.is_gq === 1) return toast(t('您选择的用户身份信息已过期，请更新后再使用'));
+    if (owner) this.owner = owner;
+  }
+
+  /** Who has just been certified can be chosen. */
+  async certify(): Promise<void> {
+    if (await open(certificationAdd, {})) await this.info.refresh();
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const change = rzOwnerUpdate(this.owner!.id, this.reason.trim(), this.consent.given);
+    say(await orReload(change, () => this.info.refresh()));
+    this.close(true);
+  }
+}
+
+export default page(CertificationOwnerUpdateLogic, function CertificationOwnerUpdatePage({ logic }) {
+  const { info, owner, rules } = logic;
+  return (
+    <FormPage
+      title={t('在线变更账户所有者')}
+      action={{ text: t('说明'), onTap: () => showNotes({ bt: t('关于《账户所有者》'), sm: about() }) }}
+      consent={<Agree of={logic.consent} />}
+      submit={{ text: t('变更'), onTap: () => logic.submit(), disabled: !info.value }}
+    >
+      <LoadedView of={info} still>
+        {({ sm, bgcs }) => (
+          <>
+            <Card>
+              <FormRow name={t('账户当前所有者')}>{sm}</FormRow>
+              <FormRow
+                name={t('变更账户所有者')}
+                wrong={rules.wrong('owner')}
+                onTap={() => logic.chooseOwner()}
+              >
+                {owner?.xm || <Text tone="hint">{t('请选择')}</Text>}
+              </FormRow>
+              <Row gap={8} pad={[10, 0]}>
+                <Link onTap={() => logic.certify()}>{t('[提交认证]')}</Link>
+                <Text size={12} tone="content">
+                  {t('变更前需要先提交认证')}
+                </Text>
+              </Row>
+            </Card>
+            <Card>
+              <FieldRow of={logic} by="reason" name={t('变更原因')} hint={t('请输入变更原因')} />
+            </Card>
+            <Card title={t('注意')}>
+              <Formatted size={12} tone="content" text={notice(bgcs)} />
+            </Card>
+          </>
+        )}
+      </LoadedView>
+    </FormPage>
+  );
+});
+
+/** So often can the owner still change. */
+function notice(times: number): string {
+  const left = t('您的账户只有（{times}）次变更账户所有者的机会，一旦变更无法再次变更，请务必谨慎操作！', {
+    times: `<font color="blue">${times}</font>`,
+  });
+  if (flavor() === 'soRvi') return `1. ${left}`;
+  const lines = [
+    t('申请提现，只能提现到账户所有者对应的账户，此外申请发票，发票抬头也只能是账户所有者。'),
+    left,
+    `${t('其它说明，请查看：')}<a href="help/90.htm">${t('关于《账户所有者》相关说明')}</a>`,
+  ];
+  return lines.map((line, at) => `${at + 1}. ${line}`).join('<br>');
+}
+
+const about = () =>
+  [
+    '1、账户所有者，指的是账户的户主，对账户里的资金和域名，拥有所有权的人，账户所有者可以是组织或个人。',
+    '2、申请提现，只能提现到账户所有者对应的账户；申请发票，对应的发票抬头也只能是账户所有者。',
+    '3、您申请开票或提现成功后，将不能变更账户所有者，请知悉！',
+    '4、如您已经签约个人，在申请变更账户所有者成功后，需要重新绑定对应主体的汉罗账户进行结算！',
+  ]
+    .map((line) => t(line))
+    .join('\n');

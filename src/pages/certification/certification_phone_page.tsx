@@ -1,0 +1,146 @@
+import { sjrzInfo, sjrzPhoneUpdate, sjrzSmsSend } from '#/api/certification/certification';
+import { t } from '#/base/texts';
+import { NotifyOProtectEvent } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { user } from '#/services/user';
+import { action, Loaded, Rules, state } from '#/state';
+import {
+  Card,
+  FieldRow,
+  Formatted,
+  FormPage,
+  FormRow,
+  Link,
+  LoadedView,
+  Page,
+  PhoneField,
+  say,
+  SmsCodeButton,
+  type SmsCodeSendType,
+  Tag,
+  toast,
+} from '#/ui';
+import { Phone } from '#/views/phone';
+
+/** The account's phone: certifies one, or puts another in its place. It hands back true once that is done. */
+export class CertificationCenterPhoneLogic extends PageLogic<void, boolean> {
+  readonly info = new Loaded({ load: sjrzInfo });
+  /** Another phone takes the place of the certified one. */
+  @state accessor isUpdatePhoneMode = false;
+  @state accessor phone = new Phone();
+  @state accessor code = '';
+  readonly rules = new Rules({
+    phone: () => this.phone.wrong,
+    code: () => !this.code.trim() && t('请填写验证码！'),
+  });
+
+  get hasForm(): boolean {
+    return !!this.info.value && (this.info.value.rz !== 1 || this.isUpdatePhoneMode);
+  }
+
+  /** The form begins anew each time. */
+  updatePhone(isWanted: boolean): void {
+    this.isUpdatePhoneMode = isWanted;
+    [this.phone, this.code] = [new Phone(), ''];
+    this.rules.clear();
+  }
+  /** The form lies over what is certified. */
+  override mayLeave(): boolean {
+    if (!this.isUpdatePhoneMode) return true;
+    this.updatePhone(false);
+    return false;
+  }
+
+  async sendCode(by: SmsCodeSendType): Promise<boolean> {
+    const { wrong, formatted } = this.phone;
+    if (wrong) {
+      toast(wrong);
+      return false;
+    }
+    say(await sjrzSmsSend(formatted, by === 'telegram' ? '200' : '1'));
+    return true;
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    say(await sjrzPhoneUpdate(this.phone.formatted, this.code.trim(), this.info.value!));
+    NotifyOProtectEvent.send();
+    void user.updateUserInfo({ login: true });
+    this.close(true);
+  }
+}
+
+export default page(CertificationCenterPhoneLogic, function CertificationPhonePage({ logic }) {
+  const title = logic.isUpdatePhoneMode ? t('修改手机号') : t('手机认证');
+  const cards = (
+    <>
+      <LoadedView of={logic.info} still>
+        {({ sj }) => (logic.hasForm ? <PhoneForm logic={logic} /> : <Certified logic={logic} phone={sj} />)}
+      </LoadedView>
+      <Card title={t('认证说明')}>
+        <Formatted size={12} tone="content" text={ABOUT.map((line) => t(line)).join('\n')} />
+      </Card>
+    </>
+  );
+  if (!logic.hasForm) return <Page title={title}>{cards}</Page>;
+  return (
+    <FormPage title={title} submit={{ text: t('提交'), onTap: () => logic.submit() }}>
+      {cards}
+    </FormPage>
+  );
+});
+
+interface Of {
+  readonly logic: CertificationCenterPhoneLogic;
+}
+
+const Certified = ({ logic, phone }: Of & { readonly phone: string }) => (
+  <Card>
+    <FormRow name={t('手机状态')}>
+      <Tag tone="success">{t('已认证')}</Tag>
+    </FormRow>
+    <FormRow name={t('手机号码')}>
+      {phone}
+      <Link onTap={() => logic.updatePhone(true)}>{t('修改手机号')}</Link>
+    </FormRow>
+  </Card>
+);
+
+function PhoneForm({ logic }: Of) {
+  const { phone, rules } = logic;
+  const wrong = rules.wrong('phone');
+  return (
+    <Card>
+      <FormRow
+        name={t('手机号码')}
+        wrong={wrong}
+        below={
+          <PhoneField
+            area={phone.area}
+            number={phone.typed}
+            onChange={(area, typed) => Object.assign(phone, { area, typed })}
+            hint={t('请输入手机号码')}
+            wrong={!!wrong}
+          />
+        }
+      />
+      <FieldRow
+        of={logic}
+        by="code"
+        kind="digits"
+        name={t('验证码')}
+        hint={t('请输入手机验证码')}
+        after={<SmsCodeButton onTap={(by) => logic.sendCode(by)} />}
+      >
+        {null}
+      </FieldRow>
+    </Card>
+  );
+}
+
+const ABOUT = [
+  '1、在手机认证页面，填写您的手机号码，获取手机验证码，提交认证；',
+  '2、如果账户预留的手机号码和认证提交的手机号码不一致，系统会自动修改客户资料中手机号码为提交的认证手机号码；',
+  '3、认证手机，可以让我们快速联系到您解决您的问题。手机也将做为帐号安全体系的一部分，保障您的帐号安全。',
+];

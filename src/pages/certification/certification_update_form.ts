@@ -1,0 +1,122 @@
+import {
+  type CertificationAddType,
+  certificationUpdate,
+  certificationUpdateInfo,
+  type CertificationUpdateDocumentType,
+  certificationUploadImg,
+  documentType,
+  fullName,
+  type ReqCertificationUpdate,
+} from '#/api/certification/certification';
+import { Failure } from '#/base/failure';
+import { splitName } from '#/base/identity';
+import { t } from '#/base/texts';
+import { PageLogic } from '#/navigation';
+import { action, derived, Loaded, type LoadManner, type Rules, state } from '#/state';
+import { say, showNotes, toast } from '#/ui';
+import { Attachments } from '#/views/attachments';
+import type { CertificationUpdateSection } from './certification_update_rules';
+import type { CertificationUpdate } from './params';
+
+/** Pictures that belong together, each in place of its sample. */
+export interface Papers {
+  readonly title: string;
+  readonly of: readonly {
+    /** Its rule. */
+    readonly by: string;
+    readonly picture: Attachments;
+    readonly sample: string;
+    readonly hint: string;
+  }[];
+}
+
+/**
+ * Renews the document of a certification, and changes who is named in it. It hands back true once that waits for its
+ * approval. What is shown, asked and sent is up to each form.
+ */
+export abstract class CertificationUpdateForm extends PageLogic<Partial<CertificationUpdate>, boolean> {
+  /** Why it changes. */
+  @state accessor sm = '';
+  @state accessor gsmc = '';
+  @state accessor gshm = '';
+  @state accessor xing = '';
+  @state accessor ming = '';
+  @state accessor sfzhm = '';
+  /** What is certified now; it fills the form. */
+  readonly info = new Loaded({ load: (manner) => this.load(manner) });
+
+  abstract readonly rules: Pick<Rules<string>, 'check' | 'wrong'>;
+  abstract readonly sections: readonly CertificationUpdateSection[];
+  abstract readonly isCompany: boolean;
+  /** How the number of a person is called. */
+  abstract readonly numberName: string;
+  /** It can't be changed here. */
+  abstract readonly isNumberFixed: boolean;
+  /** The document, where the form names it. */
+  get typeName(): string {
+    return '';
+  }
+  /** Says whose document it is, where nothing but the document changes. */
+  abstract readonly tip: string;
+  /** What is to know about the form. */
+  abstract readonly notice: readonly string[];
+  protected abstract readonly changes: Partial<ReqCertificationUpdate>;
+  abstract papers(section: CertificationUpdateSection): Papers;
+
+  /** Before the record is here, it is what the list has said. */
+  @derived get document(): CertificationUpdateDocumentType {
+    return documentType(this.info.value ?? { zjlx: this.args.zjlx ?? '' });
+  }
+  protected has(section: CertificationUpdateSection): boolean {
+    return this.sections.includes(section);
+  }
+
+  /** Why a document isn't updated here. */
+  protected refusal(_document: CertificationUpdateDocumentType): string | undefined {
+    return undefined;
+  }
+
+  private async load(manner: LoadManner) {
+    const { recordId, zjlx = '', ...current } = this.args;
+    if (!recordId) throw new Failure(t('实名信息加载失败，请返回重试'));
+    const refuse = (code: string) => {
+      const why = this.refusal(documentType({ zjlx: code }));
+      if (why) throw new Failure(why);
+    };
+    refuse(zjlx);
+    const { code, msg, data } = await certificationUpdateInfo.with(manner)(recordId);
+    if (code !== 1 || !data) throw new Failure(msg || t('实名信息加载失败，请稍后重试'));
+    refuse(data.zjlx);
+    const name = fullName(data) || (current.currentName ?? '');
+    const gsmc = data.gsmc || (current.currentCompanyName ?? '');
+    const gshm = data.gshm || (current.currentCompanyCode ?? '');
+    const sfzhm = data.sfzhm || (current.currentCertNo ?? '');
+    const [xing, ming] = data.xing || data.ming ? [data.xing, data.ming] : splitName(name);
+    Object.assign(this, { gsmc, gshm, sfzhm, xing, ming });
+    return { zjlx: data.zjlx, name, gsmc, gshm, sfzhm };
+  }
+
+  protected slot(kind: () => CertificationAddType): Attachments {
+    return new Attachments({ from: 'picture', upload: (file) => certificationUploadImg(kind(), file) });
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { recordId: id } = this.args;
+    const reply = await certificationUpdate({ id, ...this.changes });
+    say(reply);
+    if (reply.code === 1) this.close(true);
+  }
+
+  showNotice(): Promise<void> {
+    return showNotes({ bt: t('更新说明'), sm: this.notice.map((line) => t(line)).join('\n') });
+  }
+}
+
+export const COMPANY_NOTICE = [
+  '1、请按要求填写信息并上传证件照片，提交后等待审核；',
+  '2、证件照片需清晰完整，禁止水印遮挡文字；',
+  '3、提交完成后，请等待我司专员审核，结果会以邮件方式通知；',
+  '4、如需变更账户所有者，请前往"变更账户所有者"功能。',
+];
