@@ -1,11 +1,10 @@
 import { dnsBatchUpdate, serverSets } from '#/api/dns/servers';
-import { Interrupted } from '#/base/failure';
 import { isMatchDomains } from '#/base/formats';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, Options, Rules } from '#/state';
-import { ask, Card, Explanation, FormPage, inTone, Link, OptionRow, plain, Row, say, toast } from '#/ui';
+import { ask, Card, Explanation, FormPage, inTone, Link, OptionRow, plain, Row, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 import { dnsAdd, dnsManage } from './routes';
@@ -31,12 +30,7 @@ export class DnsUpdateLogic extends PageLogic<readonly string[]> {
     const servers = this.sets.chosen!.value;
     const named = inTone('primary', plain(servers));
     if (!(await ask(t('您是否确定将域名DNS修改为{servers}？', { servers: named })))) return;
-    const sent = await sendLines(domains, async (all) => {
-      const answer = await dnsBatchUpdate(all, group?.id ?? '', servers);
-      if (answer.code >= 1 || answer.ok.length + answer.err.length > 0) return answer;
-      say(answer);
-      throw new Interrupted();
-    });
+    const sent = await sendLines(domains, (all) => dnsBatchUpdate(all, group?.id ?? '', servers));
     await open(operateResult, { type: 'dns', ...sent });
   }
 }
