@@ -59,6 +59,8 @@ test('the records of a template are made for each domain, but none of which a va
   expect(said.pop()).toBe('请选择解析模板');
   await logic.templates.refresh();
   const mail = logic.templates.value!.find(({ name }) => name === '企业邮箱')!;
+  server.sandbox.next('user_ym/jxmb_list', { refuse: '稍后再试' });
+  await logic.templates.refresh(); // those that are here can still be chosen
   screenWith(mail, true);
   await logic.chooseTemplate();
   expect(logic.templateText).toContain('@|MX|mx1.office.example|默认|5');
@@ -102,6 +104,14 @@ test('a record with odd characters comes back as it was typed, and can be change
   await again.submit();
   await changed;
   expect(recordsFor('alpha.example')[0]).toBe(`go2 URL ${value}`);
+});
+
+test('a record shows whether it is paused, also when the answer to that was lost', async () => {
+  const { logic } = openPage(DomainRecordsLogic, 'alpha.example');
+  await logic.records.refresh();
+  server.sandbox.next('user_ym/jiexi_stop', { loseReply: true });
+  await expect(logic.turn(logic.records.rows.slice(0, 2), 0)).rejects.toThrow();
+  expect(logic.records.rows.slice(0, 2).map(({ zt }) => zt)).toEqual([0, 0]);
 });
 
 test('the lines of the server change no record, and an address that becomes mail gets the usual priority', async () => {

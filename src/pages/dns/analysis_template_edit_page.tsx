@@ -98,7 +98,7 @@ export class AnalysisTemplateEditLogic extends PageLogic<AnalysisTemplateEditPar
     let name: string | undefined = now.name || this.args?.name;
     // A name that the server refuses is asked for once more.
     do {
-      if (!this.id) name = await this.askName(name);
+      if (!this.id || !name) name = await this.askName(name);
       if (!name) return;
     } while (!(await this.send(name, now.jl)) && !this.id && !this.closed.aborted);
   }
@@ -137,19 +137,8 @@ const full = () =>
 
 export default page(AnalysisTemplateEditLogic, function AnalysisTemplateEditPage({ logic }) {
   const { id, records } = logic;
-  const save = id ? t('修改') : t('保存');
   return (
-    <Page
-      title={logic.title}
-      action={{ text: t('添加记录'), onTap: () => logic.add() }}
-      bottom={
-        records.rows.length === 0 && (
-          <Button wide onTap={() => logic.save()} disabled={!logic.template.now}>
-            {save}
-          </Button>
-        )
-      }
-    >
+    <Page title={logic.title} action={{ text: t('添加记录'), onTap: () => logic.add() }}>
       <Tip>{t('每个账号最多添加10条解析模板，每个模板最多添加50条解析记录。')}</Tip>
       <LoadedView of={logic.template} still>
         {() => (
@@ -159,7 +148,7 @@ export default page(AnalysisTemplateEditLogic, function AnalysisTemplateEditPage
             row={(placed) => <AnalysisTemplateRecordCard placed={placed} logic={logic} />}
             empty={<Placeholder picture={imgNoData} title={t('解析记录为空')} />}
             batch={{
-              text: save,
+              text: id ? t('修改') : t('保存'),
               none: false,
               unit: t('解析记录'),
               onTap: () => logic.save(),

@@ -18,6 +18,7 @@ export class AnalysisTemplateRecordEditLogic extends PageLogic<
     priority: { usual: 5, takes: [0, 50], wrong: '优先级范围0-50' },
     missing: '请输入记录值',
     cutsDots: true,
+    until: this.closed,
     begin: this.args,
   });
 

@@ -46,6 +46,7 @@ export class DomainAnalysisLogic extends PageLogic<readonly string[]> {
     ym: '',
     lines: ['默认', '电信', '网通'],
     missing: '输入您要解析的记录值！',
+    until: this.closed,
   });
   /** One a line: the domains take turns with them. */
   @state accessor values = '';
@@ -96,9 +97,11 @@ export class DomainAnalysisLogic extends PageLogic<readonly string[]> {
   // --- Templates ---
 
   @action async chooseTemplate(): Promise<void> {
-    if (!this.templates.value?.length) await this.templates.pull();
-    const { value: templates, failed } = this.templates;
-    if (failed || !templates) return;
+    if (!this.templates.value?.length) {
+      await this.templates.pull();
+      if (this.templates.failed || this.closed.aborted) return;
+    }
+    const { value: templates = [] } = this.templates;
     if (templates.length === 0) return toast(t('暂无可选数据！'));
     const choices = templates.map((value) => ({ value, label: value.name }));
     const chosen = await askOne(choices, { chosen: this.template });

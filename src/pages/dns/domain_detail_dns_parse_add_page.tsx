@@ -19,6 +19,7 @@ export class DomainDetailDnsParseAddLogic extends PageLogic<
     lines: ['默认', '电信', '网通'],
     priority: { usual: 10, takes: [1, 50], wrong: 'MX记录优先级必须为1-50的整数' },
     missing: '请输入记录值！',
+    until: this.closed,
     begin: this.args && { ...this.args, value: this.args.record },
   });
 

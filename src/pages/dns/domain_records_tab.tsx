@@ -62,7 +62,7 @@ export class DomainRecordsLogic extends PageLogic<string> {
 
   @action async turn(records: readonly DnsRecord[], zt: 0 | 1): Promise<void> {
     const ids = records.map(({ id }) => id);
-    await detailParseListStop(this.args, ids, zt);
+    await orReload(detailParseListStop(this.args, ids, zt), () => this.records.refresh());
     for (const id of ids) this.records.patch(id, { zt });
     toast(t('操作成功'));
   }
@@ -99,7 +99,7 @@ export class DomainRecordsLogic extends PageLogic<string> {
 
 export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
   const { records } = logic;
-  const isEmpty = records.rows.length === 0;
+  const isEmpty = records.known && records.rows.length === 0;
   return (
     <>
       {(!isEmpty || records.query.sou) && (
@@ -120,19 +120,23 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
         cards
         of={records}
         row={(record) => <RecordItem record={record} logic={logic} />}
-        batch={{
-          text: t('批量操作'),
-          none: t('请选择至少一条解析记录'),
-          onTap: (chosen) => logic.operate(chosen),
-          middle: (
-            <Row gap={4} at="end" grow>
-              <Picture of={iconAddRound} size={18} color="var(--link)" />
-              <Link onTap={() => logic.add()}>{t('添加记录')}</Link>
-            </Row>
-          ),
-        }}
+        batch={
+          isEmpty
+            ? undefined
+            : {
+                text: t('批量操作'),
+                none: t('请选择至少一条解析记录'),
+                onTap: (chosen) => logic.operate(chosen),
+                middle: (
+                  <Row gap={4} at="end" grow>
+                    <Picture of={iconAddRound} size={18} color="var(--link)" />
+                    <Link onTap={() => logic.add()}>{t('添加记录')}</Link>
+                  </Row>
+                ),
+              }
+        }
       />
-      {isEmpty && !records.failed && (
+      {isEmpty && (
         <Bottom>
           <Button wide onTap={() => logic.add()}>
             {t('添加')}

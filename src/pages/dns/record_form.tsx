@@ -24,6 +24,8 @@ interface RecordFormSpec {
   readonly missing: string;
   /** The value is kept without the dots at the end of a host. */
   readonly cutsDots?: boolean;
+  /** The end of its page: nothing is asked on another one. */
+  readonly until: AbortSignal;
   /** The record that is changed. */
   readonly begin?: {
     readonly host?: string;
@@ -121,6 +123,7 @@ export class RecordForm {
   /** The server's lines change no record: one that they don't have keeps its own place among them. */
   async chooseLine(): Promise<void> {
     if (!this.serverLines.value) await this.serverLines.pull();
+    if (this.spec.until.aborted) return;
     const lines = [...new Set([...this.lines, this.line])];
     const choices = lines.map((value) => ({ value, label: hkString(value) }));
     this.line = (await askOne(choices, { chosen: this.line })) ?? this.line;

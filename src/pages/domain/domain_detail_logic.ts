@@ -77,7 +77,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
 
   /** Only people can get back what expired a month ago: a ticket asks them, and agrees to the price. */
   private async redeem(): Promise<void> {
-    const { shjg, xfjg } = await getRenewRedeemPrice.with({ loading: '' })(this.ym);
+    const { shjg, xfjg } = await getRenewRedeemPrice.with({ loading: '', signal: this.closed })(this.ym);
     if (shjg <= 0 || xfjg <= 0) return toast(t('暂无赎回价格，请稍后再试！'));
     const content = t(
       '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',
@@ -125,7 +125,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
   // --- Its settings ---
 
   @action async changeTemplate(): Promise<void> {
-    const templates = await templatesOfAccount();
+    const templates = await templatesOfAccount.with({ signal: this.closed })();
     if (templates.length === 0) return toast(t('暂无模板数据！'));
     const { mbxx, ymmb } = this.detail.value ?? {};
     const named = mbxx?.mbmc && templates.find(({ label }) => label === mbxx.mbmc);
@@ -138,7 +138,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
   }
 
   @action async changeGroup(): Promise<void> {
-    const groups = await getFenzu2DomainLs();
+    const groups = await getFenzu2DomainLs.with({ signal: this.closed })();
     if (groups.length === 0) return toast(t('暂无分组，请先前往分组管理添加分组'));
     const group = await askOne(groups);
     if (group === undefined) return;

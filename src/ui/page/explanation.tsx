@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { useEffect, useState } from 'preact/hooks';
 import { getPageJson } from '#/api/contents';
 import { Failure } from '#/base/failure';
+import { hkString } from '#/base/texts';
 import { Card } from '../basic/layout';
 import { Formatted, type OnLink } from '../text/formatted';
 
@@ -51,7 +52,8 @@ const NONE: PageText = { bt: '', sm: '' };
 
 async function load(name: string): Promise<PageText> {
   try {
-    return (await getPageJson(name)).data ?? NONE;
+    const { bt, sm } = (await getPageJson(name)).data ?? NONE;
+    return { bt: hkString(bt), sm: hkString(sm) };
   } catch (error) {
     if (error instanceof Failure) return NONE;
     throw error;
