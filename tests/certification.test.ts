@@ -1,6 +1,10 @@
 import { afterEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import { CertificationAddLogic } from '#/pages/certification/certification_add_logic';
+import { CertificationOwnerUpdateLogic } from '#/pages/certification/certification_owner_update_page';
+import { CertificationCenterPhoneLogic } from '#/pages/certification/certification_phone_page';
+import { CertificationUpdateLogic } from '#/pages/certification/certification_update_logic';
+import { CertificationUpdateNfdlLogic } from '#/pages/certification/certification_update_nfdl_logic';
 import { certificationsOf } from '../sandbox/endpoints/certification';
 import type { Sandbox } from '../sandbox/sandbox';
 import { openPage } from './open_page';
@@ -60,4 +64,108 @@ test('who gives no consent is not asked for anything', async () => {
   screenWith(false);
   const { left } = openPage(CertificationAddLogic, {});
   expect(await left).toBeUndefined();
+});
+
+const brandOf = async (brand: string, ...answers: readonly unknown[]) => {
+  const { host, ...device } = await roadToSandbox(undefined, brand);
+  ({ sandbox } = device);
+  host.pickImage = async () => picture;
+  return screenWith(...answers);
+};
+const DOCUMENTS = { recordId: '2', zjlx: '2', currentName: 'LI SHA' };
+
+test('a card is renewed with both pictures, and what is certified goes along', async () => {
+  const said = await brandOf('korvan', 'album', 'album');
+  const { logic, left } = openPage(CertificationUpdateLogic, {
+    recordId: '1',
+    updateType: 'zjgx',
+    zjlx: '1',
+  });
+  await logic.info.refresh();
+  expect(logic.sections).toEqual(['tip', 'currentInfo', 'idCardUploads', 'nameFields', 'certNoField']);
+  await logic.submit();
+  expect(said.at(-1)).toBe('请上传身份证正面照片！');
+  await logic.front.add();
+  await logic.back.add();
+  await logic.submit();
+  expect(await left).toBe(true);
+  expect(sandbox.formsOf('user_main/renzheng_gx')).toMatchObject([
+    { id: '1', type: 'zjgx', xing: '沙', ming: '小盒', sfzhm: '1101****0011' },
+  ]);
+});
+
+test('a passport is renewed by one picture: abroad on a page of its own, which takes no card', async () => {
+  const said = await brandOf('sorvi', 'album');
+  const { logic, left } = openPage(CertificationUpdateNfdlLogic, DOCUMENTS);
+  await logic.info.refresh();
+  expect([logic.xing, logic.ming, logic.sections]).toEqual([
+    'LI',
+    'SHA',
+    ['certificationType', 'currentInfo', 'tip', 'documentUpload', 'nameFields', 'certNoField'],
+  ]);
+  await logic.submit();
+  expect(said.at(-1)).toBe('请先上传证件照片');
+  await logic.picture.add();
+  await logic.submit();
+  expect(await left).toBe(true);
+  const [sent] = sandbox.formsOf('user_main/renzheng_gx');
+  expect(sent).toMatchObject({ type: 'zjgx', zjlx: '2', sfztu2: sent!.sfztu1 });
+
+  const card = openPage(CertificationUpdateNfdlLogic, { recordId: '1', zjlx: '2' }).logic;
+  await card.info.refresh();
+  expect([card.info.value, card.info.failure?.message]).toEqual([undefined, '该认证类型请使用原更新页面']);
+});
+
+test('a company may get another legal person, whose number is checked unless the server has hidden it', async () => {
+  const said = await brandOf('korvan', 'album', 'album', 'album');
+  const { logic } = openPage(CertificationUpdateLogic, { recordId: '3', updateType: 'zhsyz_frgx' });
+  await logic.info.refresh();
+  for (const picture of [logic.license, logic.front, logic.back]) await picture.add();
+  Object.assign(logic, { sm: '变更', sfzhm: '110101198802140027' });
+  await logic.submit();
+  expect(said.at(-1)).toBe('请输入正确的身份证号码！');
+  logic.sfzhm = '1101****0026';
+  await logic.submit();
+  expect(sandbox.formsOf('user_main/renzheng_gx')).toMatchObject([
+    { type: 'zhsyz_frgx', sm: '变更', gsmc: '沙盒网络有限公司', xing: '沙', sfzhm: '1101****0026' },
+  ]);
+});
+
+test('of two holders with one name, the one that was tapped becomes the owner, once', async () => {
+  const said = await brandOf('korvan');
+  const holders = certificationsOf(sandbox.world.trader);
+  holders.push({ ...holders[2]!, id: 5 });
+  const { logic, left } = openPage(CertificationOwnerUpdateLogic, undefined);
+  await logic.info.refresh();
+  const [expired, , second] = logic.info.value!.data;
+  screenWith(expired, second);
+  await logic.chooseOwner();
+  expect(logic.owner).toBeUndefined();
+  await logic.chooseOwner();
+  Object.assign(logic, { reason: ' 转让 ' });
+  logic.consent.given = true;
+  await Promise.all([logic.submit(), logic.submit()]);
+  expect(await left).toBe(true);
+  expect(sandbox.formsOf('user_main/renzheng_gaibd')).toMatchObject([
+    { id: '5', sm: '转让', chkagreement: '1' },
+  ]);
+  expect(said).toEqual([]);
+});
+
+test("another phone takes the certified one's place; going back first leaves the form", async () => {
+  const said = await brandOf('sorvi');
+  const { logic, left } = openPage(CertificationCenterPhoneLogic, undefined);
+  await logic.info.refresh();
+  logic.updatePhone(true);
+  logic.phone.typed = '123';
+  expect([await logic.sendCode('telegram'), said.at(-1)]).toEqual([false, '请输入正确的中国香港手机号！']);
+  expect([logic.mayLeave(), logic.phone.typed, logic.mayLeave()]).toEqual([false, '', true]);
+  logic.updatePhone(true);
+  logic.phone.typed = '61234567';
+  expect(await logic.sendCode('telegram')).toBe(true);
+  logic.code = '123456';
+  await logic.submit();
+  expect(await left).toBe(true);
+  expect(sandbox.formsOf('user_main/renzheng_sj_sms')).toMatchObject([{ sjhm: '+852.61234567', fs: '200' }]);
+  expect(sandbox.formsOf('user_main/renzheng_sj_set')).toMatchObject([{ sjhm: '+852.61234567', fs: '1' }]);
 });

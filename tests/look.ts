@@ -1,11 +1,13 @@
 // Takes pictures of pages as a phone shows them, and of scenes of the gallery. Behind the addresses may stand "sorvi" for
 // the second brand, or "both"; and what the sandbox does with the requests of a path: "silent", "lost", "empty", or the
-// words of a refusal.
+// words of a refusal. What "tap" names is tapped first, one after the other.
 //
 //     npm run look -- /app/user/domain/renew_list both
 //     npm run look -- /app/user/domain/renew_list user_ym/xufei_list=silent
 //     npm run look -- gallery/form/Form sorvi
+//     npm run look -- /app/user/setting/certification_list tap=我要更新
 import { mkdirSync } from 'node:fs';
+import type { Page } from 'playwright-core';
 import type { Trouble } from '../sandbox/troubles';
 import { startUsedApp, WITH_TESTS } from './used_app';
 
@@ -22,9 +24,10 @@ const MANY = 50;
 const wishes = process.argv.slice(2);
 const addresses = wishes.filter((wish) => /^(?:\/|gallery\/)/.test(wish));
 const faults = wishes.flatMap((wish) => {
-  const [, path, fault] = /^([\w/]+)=(.+)$/.exec(wish) ?? [];
+  const [, path, fault] = /^(\w+\/[\w/]+)=(.+)$/.exec(wish) ?? [];
   return path ? [[path, FAULTS[fault!] ?? { refuse: fault! }] as const] : [];
 });
+const taps = wishes.flatMap((wish) => /^tap=(.+)$/.exec(wish)?.[1] ?? []);
 const brands = wishes.includes('both')
   ? ['korvan', 'sorvi']
   : [wishes.includes('sorvi') ? 'sorvi' : 'korvan'];
@@ -57,18 +60,30 @@ async function look(brand: string): Promise<void> {
           .waitForURL((url) => url.hash.startsWith(`#${path}`), { timeout: 8000 })
           .catch(() => undefined);
       }
-      // What comes may ask for more, such as a font; and some pages never rest.
-      for (let calm = 0, tries = 0; calm < 2 && tries < 12; tries++) {
-        await page.waitForTimeout(400);
-        calm = (await page.evaluate(isAtRest)) ? calm + 1 : 0;
+      await comeToRest(page);
+      for (const text of taps) {
+        await page.locator('main > section').last().locator(`text=${text}`).first().click();
+        await comeToRest(page);
       }
-      const name = address.replace(/\W+/g, '-').replace(/^-/, '').slice(0, 80);
+      const name = [address, ...taps]
+        .join('-')
+        .replace(/[^\p{L}\d_]+/gu, '-')
+        .replace(/^-/, '')
+        .slice(0, 80);
       const path = `${FOLDER}/${[brand, name, ...faults.map(([, fault]) => Object.keys(fault)[0])].join('-')}.png`;
       await page.screenshot({ path });
       console.log(path);
     }
   } finally {
     await stop();
+  }
+}
+
+/** What comes may ask for more, such as a font; and some pages never rest. */
+async function comeToRest(page: Page): Promise<void> {
+  for (let calm = 0, tries = 0; calm < 2 && tries < 12; tries++) {
+    await page.waitForTimeout(400);
+    calm = (await page.evaluate(isAtRest)) ? calm + 1 : 0;
   }
 }
 
