@@ -1,0 +1,33 @@
+import { useState } from 'preact/hooks';
+import type { CategoryGroup, SubCategory } from '#/api/help';
+import { hkString, t } from '#/base/texts';
+import { Choose, showSheet, SideMenu } from '#/ui';
+
+interface TypesProps {
+  readonly groups: readonly CategoryGroup[];
+  readonly chosen?: string;
+  readonly close: (type: SubCategory) => void;
+}
+
+function Types({ groups, chosen, close }: TypesProps) {
+  const first = groups.findIndex(({ subCategories }) => subCategories.some(({ name }) => name === chosen));
+  const [at, show] = useState(Math.max(0, first));
+  const types = groups[at]!.subCategories;
+  return (
+    <SideMenu of={groups.map(({ name }) => ({ name: hkString(name) }))} chosen={at} onChoose={show}>
+      <Choose
+        look="rows"
+        choices={types.map(({ name }) => ({ value: name, label: hkString(name) }))}
+        value={chosen}
+        onChoose={(name) => close(types.find((type) => type.name === name)!)}
+      />
+    </SideMenu>
+  );
+}
+
+/** Lets the user choose what a ticket is about, group by group. */
+export const chooseTicketType = (
+  groups: readonly CategoryGroup[],
+  chosen?: string,
+): Promise<SubCategory | undefined> =>
+  showSheet<SubCategory>(t('工单类型'), (close) => <Types {...{ groups, chosen, close }} />);

@@ -1,0 +1,49 @@
+import { doWorkOrderAppend } from '#/api/help';
+import type { Of } from '#/base/record';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, state } from '#/state';
+import { ask, Card, FieldRow, FormPage, say, Text } from '#/ui';
+import type { TicketPageParams } from './params';
+import { ticketFiles } from './ticket_files';
+import { TicketFilesCard } from './ticket_files_card';
+import { ticketFormSpec } from './ticket_forms';
+
+interface Args {
+  /** The ticket's id. */
+  readonly data: string;
+  /** Its type as title. */
+  readonly params?: Of<typeof TicketPageParams>;
+}
+
+/** Adds a message to a ticket; it hands back true once that is done. */
+export class TicketAddCommentLogic extends PageLogic<Args, boolean> {
+  @state accessor text = '';
+  private readonly typeName = this.args.params?.title ?? '';
+  readonly files = ticketFiles(this.typeName, filesOf(this.typeName));
+
+  @action async submit(): Promise<void> {
+    if (!(await ask(t('您是否确定提交？')))) return;
+    const { text, files } = this;
+    const reply = await doWorkOrderAppend(this.args.data, { nr: text.trim(), fujian: files.paths });
+    say(reply);
+    if (reply.code === 1) this.close(true);
+  }
+}
+
+/** As in the first message of such a ticket. */
+const filesOf = (name: string) => ticketFormSpec({ name, bt: '', mb: '', isbd: [] }).attachments;
+
+export default page(TicketAddCommentLogic, function TicketAddCommentPage({ logic }) {
+  return (
+    <FormPage title={t('追加留言')} submit={{ text: t('提交'), onTap: () => logic.submit() }}>
+      <Card>
+        <FieldRow of={logic} by="text" name={t('详细描述')} hint={t('请详细描述您遇到的问题')} lines={10} />
+        <Text size={12} tone="error">
+          * {t('如果是域名问题请一定要说明哪个域名')}
+        </Text>
+      </Card>
+      <TicketFilesCard of={logic.files} />
+    </FormPage>
+  );
+});

@@ -1,0 +1,139 @@
+import {
+  type CategoryGroup,
+  doSubmitGd,
+  getWorkOrderType,
+  type SubCategory,
+  type TicketTypeList,
+} from '#/api/help';
+import type { Of } from '#/base/record';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, PageLogic } from '#/navigation';
+import { action, Loaded, type LoadManner, Rules, state } from '#/state';
+import { ask, say, toast } from '#/ui';
+import { chooseTicketType } from './choose_ticket_type';
+import type { TicketPageParams } from './params';
+import { ticketList } from './routes';
+import { ticketFiles } from './ticket_files';
+import { isSameTicketType, SETTLEMENT, SHOP_REPORT, ticketFormSpec, ticketKey } from './ticket_forms';
+
+type Params = Of<typeof TicketPageParams>;
+
+/** A ticket that is being written. Another type is another draft: what still comes for the old one finds no place here. */
+export class TicketDraft {
+  @state accessor title = '';
+  @state accessor description = '';
+  @state accessor shopId = '';
+  @state accessor reason = '';
+  /** To the type's questions, in their order. */
+  @state accessor answers: readonly boolean[] = [];
+  readonly spec;
+  readonly files;
+
+  constructor(
+    readonly type?: SubCategory,
+    params?: Params,
+  ) {
+    const spec = (this.spec = ticketFormSpec(type));
+    this.files = ticketFiles(type?.name ?? '', spec.attachments);
+    if (spec.title === 'editable') this.title = spec.customTitle ?? '';
+    if (spec.description) this.description = spec.customDesc || type?.mb || '';
+    this.answers = (type?.isbd ?? []).map(({ mr }) => mr === 1);
+    if (params) this.fill(params);
+  }
+
+  /** With what the page was opened for. */
+  private fill({ title, content = '', dpid = '', jsd = '' }: Params): void {
+    if (!this.type) this.title = title;
+    if (this.spec.description) this.description ||= content;
+    const key = ticketKey(this.type?.name ?? '');
+    if (key === SHOP_REPORT) this.shopId = dpid.trim();
+    if (key !== SETTLEMENT) return;
+    const numbers = jsd.trim() || content.split(/[:：]/).at(-1)!.trim();
+    if (!numbers) return;
+    this.title = `${this.type!.name}[${numbers}]`;
+    this.description = numbers;
+  }
+
+  readonly rules = new Rules({
+    type: () => !this.type && t('请选择工单类型！'),
+    title: () => this.spec.title === 'editable' && !this.title.trim() && t('请输入工单标题！'),
+    description: () =>
+      this.spec.description === 'needed' && !this.description.trim() && t('请详细描述您遇到的问题'),
+    files: () => this.spec.needsAttachment && this.files.all.length === 0 && t('请您按照要求上传申诉材料！'),
+    shopId: () => this.spec.showShopId && !this.shopId.trim() && t('请输入店铺ID'),
+    reason: () => this.spec.showReason && !this.reason.trim() && t('请输入您的原因'),
+  });
+
+  /** What the ticket will be called. */
+  get sentTitle(): string {
+    return this.title.trim() || this.spec.customTitle || (this.type?.name ?? '');
+  }
+  get sentText(): string {
+    const named = (name: string, value: string) => (value.trim() ? `${name}:${value.trim()}` : '');
+    const questions = (this.type?.isbd ?? []).map(
+      ({ mc }, at) => `${mc}:${this.answers[at] ? t('是') : t('否')}`,
+    );
+    const lines = [
+      named(t('店铺ID'), this.shopId),
+      ...questions,
+      named(t('原因'), this.reason),
+      this.description.trim(),
+    ];
+    return lines.filter(Boolean).join('\n');
+  }
+  get extras(): Readonly<Record<string, string>> {
+    const answers = this.answers.map((yes, at) => [`mc${at}`, yes ? '1' : '0']);
+    const dpid = this.shopId.trim();
+    return { ...Object.fromEntries(answers), ...(dpid && { dpid }) };
+  }
+}
+
+export class TicketAddLogic extends PageLogic<Params | undefined> {
+  readonly types = new Loaded({ load: (manner) => this.load(manner) });
+  @state accessor draft = new TicketDraft();
+
+  private async load(manner: LoadManner): Promise<TicketTypeList> {
+    const all = await getWorkOrderType.with(manner)();
+    const types = flavor() === 'soRvi' ? { ...all, groups: all.groups.flatMap(offered) } : all;
+    const { args } = this;
+    if (args) {
+      const known = types.groups.flatMap(({ subCategories }) => subCategories);
+      const wanted = known.find(({ name }) => isSameTicketType(name, args.title));
+      this.draft = new TicketDraft(wanted, args);
+    }
+    return types;
+  }
+
+  async chooseType(): Promise<void> {
+    const { groups = [] } = this.types.value ?? {};
+    if (groups.length === 0) return toast(t('工单类型加载中'));
+    const type = await chooseTicketType(groups, this.draft.type?.name);
+    if (type) this.draft = new TicketDraft(type, this.args);
+  }
+
+  @action async submit(): Promise<void> {
+    const { draft } = this;
+    const wrong = draft.rules.check();
+    if (wrong) return toast(wrong);
+    if (!(await ask(questionOf(draft)))) return;
+    const subject = { lx: draft.type!.name, bt: draft.sentTitle, extras: draft.extras };
+    const reply = await doSubmitGd(subject, { nr: draft.sentText, fujian: draft.files.paths });
+    say(reply);
+    if (reply.code !== 1) return;
+    this.draft = new TicketDraft();
+    if (!this.closed.aborted) await open(ticketList);
+  }
+}
+
+function questionOf({ spec }: TicketDraft): string {
+  if (spec.showShopId) return t('确认选中的店铺相关信息均属实，您是否确定提交？');
+  return spec.showReason ? t('确认选中的账户相关信息都可验证，您是否确定提交？') : t('您是否确定提交？');
+}
+
+/** Sorvi has no tickets for these. */
+const KORVAN_ONLY = ['申请发票', '资金提现'];
+function offered(group: CategoryGroup): readonly CategoryGroup[] {
+  const subCategories = group.subCategories.filter(({ name }) => !KORVAN_ONLY.includes(name));
+  return subCategories.length > 0 ? [{ ...group, subCategories }] : [];
+}

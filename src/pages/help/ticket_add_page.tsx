@@ -1,0 +1,108 @@
+import { hkString, t } from '#/base/texts';
+import { open, page, toWeb } from '#/navigation';
+import {
+  Card,
+  Choose,
+  FieldRow,
+  followLink,
+  Formatted,
+  FormPage,
+  FormRow,
+  Link,
+  LoadedView,
+  Text,
+} from '#/ui';
+import { ticketList } from './routes';
+import { TicketAddLogic } from './ticket_add_logic';
+import { TicketFilesCard } from './ticket_files_card';
+import { PAPERS } from './ticket_forms';
+
+export default page(TicketAddLogic, function TicketAddPage({ logic }) {
+  return (
+    <FormPage
+      title={t('我要提问')}
+      action={{ text: t('问题列表'), onTap: () => open(ticketList) }}
+      submit={{ text: t('提交'), onTap: () => logic.submit(), disabled: !logic.types.value }}
+    >
+      <LoadedView of={logic.types} still>
+        {() => <Form logic={logic} />}
+      </LoadedView>
+    </FormPage>
+  );
+});
+
+interface Of {
+  readonly logic: TicketAddLogic;
+}
+
+function Form({ logic }: Of) {
+  const { draft } = logic;
+  const { type, spec, rules, files } = draft;
+  return (
+    <>
+      <Card>
+        <FormRow name={t('工单类型')} wrong={rules.wrong('type')} onTap={() => logic.chooseType()}>
+          {type ? hkString(type.name) : <Text tone="hint">{t('请选择工单类型')}</Text>}
+        </FormRow>
+        <Questions logic={logic} />
+        {spec.title === 'readonly' && <FormRow name={t('工单标题')}>{draft.sentTitle}</FormRow>}
+        {spec.title === 'editable' && (
+          <FieldRow of={draft} by="title" name={t('工单标题')} hint={t('请输入工单标题')} />
+        )}
+        {spec.description && (
+          <FieldRow
+            of={draft}
+            by="description"
+            name={t('详细描述')}
+            hint={t('请详细描述您遇到的问题')}
+            lines={8}
+          />
+        )}
+        {spec.showShopId && <FieldRow of={draft} by="shopId" name={t('店铺ID')} hint={t('请输入店铺ID')} />}
+        {spec.showReason && (
+          <FieldRow of={draft} by="reason" name={t('原因')} hint={t('请输入您的原因')} lines={2} />
+        )}
+        <Tip logic={logic} />
+      </Card>
+      {spec.attachments && <TicketFilesCard of={files} wrong={rules.wrong('files')} />}
+    </>
+  );
+}
+
+const Questions = ({ logic: { draft } }: Of) => (
+  <>
+    {draft.type?.isbd.map(({ mc }, at) => (
+      <FormRow key={at} name={hkString(mc)}>
+        <Choose
+          choices={[
+            { value: 0, label: t('否') },
+            { value: 1, label: t('是') },
+          ]}
+          value={Number(draft.answers[at])}
+          onChoose={(answer) => {
+            draft.answers = draft.answers.with(at, answer === 1);
+          }}
+        />
+      </FormRow>
+    ))}
+  </>
+);
+
+function Tip({ logic }: Of) {
+  const { switchLink, tip } = logic.draft.spec;
+  if (switchLink) {
+    return (
+      <Text size={12} tone="content">
+        * {t('如您可解除操作保护，请点击')}
+        <Link tone="primary" onTap={() => open(switchLink)}>
+          {t('自主修改')}
+        </Link>
+      </Text>
+    );
+  }
+  const follow = (address: string) =>
+    address === PAPERS
+      ? toWeb(logic.types.value?.jsd_bccl_doc, { openDocumentExternally: true })
+      : followLink(address);
+  return tip ? <Formatted text={tip} size={12} tone="content" linkTone="primary" onLink={follow} /> : null;
+}

@@ -1,0 +1,22 @@
+import { uploadQuestionPicture } from '#/api/help';
+import { t } from '#/base/texts';
+import { Attachments, endingOf } from '#/views/attachments';
+
+const ENDINGS = ['jpg', 'jpeg', 'bmp', 'png', 'gif', 'pdf'];
+const MOST_BYTES = 8_388_608;
+
+/** What goes along with a ticket of this type. */
+export const ticketFiles = (typeName: string, kind: 'image' | 'file' = 'image'): Attachments =>
+  new Attachments({
+    from: kind === 'file' ? 'file' : 'picture',
+    max: 5,
+    upload: (file) => uploadQuestionPicture(file, typeName),
+    failure: kind === 'file' ? t('文件上传失败') : t('附件上传失败'),
+    ...(kind === 'file' && {
+      endings: ENDINGS,
+      wrong: ({ name, bytes }) => {
+        if (!ENDINGS.includes(endingOf(name))) return t('支持的格式有: jpg/bmp/png/gif/pdf');
+        return bytes.length > MOST_BYTES && t('每个文件大小不得超过8M');
+      },
+    }),
+  });

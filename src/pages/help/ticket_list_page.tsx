@@ -1,0 +1,143 @@
+import {
+  doDeleteWorkOrder,
+  doEncryptWorkOrder,
+  getWorkOrderList,
+  getWorkOrderListStatus,
+  type RespTicketListItemModel,
+} from '#/api/help';
+import { getOperateProtect } from '#/api/security/protection';
+import { ofBrand } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic, popToName } from '#/navigation';
+import { action, Loaded, orReload, PagedList } from '#/state';
+import {
+  ask,
+  askFilter,
+  Button,
+  type DateRange,
+  List,
+  ListSearch,
+  Page,
+  RecordCard,
+  say,
+  type Tone,
+  useLoading,
+} from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+import { ticketAdd, ticketDetails } from './routes';
+
+type Ticket = RespTicketListItemModel;
+
+interface Query {
+  readonly words: string;
+  readonly zt: string;
+  readonly lx: string;
+  readonly created: DateRange;
+}
+const ALL = { zt: '', lx: '', created: {} } as const;
+
+/** For how long back tickets are looked for. */
+const SPANS = { 近一个月: 30, 近三个月: 90, 近半年: 180, 近一年: 365 } as const;
+
+export class TicketListLogic extends PageLogic {
+  readonly tickets = new PagedList<Ticket, Query>({
+    load: (paging, { words, zt, lx, created }, manner) =>
+      getWorkOrderList.with(manner)(paging, { words, zt, lx, from: created.start, to: created.end }),
+    key: ({ id }) => id,
+    query: { words: '', ...ALL },
+  });
+  readonly filter = new Loaded({ load: getWorkOrderListStatus });
+
+  async narrow(): Promise<void> {
+    if (!this.filter.value) await this.filter.pull();
+    const { zt, lx } = this.filter.value ?? {};
+    if (!zt || !lx) return;
+    const inScript = (choices: typeof zt) =>
+      choices.map(({ value, label }) => ({ value, label: hkString(label) }));
+    const { words, ...value } = this.tickets.query;
+    const wanted = await askFilter<Omit<Query, 'words'>>({
+      value,
+      empty: ALL,
+      parts: [
+        { title: t('处理状态'), by: 'zt', choices: inScript(zt) },
+        { title: t('工单类型'), by: 'lx', choices: inScript(lx) },
+        { title: t('时间筛选'), by: 'created', spans: SPANS },
+      ],
+    });
+    if (wanted) await this.tickets.refine({ words, ...wanted });
+  }
+
+  /** Some may be read only by whoever lifts the account's protection. */
+  async open({ id, jiami }: Ticket): Promise<void> {
+    if (jiami === 0) await getOperateProtect();
+    await open(ticketDetails, id);
+    await this.tickets.refresh();
+  }
+
+  @action async protect(ticket: Ticket): Promise<void> {
+    const question =
+      ticket.jiami === 0
+        ? t('您是否确定当前工单设置为不需要解除操作保护也可以查看？')
+        : t('您是否确定当前工单设置为解除操作保护后才能查看？');
+    if (!(await ask(question))) return;
+    await orReload(doEncryptWorkOrder(ticket), () => this.tickets.refresh());
+    await this.tickets.refresh();
+  }
+
+  @action async delete({ id }: Ticket): Promise<void> {
+    if (!(await ask(t('您是否确定删除当前工单，删除后无法恢复？')))) return;
+    say(await orReload(doDeleteWorkOrder(id), () => this.tickets.refresh()));
+    await this.tickets.refresh();
+  }
+}
+
+export default page(TicketListLogic, function TicketListPage({ logic }) {
+  useLoading(logic.filter);
+  return (
+    <Page
+      title={
+        <ListSearch
+          of={logic.tickets}
+          by="words"
+          hint={t('请输入查询的标题')}
+          question={{ title: t('搜索'), single: true }}
+        />
+      }
+      action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.narrow() }}
+      bottom={
+        <Button wide onTap={() => popToName(ticketAdd)}>
+          {t('新建工单')}
+        </Button>
+      }
+    >
+      <List cards of={logic.tickets} row={(ticket) => <TicketCard of={ticket} logic={logic} />} />
+    </Page>
+  );
+});
+
+const TONES: Readonly<Record<string, Tone>> = { 1: 'warning', 2: 'link', 4: 'success' };
+
+/** By the state of a ticket; those that nobody has looked at stand out. */
+export const ticketTone = (zt: string): Tone =>
+  zt === '0' ? ofBrand<Tone>({ koRvan: 'error', soRvi: 'warning' }) : (TONES[zt] ?? 'title');
+
+interface TicketCardProps {
+  readonly of: Ticket;
+  readonly logic: TicketListLogic;
+}
+
+const TicketCard = ({ of: ticket, logic }: TicketCardProps) => (
+  <RecordCard
+    title={ticket.bt}
+    state={{ text: hkString(ticket.zt_txt), tone: ticketTone(ticket.zt) }}
+    facts={[
+      { name: t('更新时间'), value: ticket.gxsj, wide: true },
+      { name: t('工单类型'), value: hkString(ticket.lx), wide: true },
+    ]}
+    actions={[
+      ['3', '4'].includes(ticket.zt) && { text: t('删除'), onTap: () => logic.delete(ticket) },
+      { text: ticket.jiami === 1 ? t('加密') : t('解密'), onTap: () => logic.protect(ticket) },
+    ]}
+    onTap={() => logic.open(ticket)}
+  />
+);
