@@ -83,7 +83,7 @@ function profileOf(account: Account) {
     rzxm: holder,
     jf: points,
     baohu: protection === 'on' ? 1 : 0,
-    isdl: 0,
+    isdl: account.isAgent ? 1 : 0,
     ishy: 0,
     hydqsj: '',
   };

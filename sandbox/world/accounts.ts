@@ -22,6 +22,8 @@ export interface Account {
   readonly points: number;
   /** Sensitive operations wait until the user has unlocked them; "unset" until the user has chosen how. */
   protection: 'on' | 'off' | 'unset';
+  /** Resells domains, and may bid at the amount that is really paid. */
+  isAgent: boolean;
   /** Sign-ins have to be confirmed on a web page. */
   confirmsSignIn: boolean;
   /** A code to its phone signs in as well; and the code of an authenticator is wanted too. */
@@ -118,6 +120,7 @@ export function account(
     email: `${base.name}@sandbox.example`,
     phone: '13800000168',
     holder: '沙小盒',
+    isAgent: false,
     protection: 'off',
     confirmsSignIn: false,
     phoneSignsIn: true,

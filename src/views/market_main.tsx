@@ -33,10 +33,11 @@ interface Market {
   readonly openList: (search?: DomainAllListPageParams) => unknown;
 }
 
-/** The user's counts on a market; nothing for a visitor. */
+/** The user's counts on a market; nothing for a visitor. What is done on other pages changes them. */
 export const marketCounts = (market: Market['counts']): Loaded<DomainCountData | null> =>
   new Loaded({
     load: async (manner) => (user.isLogin ? (await getYmCount.with(manner)(market)).data : null),
+    freshFor: 0,
   });
 
 interface MarketMainProps<Row, Query> extends Market {
