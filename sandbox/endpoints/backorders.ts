@@ -17,7 +17,8 @@ import { standingOf } from './registration';
 
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'newcha/get_list_app': (world, form, { account }) => {
-    const found = inOrder(fitting(dropsOf(world).values(), form, CONDITIONS), form, [
+    const drops = [...dropsOf(world).values()].sort((a, b) => isLate(a) - isLate(b) || a.at - b.at);
+    const found = inOrder(fitting(drops, form, CONDITIONS), form, [
       ({ at }) => at,
       ({ domain }) => domain.indexOf('.'),
       registeredAt,
@@ -181,6 +182,7 @@ const usualOf = kept(() => ({ channel: 0 }));
 const dropsOf = ({ drops }: World): ReadonlyMap<string, Drop> =>
   new Map([...drops.values()].map((drop) => [drop.domain, drop]));
 const isComing = ({ at }: Drop): boolean => at > Date.now();
+const isLate = (drop: Drop): number => Number(!isComing(drop));
 const isFree = ({ id }: Drop): boolean => id % 6 === 0;
 const typeOf = ({ id }: Drop): string => (id % 3 === 0 ? '预释放' : 'Delete');
 const valueOf = ({ id }: Drop): number => ((id * 7919) % 900) * 10 + 80;

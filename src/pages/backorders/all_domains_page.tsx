@@ -77,7 +77,7 @@ export default page(DRAllDomainsLogic, function DRAllDomainsPage({ logic }) {
         text: t('批量操作'),
         onTap: (chosen) => logic.operate(chosen),
         middle: (
-          <Row at="end">
+          <Row at="end" grow>
             <Button look="bare" onTap={() => logic.openCollected()}>
               <Picture of={iconDomainCart} size={20} /> {t('预订清单')}({collected.value ?? 0})
             </Button>

@@ -1,4 +1,5 @@
 import { getList } from '#/api/backorders/domains';
+import { commonSearchHint } from '#/base/brand_texts';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
 import { NotifyDomainOrderListEvent } from '#/base/topics';
@@ -34,6 +35,7 @@ export default page(DRMainListLogic, function DRMainListPage({ logic }) {
   return (
     <MarketMain
       title={t('抢注列表')}
+      hint={commonSearchHint()}
       list={logic.drops}
       row={(drop) => <DRListItemWidget drop={drop} of={logic.drops} expanded />}
       mine={logic.mine}

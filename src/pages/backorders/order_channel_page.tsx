@@ -9,20 +9,7 @@ import {
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, Loaded } from '#/state';
-import {
-  Amount,
-  ask,
-  inTone,
-  LoadedView,
-  NoData,
-  Page,
-  Picture,
-  plain,
-  RecordCard,
-  Row,
-  say,
-  Text,
-} from '#/ui';
+import { Amount, ask, inTone, LoadedView, NoData, Page, Picture, plain, RecordCard, Row, say } from '#/ui';
 import { icRadioChecked, iconSelectOffCircle } from '#/ui/pictures';
 import { channelName } from './channel_offer';
 import css from './order_channel_page.module.css';
@@ -90,22 +77,18 @@ function DomainOrderChannelListItemWidget({ channel, logic }: ItemProps) {
   return (
     <div class={isChosen ? css.chosen : undefined}>
       <RecordCard
-        title={
-          <Row gap={8}>
+        title={channelName(channel)}
+        note={hkString(cglsm)}
+        state={
+          <Row gap={10}>
+            <Amount value={qian} />
             <Picture
               of={isChosen ? icRadioChecked : iconSelectOffCircle}
               size={18}
               color={isChosen ? 'var(--primary)' : 'var(--help)'}
             />
-            <Text size={15} bold>
-              {channelName(channel)}
-            </Text>
-            <Text size={12} tone="subtitle">
-              {hkString(cglsm)}
-            </Text>
           </Row>
         }
-        state={<Amount value={qian} />}
         facts={[
           { name: t('抢注商'), value: jk + t('个') },
           { name: t('预订保证金'), value: `¥${qian1}` },

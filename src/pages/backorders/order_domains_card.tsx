@@ -69,7 +69,7 @@ const OneDomain = ({ logic }: Of) => (
       onInput={(text) => logic.typeOne(text)}
       hint={t('请输入需要预订的域名')}
     />
-    {logic.status && <Standing name={logic.domains.text} status={logic.status} />}
+    {logic.status && <Standing name={logic.name} status={logic.status} />}
   </Column>
 );
 
@@ -163,11 +163,7 @@ function Standing({ name, status: { zt, id, scsj, sclx, mianfei } }: StandingPro
     return `${t('删除时间')}：${plain(scsj)}，${t('删除类型：')}${link(plain(hkString(sclx)))}${free || ''}`;
   };
   return (
-    <Tip
-      kind="hint"
-      stays
-      onLink={() => (advice ? advice.onTap(name.trim(), id) : toWeb(webLink('deleteLx')))}
-    >
+    <Tip kind="hint" stays onLink={() => (advice ? advice.onTap(name, id) : toWeb(webLink('deleteLx')))}>
       {inTone('error', '* ') + t('结果：域名{name}，', { name: plain(toDisplayDomain(name)) }) + words()}
     </Tip>
   );

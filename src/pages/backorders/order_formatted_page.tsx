@@ -2,7 +2,18 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, DomainLines, Rules } from '#/state';
-import { Card, Column, DomainLinesInput, FormPage, inTone, Selectable, showNotes, Text, toast } from '#/ui';
+import {
+  Row,
+  Card,
+  Column,
+  DomainLinesInput,
+  FormPage,
+  inTone,
+  Selectable,
+  showNotes,
+  Text,
+  toast,
+} from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { readOrderLine } from './order_lines';
 import { domainBatchOrder } from './routes';
@@ -49,9 +60,11 @@ export default page(DomainOrderFormattedLogic, function DomainOrderFormattedPage
         lines={13}
         wrong={logic.rules.wrong('domains')}
       >
-        <Text size={12} tone="subtitle" align="end">
-          {t('当前共输入')} <Text tone="primary">{logic.domains.count}</Text> {t('行')}
-        </Text>
+        <Row at="end" pad={[8, 0]}>
+          <Text size={12} tone="subtitle">
+            {t('当前共输入')} <Text tone="primary">{logic.domains.count}</Text> {t('行')}
+          </Text>
+        </Row>
       </DomainLinesInput>
       <Card>
         <Selectable whole={formats.join('\n')}>

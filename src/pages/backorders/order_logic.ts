@@ -49,10 +49,14 @@ export class DomainOrderLogic extends PageLogic<readonly string[]> {
 
   // --- The domains ---
 
-  /** What can be done with the one domain, while that is what stands in the field. */
+  /** The one in the field; many are not asked about. */
+  @derived get name(): string {
+    return this.domains.isBatch ? '' : this.domains.text.trim();
+  }
+  /** What can be done with it, as soon as that is known. */
   @derived get status(): RespRushOrderStatus | undefined {
     const { value } = this.found;
-    return value?.name === this.domains.text.trim() ? value.status : undefined;
+    return value?.name === this.name ? value.status : undefined;
   }
 
   typeOne(text: string): void {
@@ -66,15 +70,16 @@ export class DomainOrderLogic extends PageLogic<readonly string[]> {
   }
 
   private async find(manner: LoadManner): Promise<Found> {
-    const name = this.domains.isBatch ? '' : this.domains.text.trim();
+    const { name } = this;
     if (!name) return { name };
     const status = await getDomainOrderStatus.with(manner)(name);
-    if (status.code === 1) {
-      if (shouldUseMatchedChannel(status)) this.channels.want(status.td);
-      return { name, status };
+    if (name !== this.name) return { name };
+    if (status.code !== 1) {
+      say(status, t('服务异常'));
+      return { name };
     }
-    if (!manner.signal.aborted) say(status, t('服务异常'));
-    return { name };
+    if (shouldUseMatchedChannel(status)) this.channels.want(status.td);
+    return { name, status };
   }
 
   /** Takes the domains that the user has put by. */
@@ -112,7 +117,7 @@ export class DomainOrderLogic extends PageLogic<readonly string[]> {
       budget: this.budget.trim(),
     };
     const orders = this.domains.all.map((domain) => ({ domain, ...terms }));
-    const deposit = !this.domains.isBatch && this.status?.mianfei === 1 ? '0' : channel.qian1;
+    const deposit = this.status?.mianfei === 1 ? '0' : channel.qian1;
     if (!(await ask(questionFor(channel, deposit)))) return;
     if (terms.budget) await getOperateProtect();
     await placeOrders(orders, { text: t('预订中...'), group: 20 });

@@ -84,7 +84,9 @@ const showFlow = () =>
     label: t('预订流程'),
     children: (
       <div class={css.large} onClick={() => close()}>
-        <Picture of={bgDomainOrderFlow} size={[780, 150]} />
+        <div class={css.flow}>
+          <Picture of={bgDomainOrderFlow} size="full" />
+        </div>
       </div>
     ),
   }));

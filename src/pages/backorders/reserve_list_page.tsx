@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { NotifyDomainCollectEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, batch, PagedList } from '#/state';
-import { ask, Button, DomainRow, List, Page, Picture, plain, Row, Text, toast } from '#/ui';
+import { Divider, ask, Button, DomainRow, List, Page, Picture, plain, Row, Text, toast } from '#/ui';
 import { iconStarFill } from '#/ui/pictures';
 import { collect } from './collecting';
 import { domainOrder } from './routes';
@@ -99,7 +99,8 @@ export default page(DRReserveListLogic, function DRReserveListPage({ logic }) {
           text: t('去预订'),
           onTap: (chosen) => logic.order(chosen),
           middle: (
-            <Row>
+            <Row gap={12} grow>
+              <Divider />
               <Button look="bare" onTap={() => logic.turnChoice()}>
                 {t('反选')}
               </Button>

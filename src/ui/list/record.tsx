@@ -69,6 +69,7 @@ export function RecordCard<Row>({
 }: RecordCardProps<Row>) {
   const short = useShort();
   const possible = actions.filter(Boolean) as readonly RecordAction[];
+  const label = domain ?? (typeof title === 'string' ? title : undefined);
   return (
     <article class={css.card}>
       {list && row && (
@@ -77,12 +78,12 @@ export function RecordCard<Row>({
             on={list.ticks.has(row)}
             refused={!list.ticks.selectable(row)}
             onTap={() => list.ticks.toggle(row)}
-            label={domain ?? (typeof title === 'string' ? title : undefined)}
+            label={label}
           />
         </div>
       )}
       <div class={css.content}>
-        {onTap && <Open onTap={onTap} label={domain} />}
+        {onTap && <Open onTap={onTap} label={label} />}
         <header class={css.head}>
           <h3>
             {domain ? <DomainName name={domain} selectable /> : named(title)}
