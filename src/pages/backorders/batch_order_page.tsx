@@ -21,9 +21,8 @@ import {
   useLoading,
 } from '#/ui';
 import { channelName } from './channel_offer';
-import { orderTerms } from './order_terms';
 import type { DomainReserveResParams, DomainReserveResParamsData } from './params';
-import { placeOrders } from './place_orders';
+import { orderTerms, placeOrders } from './place_orders';
 import { domainBatchOrderEdit } from './routes';
 
 interface Order extends DomainReserveResParamsData {
@@ -132,7 +131,7 @@ function DomainBatchOrderListItemWidget({ order, logic }: ItemProps) {
         { name: t('备注'), value: remark || '--', wide: true },
         user.isAgent && {
           name: t('离线竞价预算'),
-          value: budget ? <Amount value={budget} unit="元" size={13} /> : t('未设置'),
+          value: budget ? <Amount value={budget} unit="元" size={13} tone="error" /> : t('未设置'),
           wide: true,
         },
       ]}

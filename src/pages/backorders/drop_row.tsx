@@ -51,7 +51,7 @@ export function DRListItemWidget({ drop, of: drops, selectable, expanded }: Drop
       }
       price={
         <Text size={12} tone="subtitle">
-          {t('估价')} <Amount value={gj} size={14} />
+          {t('估价')} <Amount value={gj} size={14} tone="error" />
         </Text>
       }
       expanded={expanded}

@@ -1,11 +1,11 @@
 import {
   getMyYdList,
+  getOrderDomainRemark,
   type MyYdData,
   type MyYdQuery,
   offlineBudget,
   setMyYdOfflineBudget,
 } from '#/api/backorders/orders';
-import { getOrderDomainRemark } from '#/api/backorders/orders';
 import { domainRemarkEdit } from '#/api/portfolio/remarks';
 import { getMyOrderDelDateLs } from '#/base/day_choices';
 import { KVDebounce } from '#/base/debounce';
@@ -15,7 +15,7 @@ import { NotifyDomainOrderListEvent } from '#/base/topics';
 import { Logic, open } from '#/navigation';
 import { globalUtil } from '#/services/expanded_rows';
 import { user } from '#/services/user';
-import { action, PagedList } from '#/state';
+import { action, orReload, PagedList } from '#/state';
 import {
   ask,
   askAmount,
@@ -89,7 +89,7 @@ export class MyOrderTabLogic extends Logic<MyOrderTab> {
     if (isSet === undefined) return;
     const budget = isSet ? await askBudget(before) : await mayCancel(order);
     if (!budget) return;
-    const answer = await setMyYdOfflineBudget(order.ym, budget);
+    const answer = await this.sent(setMyYdOfflineBudget(order.ym, budget));
     say(answer);
     if (answer.code !== 1) return;
     this.orders.patch(order.id, { ys: budget });
@@ -105,8 +105,12 @@ export class MyOrderTabLogic extends Logic<MyOrderTab> {
       counter: true,
     });
     if (remark === undefined) return;
-    say(await domainRemarkEdit(ym, remark));
+    say(await this.sent(domainRemarkEdit(ym, remark)));
     this.orders.patch(id, { bz: remark });
+  }
+
+  private sent<Answer>(call: Promise<Answer>): Promise<Answer> {
+    return orReload(call, () => this.orders.refresh());
   }
 }
 

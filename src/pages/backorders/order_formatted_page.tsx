@@ -1,7 +1,9 @@
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { user } from '#/services/user';
+import { showAppGrantDialog } from '#/services/privacy_consent';
+import { signedIn, user } from '#/services/user';
 import { action, DomainLines, Rules } from '#/state';
+import { AppData } from '#/storage';
 import {
   Row,
   Card,
@@ -27,8 +29,10 @@ export class DomainOrderFormattedLogic extends PageLogic {
   }
 
   @action async submit(): Promise<void> {
+    if (!AppData.isAppGranted) return showAppGrantDialog();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
+    await signedIn();
     const list = this.domains.all
       .map((line) => readOrderLine(line, user.isAgent))
       .filter((order) => typeof order !== 'string');

@@ -16,8 +16,7 @@ import { action, derived, Loaded, type LoadManner, Rules, state } from '#/state'
 import { ask, Consent, inTone, plain, say, toast } from '#/ui';
 import { channelName, ChannelOffer } from './channel_offer';
 import { OrderDomains } from './order_domains';
-import { orderTerms } from './order_terms';
-import { placeOrders } from './place_orders';
+import { orderTerms, placeOrders } from './place_orders';
 import { domainOrderChannel } from './routes';
 
 interface Found {
@@ -108,6 +107,7 @@ export class DomainOrderLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     await checkUserIsLogin();
+    if (!this.channels.value) await this.channels.pull();
     const channel = this.channels.chosen;
     if (!channel) return toast(t('请选择预订通道'));
     const terms = {

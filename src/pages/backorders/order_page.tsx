@@ -63,11 +63,11 @@ function DomainOrderChannelWidget({ logic }: { readonly logic: DomainOrderLogic 
           <Row gap={16}>
             <Text size={13} tone="subtitle">
               {t('抢注价：')}
-              <Amount value={chosen.qian} size={14} />
+              <Amount value={chosen.qian} size={14} tone="error" />
             </Text>
             <Text size={13} tone="subtitle">
               {t('保证金：')}
-              <Amount value={chosen.qian1} size={14} />
+              <Amount value={chosen.qian1} size={14} tone="error" />
             </Text>
           </Row>
         )

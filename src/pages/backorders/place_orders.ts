@@ -2,12 +2,18 @@ import { addOrder } from '#/api/backorders/orders';
 import { answersTo, type RespBase } from '#/api/replies';
 import { t } from '#/base/texts';
 import { NotifyDomainOrderListEvent } from '#/base/topics';
+import { webLink } from '#/base/web_links';
 import { open } from '#/navigation';
 import { endedAs } from '#/services/send_lines';
 import { BatchRun } from '#/state';
 import { coveredBatch, toast } from '#/ui';
 import { operateResult } from '../portfolio/routes';
 import type { DomainReserveResParamsData } from './params';
+
+/** The terms by which domains are ordered, for a `Consent`. */
+export const orderTerms = () => [
+  { text: t('《域名预订抢注服务协议》'), url: webLink('domainReserveRushServiceProtocolLink') },
+];
 
 type Order = Pick<DomainReserveResParamsData, 'domain' | 'channelId' | 'remark' | 'groupId' | 'budget'>;
 

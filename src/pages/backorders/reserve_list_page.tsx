@@ -29,6 +29,7 @@ export class DRReserveListLogic extends PageLogic {
     alike: ({ ym }) => toCompareKey(ym),
     size: Infinity,
     keepTicks: true,
+    until: this.closed,
   });
 
   override opened(): void {
