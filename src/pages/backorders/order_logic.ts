@@ -8,6 +8,7 @@ import {
 import { getScym } from '#/api/portfolio/follows';
 import { getOperateProtect } from '#/api/security/protection';
 import { KVDebounce } from '#/base/debounce';
+import { toDisplayDomain } from '#/base/domain_names';
 import { filledLines } from '#/base/lines';
 import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
@@ -84,7 +85,7 @@ export class DomainOrderLogic extends PageLogic<readonly string[]> {
   /** Takes the domains that the user has put by. */
   @action async importCollected(): Promise<void> {
     await checkUserIsLogin();
-    this.collected ??= filledLines(await getScym());
+    this.collected ??= filledLines(await getScym()).map(toDisplayDomain);
     this.domains.replace(this.collected);
     toast(t('已导入{count}个域名！', { count: this.collected.length }));
   }
