@@ -124,7 +124,7 @@ interface Standing {
 }
 
 /** Whether a name is free, and who has it else. */
-function standingOf(world: World, name: string): Standing {
+export function standingOf(world: World, name: string): Standing {
   const of = <Item extends { readonly domain: string }>(items: ReadonlyMap<number, Item>) =>
     [...items.values()].find(({ domain }) => domain === name);
   const sale = of(world.listings);

@@ -219,6 +219,9 @@ export class World {
       const order = { id: this.newId(), domain, uid: this.trader.uid, price: random.pick([55, 79, 158]) };
       const state = random.pick(['waiting', 'waiting', 'caught', 'missed', 'in auction'] as const);
       this.backorders.set(order.id, { ...order, at: now - random.next() * 3 * DAY, state });
+      if (state === 'waiting') continue;
+      const held = auction(new Random(order.id), now, order.id, domain);
+      this.hold(state === 'in auction' ? held : { ...held, ends: now - DAY });
     }
   }
 

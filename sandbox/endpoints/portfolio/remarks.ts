@@ -33,10 +33,14 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 function setRemark(world: World, account: Account, name: string, remark: string): Reply {
   const domain = world.own(account, name);
   if (domain) Object.assign(domain, { remark, remarked: Date.now() });
-  else if (!follows(world, account, name)) return refused('域名不在您的账号下');
+  else if (!follows(world, account, name) && !hasOrdered(world, account, name))
+    return refused('域名不在您的账号下');
   else account.notes.set(ascii(name), remark);
   return { ...done, msg: '操作成功' };
 }
 
 const follows = ({ listings }: World, { uid }: Account, name: string): boolean =>
   [...listings.values()].some(({ domain, followers }) => domain === ascii(name) && followers.has(uid));
+
+const hasOrdered = ({ backorders }: World, { uid }: Account, name: string): boolean =>
+  [...backorders.values()].some((order) => order.domain === ascii(name) && order.uid === uid);

@@ -4,15 +4,18 @@ import { rightActionColor, rightActionTitle, RushDomain, withStatus, RespRushDom
 import {
   addOrder,
   canOperateOfflineBudget,
+  channelOf,
   getMyYdList,
   getOrderDomainRemark,
   hasOfflineBudget,
   MyYdData,
   offlineBudget,
   orderStatus,
+  RespOrderChannel,
   RespRushOrderStatus,
   shouldUseMatchedChannel,
   statusColor,
+  usualChannelId,
 } from './orders';
 
 const paging = { page: 1, limit: 20 };
@@ -81,4 +84,14 @@ test.each([
   [{}, ''],
 ])('the remark in %j', async (json, remark) => {
   expect(await readBy(() => getOrderDomainRemark('a.cn'), json)).toBe(remark);
+});
+
+test.each([
+  ['the wanted one', { yhtd: 7 }, ['9'], '9'],
+  ['the own default for one that is gone', { yhtd: 7, mrtd: 8 }, ['5'], '7'],
+  ["everybody's without an own one", { yhtd: 0, mrtd: 8 }, [], '8'],
+  ['none when neither is offered', { mrtd: 3 }, ['5', ''], undefined],
+])('the channel is %s', (_, usual, wanted, id) => {
+  const offer = RespOrderChannel.of({ ...usual, ydtd: [{ id: 7 }, { id: 8 }, { id: 9 }] });
+  expect(channelOf(offer, ...wanted, usualChannelId(offer))?.id).toBe(id);
 });

@@ -38,7 +38,7 @@ export type RushDomain = Of<typeof RushDomain>;
 
 type RightAction = readonly [title: string, tone: 'primary' | 'success' | 'error' | 'warning' | 'link'];
 
-/** What a tap on a domain is for, by its `status`, or else because it is ordered (-2) or can be (0). */
+/** What a tap on a domain is for, by its `standing`. */
 const RIGHT_ACTIONS: Readonly<Record<number, RightAction>> = {
   [-2]: ['已预订', 'primary'],
   [-1]: ['GO', 'primary'],
@@ -50,15 +50,17 @@ const RIGHT_ACTIONS: Readonly<Record<number, RightAction>> = {
 };
 type Standing = Pick<RushDomain, 'ydzt' | 'zt' | 'status'>;
 
-const rightAction = ({ ydzt, zt, status }: Standing): RightAction =>
-  RIGHT_ACTIONS[ydzt === 1 ? -2 : zt === 1 ? 0 : status] ?? ['', 'primary'];
+/** -2 for a domain that the user has ordered, 0 for one that can be, -1 for one of which that isn't known; else its `status`. */
+export const standing = ({ ydzt, zt, status }: Standing): number => (ydzt === 1 ? -2 : zt === 1 ? 0 : status);
+
+const rightAction = (row: Standing): RightAction => RIGHT_ACTIONS[standing(row)] ?? ['', 'primary'];
 
 export const rightActionTitle = (row: Standing): string => rightAction(row)[0];
 export const rightActionColor = (row: Standing): RightAction[1] => rightAction(row)[1];
 
 /** The domains that fit the conditions of a filter. */
 export const getList = call('newcha/get_list_app', {
-  fields: ({ page, limit }: Paging, filter: Source = {}) => ({ page, psize: limit, fs: 'app', ...filter }),
+  fields: ({ page, limit }: Paging, filter: Source) => ({ page, psize: limit, fs: 'app', ...filter }),
   reply: pageOf(RushDomain),
 });
 

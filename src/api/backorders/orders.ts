@@ -2,6 +2,7 @@ import { amountOf } from '#/base/money';
 import { flag, int, intOr, labels, list, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
+import { optionsOf } from '../options';
 import { dataOf, pageOf, resp, RespBase, results } from '../replies';
 
 // An order has the registrar register a domain for the user in the moment in which it is deleted.
@@ -72,12 +73,26 @@ export type RespOrderChannel = Of<typeof RespOrderChannel>;
 
 export const getDomainOrderChannel = call('qiang/app_get_td', { reply: RespOrderChannel.of });
 
+type Offer = Pick<RespOrderChannel, 'ydtd' | 'yhtd' | 'mrtd'>;
+
+/** The channel that is taken unless the user wants another: their own default, or else everybody's. */
+export const usualChannelId = ({ yhtd, mrtd }: Offer): string => String(yhtd >= 1 ? yhtd : mrtd);
+
+/** The first of these that the server offers: no other can be ordered through. */
+export function channelOf({ ydtd }: Offer, ...ids: readonly string[]): OrderChannelData | undefined {
+  const offered = ids.map((id) => ydtd.find((channel) => channel.id === id));
+  return offered.find((channel) => channel !== undefined);
+}
+
 /** Makes a channel the user's default. */
 export const doSaveChannel = call('qiang/save_mrtd', { method: 'GET', fields: (id: string) => ({ id }) });
 
 export const cancelMrChannel = call('qiang/del_mrtd');
 
 // --- Ordering ---
+
+/** The groups that ordered domains can come to. */
+export const getOrderGroups = optionsOf('fenzu', { fz: '1', qydp: '1' });
 
 interface ReqAddOrder {
   /** The group that the domains come to. */
@@ -150,7 +165,7 @@ export const offlineBudget = ({ ys }: Budget): number => amountOf(ys);
 export const hasOfflineBudget = (row: Budget): boolean => offlineBudget(row) >= 1;
 
 /** An empty text chooses nothing. */
-interface MyYdQuery {
+export interface MyYdQuery {
   /** A state, as `getUserYdStatus` names them. */
   readonly status: string;
   readonly words?: string;

@@ -1,46 +1,51 @@
-import type { OrderChannelData } from '#/api/backorders/orders';
 import { app, outcome, data, domains, json, keys, link, nothing, oneOf, text, whole } from '#/navigation';
 import type { OperateResultPageParams } from '../portfolio/params';
 import { soon } from '../start/routes';
-import type { DomainReserveResParams, DomainReserveResParamsData, MyOrderBudgetPageParams } from './params';
 
 // --- The market ---
 
-export const drMainList = link('/app/domain_rush/main_list', soon, nothing);
+export const drMainList = link('/app/domain_rush/main_list', () => import('./main_list_page'), nothing);
 export const drAllDomains = link(
   '/app/domain_rush/all_domains',
-  soon,
+  () => import('./all_domains_page'),
   data(json(() => import('#/base/filter_params'), 'DomainAllListPageParams')),
 );
-export const drReserveList = link('/app/domain_rush/reserve_list', soon, nothing);
+export const drReserveList = link(
+  '/app/domain_rush/reserve_list',
+  () => import('./reserve_list_page'),
+  nothing,
+);
 
 // --- Ordering ---
 
-export const domainOrder = link('/app/domain/reserve', soon, data(domains));
-export const domainOrderFormatted = link('/app/domain/reserve_formatted', soon, nothing);
+export const domainOrder = link('/app/domain/reserve', () => import('./order_page'), data(domains));
+export const domainOrderFormatted = link(
+  '/app/domain/reserve_formatted',
+  () => import('./order_formatted_page'),
+  nothing,
+);
 /** Begins with the channel of this id, and hands back the chosen one; "1" sets the usual one as well. */
 export const domainOrderChannel = link(
   '/app/domain/reserve_channel',
-  soon<OrderChannelData>,
+  () => import('./order_channel_page'),
   keys({ data: text, isEdit: oneOf('0', '1') }),
 );
-export const domainBatchOrder = app('/app/domain/batch_reserve', soon<void, DomainReserveResParams>);
+export const domainBatchOrder = app('/app/domain/batch_reserve', () => import('./batch_order_page'));
 /** Hands back the order as the user has changed it. */
 export const domainBatchOrderEdit = app(
   '/app/domain/batch_reserve_edit',
-  soon<DomainReserveResParamsData, DomainReserveResParamsData>,
+  () => import('./batch_order_edit_page'),
 );
 
 // --- Orders ---
 
-export const myOrderDomains = link('/app/user/domain/my_order', soon, data(whole));
+export const myOrderDomains = link('/app/user/domain/my_order', () => import('./my_order_page'), data(whole));
 export const myOrderDomainsSearch = link(
   '/app/user/domain/my_order/search',
-  soon,
+  () => import('./my_order_search_page'),
   data(json(() => import('../search/params'), 'DomainSearchParams')),
 );
-/** Hands back true when a budget was changed. */
-export const myOrderBudget = app('/app/user/domain/my_order/budget', soon<boolean, MyOrderBudgetPageParams>);
+export const myOrderBudget = app('/app/user/domain/my_order/budget', () => import('./my_order_budget_page'));
 
 // --- Reminders ---
 

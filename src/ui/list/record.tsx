@@ -69,6 +69,7 @@ export function RecordCard<Row>({
 }: RecordCardProps<Row>) {
   const short = useShort();
   const possible = actions.filter(Boolean) as readonly RecordAction[];
+  const label = domain ?? (typeof title === 'string' ? title : undefined);
   return (
     <article class={css.card}>
       {list && row && (
@@ -77,12 +78,12 @@ export function RecordCard<Row>({
             on={list.ticks.has(row)}
             refused={!list.ticks.selectable(row)}
             onTap={() => list.ticks.toggle(row)}
-            label={domain ?? (typeof title === 'string' ? title : undefined)}
+            label={label}
           />
         </div>
       )}
       <div class={css.content}>
-        {onTap && <Open onTap={onTap} label={domain} />}
+        {onTap && <Open onTap={onTap} label={label} />}
         <header class={css.head}>
           <h3>
             {domain ? <DomainName name={domain} selectable /> : named(title)}
@@ -159,6 +160,8 @@ export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAct
 
 interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], 'name' | 'children'> {
   readonly domain: string;
+  /** Writes "l" as "L", as the markets do. */
+  readonly capitalL?: boolean;
   /** In brackets behind the name, such as a remark. */
   readonly note?: string;
   /** A date or an amount, at the right end. */
@@ -173,14 +176,22 @@ interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], '
 const ROOM = 15;
 
 /** A domain in a list of many that are scanned by their left edge. A note that leaves the name no room stands below. */
-export function DomainRow<Row>({ domain, note, end, children, facts = [], ...row }: DomainRowProps<Row>) {
+export function DomainRow<Row>({
+  domain,
+  capitalL,
+  note,
+  end,
+  children,
+  facts = [],
+  ...row
+}: DomainRowProps<Row>) {
   const short = useShort();
   const name = toDisplayDomain(domain);
   const isBeside = note && roomOf(name) + Math.min(roomOf(note), 8) < ROOM;
   return (
     <ListRow {...row} name={name}>
       <div class={css.first}>
-        <DomainName name={domain} selectable />
+        <DomainName name={domain} capitalL={capitalL} selectable />
         {isBeside && <span class={css.note}>({note})</span>}
         {end && <span class={css.end}>{end}</span>}
       </div>

@@ -1,0 +1,170 @@
+import {
+  getMyYdList,
+  getOrderDomainRemark,
+  type MyYdData,
+  type MyYdQuery,
+  offlineBudget,
+  setMyYdOfflineBudget,
+} from '#/api/backorders/orders';
+import { domainRemarkEdit } from '#/api/portfolio/remarks';
+import { getMyOrderDelDateLs } from '#/base/day_choices';
+import { KVDebounce } from '#/base/debounce';
+import { toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { NotifyDomainOrderListEvent } from '#/base/topics';
+import { Logic, open } from '#/navigation';
+import { globalUtil } from '#/services/expanded_rows';
+import { user } from '#/services/user';
+import { action, orReload, PagedList } from '#/state';
+import {
+  ask,
+  askAmount,
+  askEither,
+  askOne,
+  askText,
+  DropButton,
+  List,
+  ListChoice,
+  ListHead,
+  plain,
+  Row,
+  say,
+  SideTab,
+} from '#/ui';
+import { batchExport, batchSetGroup } from '../portfolio/routes';
+import { MyOrderOfflineBudgetFilterPopup } from './budget_filter';
+import { MyOrderDomainItem } from './my_order_row';
+import { myOrderBudget } from './routes';
+
+export interface MyOrderTab {
+  /** Which orders it has, as the server takes it; "" for all. */
+  readonly status: string;
+  readonly title: string;
+  /** What is searched in it. */
+  readonly words?: string;
+  /** The server lets the user set budgets for auctions that run without them. */
+  readonly hasBudgets: () => boolean | undefined;
+}
+
+type Chosen = readonly MyYdData[];
+
+/** The server's list is up to date only after a moment. */
+const SETTLED_MS = 800;
+export const isBudget = (text: string): boolean => /^[1-9]\d*$/.test(text);
+
+export class MyOrderTabLogic extends Logic<MyOrderTab> {
+  readonly orders = new PagedList({
+    load: getMyYdList,
+    key: ({ id }) => id,
+    query: { status: this.args.status, words: this.args.words } as MyYdQuery,
+    reloadOn: [NotifyDomainOrderListEvent],
+  });
+  private readonly later = new KVDebounce(SETTLED_MS, this.closed);
+
+  get canOfflineBudget(): boolean {
+    return !!this.args.hasBudgets() || user.isAgent;
+  }
+
+  // --- Many orders ---
+
+  @action async operate(chosen: Chosen): Promise<void> {
+    const operate = await askOne(
+      this.canOfflineBudget ? { ...GROUP, ...BUDGETS, ...EXPORT } : { ...GROUP, ...EXPORT },
+    );
+    await operate?.(chosen);
+  }
+
+  // --- One order ---
+
+  /** Sets how far the server bids for the domain while the user is away, or ends that. */
+  @action async changeBudget(order: MyYdData): Promise<void> {
+    const before = offlineBudget(order);
+    const isSet =
+      before < 1 ||
+      (await askEither(t('请选择您想要进行设置还是取消离线竞价预算？'), {
+        title: t('温馨提示'),
+        cancel: t('取消预算'),
+        ok: t('设置预算'),
+      }));
+    if (isSet === undefined) return;
+    const budget = isSet ? await askBudget(before) : await mayCancel(order);
+    if (!budget) return;
+    const answer = await this.sent(setMyYdOfflineBudget(order.ym, budget));
+    say(answer);
+    if (answer.code !== 1) return;
+    this.orders.patch(order.id, { ys: budget });
+    this.later.run(() => void this.orders.refresh());
+  }
+
+  @action async changeRemark({ id, ym }: MyYdData): Promise<void> {
+    const remark = await askText({
+      title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
+      hint: t('请输入域名备注'),
+      value: await getOrderDomainRemark.with({ signal: this.closed })(ym),
+      max: 500,
+      counter: true,
+    });
+    if (remark === undefined) return;
+    say(await this.sent(domainRemarkEdit(ym, remark)));
+    this.orders.patch(id, { bz: remark });
+  }
+
+  private sent<Answer>(call: Promise<Answer>): Promise<Answer> {
+    return orReload(call, () => this.orders.refresh());
+  }
+}
+
+const askBudget = (before: number): Promise<string | undefined> =>
+  askAmount({
+    title: t('设置离线竞价预算'),
+    about: t('设置离线竞价的预算,一旦域名进入竞价,系统则会按此预算自动帮您添加离线竞价。'),
+    hint: t('请输入'),
+    value: before >= 1 ? String(before) : '',
+    check: (budget) => (isBudget(budget) ? undefined : t('请输入正整数')),
+  });
+
+async function mayCancel({ ym }: MyYdData): Promise<string | undefined> {
+  const question = t('您确定要取消 {name} 的离线竞价预算吗？', { name: plain(toDisplayDomain(ym)) });
+  return (await ask(question, { title: t('取消离线竞价预算') })) ? '0' : undefined;
+}
+
+/** `MyOrderMenu`: what can be done with the chosen orders. */
+type Operates = Readonly<Record<string, (chosen: Chosen) => unknown>>;
+const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
+const listOf = (chosen: Chosen) => chosen.map(({ id, ym, ys }) => ({ id, ym, ys }));
+
+const GROUP: Operates = {
+  设置分组: (chosen) => open(batchSetGroup, { data: namesOf(chosen), fs: '3' }),
+};
+const BUDGETS: Operates = {
+  设置离线预算: (chosen) => open(myOrderBudget, { mode: 'set', list: listOf(chosen) }),
+  取消离线预算: (chosen) => open(myOrderBudget, { mode: 'cancel', list: listOf(chosen) }),
+};
+const EXPORT: Operates = { 批量导出: (chosen) => open(batchExport, namesOf(chosen)) };
+
+export function MyOrderDomainTabsContent({ logic }: { readonly logic: MyOrderTabLogic }) {
+  const { orders } = logic;
+  return (
+    <>
+      <ListHead of={orders}>
+        <Row gap={12}>
+          <ListChoice of={orders} by="date" choices={getMyOrderDelDateLs()} />
+          {logic.canOfflineBudget && (
+            <DropButton
+              text={t('离线竞价筛选')}
+              width="auto"
+              panel={(close) => <MyOrderOfflineBudgetFilterPopup of={orders} close={close} />}
+            />
+          )}
+        </Row>
+      </ListHead>
+      <List
+        of={orders}
+        ahead
+        row={(order) => <MyOrderDomainItem order={order} logic={logic} expanded={globalUtil.isExpand} />}
+        batch={{ text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
+      />
+      <SideTab open={globalUtil.isExpand} onTap={() => (globalUtil.isExpand = !globalUtil.isExpand)} />
+    </>
+  );
+}

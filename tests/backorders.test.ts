@@ -1,0 +1,192 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { DomainAllListPageParams } from '#/base/filter_params';
+import { NotifyDomainOrderListEvent } from '#/base/topics';
+import { DRAllDomainsLogic } from '#/pages/backorders/all_domains_page';
+import { DomainBatchOrderLogic } from '#/pages/backorders/batch_order_page';
+import { MyOrderBudgetLogic } from '#/pages/backorders/my_order_budget_page';
+import { MyOrderTabLogic } from '#/pages/backorders/my_order_tab';
+import { DomainOrderFormattedLogic } from '#/pages/backorders/order_formatted_page';
+import { DomainOrderLogic } from '#/pages/backorders/order_logic';
+import { DRReserveListLogic } from '#/pages/backorders/reserve_list_page';
+import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import { user } from '#/services/user';
+import { DAY } from '../sandbox/world';
+import { openPage, pageInSight } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+
+beforeEach(async () => {
+  server.sandbox.world.trader.isAgent = true;
+  await user.setLogin();
+  user.userInfo = undefined;
+  await user.info();
+});
+
+/** So many that will be deleted, that nobody has ordered, and whose order takes a deposit. */
+function toBeDeleted(count: number): readonly string[] {
+  const { drops, backorders } = server.sandbox.world;
+  const ordered = new Set([...backorders.values()].map(({ domain }) => domain));
+  const found = [...drops.values()].filter(
+    ({ id, domain, at }) => id % 6 > 0 && at > Date.now() + DAY && !ordered.has(domain),
+  );
+  return [...new Set(found.map(({ domain }) => domain))].slice(0, count);
+}
+
+const endsInSight = async () => {
+  const { good, bad, unknown } = (await pageInSight(DomainOperateResultLogic)).ended;
+  return { bad, counts: [good.length, bad.length, unknown.length] };
+};
+
+test('200 domains are ordered through three channels, half of them with a budget; one for which the money is short says so', async () => {
+  const { sandbox } = server;
+  const { trader } = sandbox.world;
+  const names = toBeDeleted(200);
+  const { logic: form } = openPage(DomainOrderFormattedLogic, undefined);
+  form.domains.type(
+    names.map((name, i) => `${name}｜${(i % 3) + 1}|备注|精品双拼${i % 2 ? '|500' : ''}`).join('\n'),
+  );
+  void form.submit();
+  const logic = await pageInSight(DomainBatchOrderLogic);
+  const said = screenWith(true);
+  await logic.submit();
+  expect(said).toEqual(['请先阅读并同意《域名预订抢注服务协议》']);
+
+  logic.consent.given = true;
+  const deposits = names.reduce((sum, _, i) => sum + [20, 30, 50][i % 3]!, 0);
+  trader.balance = trader.frozen + deposits * 100 - 1;
+  void logic.submit();
+  const { bad, counts } = await endsInSight();
+  expect(counts).toEqual([199, 1, 0]);
+  expect(bad[0]!.answer).toMatchObject({ ym: names[199], cz: 'cz' });
+  const sent = sandbox.formsOf('qiang/add');
+  expect(sent.map(({ ymlb }) => ymlb)).toEqual(names);
+  expect(sent.slice(0, 3).map(({ ydfs, ys, fenzu }) => [ydfs, ys, fenzu])).toEqual([
+    ['11', undefined, '1'],
+    ['12', '500', '1'],
+    ['15', undefined, '1'],
+  ]);
+});
+
+test('a line whose channel nobody offers is never ordered', async () => {
+  const [ym = ''] = toBeDeleted(1);
+  const order = {
+    domain: ym,
+    channel: '9',
+    channelId: '',
+    channelName: '',
+    remark: '',
+    group: '',
+    groupId: '',
+    budget: '',
+  };
+  const { logic } = openPage(DomainBatchOrderLogic, { list: [order] });
+  logic.consent.given = true;
+  const said = screenWith();
+  await logic.submit();
+  expect(said).toEqual([`请选择[${ym}]的预订通道`]);
+});
+
+test('orders go twenty at a time, once for two taps; after a lost reply the rest stays, and all are told of', async () => {
+  const { sandbox } = server;
+  const names = toBeDeleted(45);
+  const { logic } = openPage(DomainOrderLogic, names);
+  await logic.channels.refresh();
+  logic.consent.given = true;
+  logic.budget = '500';
+  let news = 0;
+  NotifyDomainOrderListEvent.follow(() => news++, logic.closed);
+  let agree!: (yes: boolean) => void;
+  const said = screenWith(new Promise<boolean>((resolve) => (agree = resolve)));
+  sandbox.next('qiang/add', {}, { loseReply: true });
+  void Promise.all([logic.submit(), logic.submit()]);
+  await expect.poll(() => said.length).toBe(1);
+  // While the user reads the question, the server may name another channel.
+  logic.channels.want('15');
+  agree(true);
+  expect((await endsInSight()).counts).toEqual([20, 5, 20]);
+  expect([news, said.length]).toEqual([1, 2]);
+  expect(said[0]).toMatch(/1号通道.*￥55元.*￥20元/);
+  const paths = sandbox.log.map(({ path }) => path).filter((path) => /if_mmbh|qiang\/add/.test(path));
+  expect(paths).toEqual(['main/if_mmbh', 'qiang/add', 'qiang/add']);
+  expect(sandbox.formsOf('qiang/add').map(({ ydfs, ys }) => [ydfs, ys])).toEqual([
+    ['11', '500'],
+    ['11', '500'],
+  ]);
+});
+
+test('what is known of one domain belongs to what stands in the field, and may name the channel', async () => {
+  const { sandbox } = server;
+  const [chinese = '', other = ''] = ['.cn', '.com'].map((end) =>
+    toBeDeleted(800).find((ym) => ym.endsWith(end)),
+  );
+  const late = sandbox.hold('qiang/cha_ydzt');
+  const { logic } = openPage(DomainOrderLogic, [chinese]);
+  await logic.channels.refresh();
+  expect(logic.channels.chosen?.px).toBe('1');
+  logic.typeOne(other);
+  late.answer();
+  await expect.poll(() => logic.status?.zt).toBe(5);
+  expect(logic.channels.chosen?.px, 'not by the answer for another domain').toBe('1');
+  logic.typeOne(chinese);
+  expect(logic.status).toBeUndefined();
+  await expect.poll(() => logic.channels.chosen?.px).toBe('2');
+});
+
+test('the market is filtered, and domains are put by and taken out, whatever single answers say', async () => {
+  const { sandbox } = server;
+  const start: DomainAllListPageParams = {
+    returnParams: { map: { scsj: 'wei', ymhz: 'com' }, list: [] },
+    isFilter: true,
+  };
+  const { logic } = openPage(DRAllDomainsLogic, start);
+  const { logic: put } = openPage(DRReserveListLogic, undefined);
+  await Promise.all([logic.drops.refresh(), logic.collected.refresh(), put.domains.refresh()]);
+  expect(logic.drops.rows.every(({ ym, zt }) => ym.endsWith('.com') && zt === 1)).toBe(true);
+  const before = logic.collected.value!;
+  const stars = () => logic.drops.rows.filter(({ fav }) => fav === 1).length;
+  const starsBefore = stars();
+  const chosen = logic.drops.rows.filter(({ fav }) => fav === 0).slice(0, 30);
+
+  const said = screenWith('批量收藏', true);
+  sandbox.next('newcha/add_sc', { refuse: '收藏已满' }, { loseReply: true });
+  await logic.operate(chosen);
+  expect([said.at(-1), stars() - starsBefore, logic.collected.value! - before]).toEqual(['失败2条', 28, 28]);
+
+  await put.domains.refresh();
+  expect(put.domains.rows).toHaveLength(before + 29); // the server had taken the one without an answer
+  put.domains.ticks.toggleAll();
+  await put.removeChosen();
+  expect([said.at(-1), put.domains.rows.length, stars()]).toEqual(['取消收藏成功', 0, 0]);
+});
+
+test('budgets are sent as they were agreed to, each once, and a lost reply is no failure', async () => {
+  const { sandbox } = server;
+  const { logic: tab } = openPage(
+    class extends MyOrderTabLogic {
+      mayLeave = () => true;
+    },
+    { status: '0', title: '', hasBudgets: () => true },
+  );
+  await tab.orders.refine({ budgetStatus: '1' });
+  const list = tab.orders.rows.slice(0, 3);
+  expect(list.map(({ ys }) => ys)).toEqual(['300.00', '300.00', '300.00']);
+
+  const { logic } = openPage(MyOrderBudgetLogic, { mode: 'set', list });
+  const { orders } = logic;
+  expect(orders.ticks.all).toBe(true);
+  const [first, second] = list;
+  logic.step(first!, true);
+  logic.type('0', second!);
+  const said = screenWith(true);
+  await logic.submit(orders.ticks.chosen);
+  expect(said).toEqual(['请输入正整数']);
+  orders.ticks.toggle(second!);
+  sandbox.next('user_yd/yd_set', { loseReply: true });
+  const sending = logic.submit(orders.ticks.chosen);
+  logic.type('9', first!);
+  await sending;
+  expect(sandbox.formsOf('user_yd/yd_set').map(({ ys }) => ys)).toEqual(['301', '300']);
+  expect([logic.run!.unknown.length, logic.run!.succeeded.length]).toEqual([1, 1]);
+});
