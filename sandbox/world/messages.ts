@@ -30,6 +30,22 @@ const NEWS: readonly (readonly [number, string, (ym: string, qian: number) => Me
   [12, '域名下架通知', (ym) => ({ ym, sm: '域名即将到期' })],
   [18, '转入成功通知', (ym) => ({ ym })],
   [19, '转入失败通知', (ym) => ({ ym })],
+  [20, '转移密码错误', (ym) => ({ ym })],
+  [6, '优惠券到期提醒', () => ({ num: 3 })],
+  [7, '域名交换通知', (ym) => ({ puid: 6620173, ymlb: ym })],
+  [8, '域名push安全提醒', (ym) => ({ puid: 6620173, ymlb: `${ym},mogu365.example` })],
+  [9, '域名push接收提醒', (ym, qian) => ({ puid: 6620173, ymlb: ym, qian })],
+  [25, '域名push接收安全提醒', (ym) => ({ puid: 6620173, ymlb: ym })],
+  [10, '归还信用额度提醒', (_, qian) => ({ qian })],
+  [23, '额度调整通知', (_, qian) => ({ xy: qian, url: '/help/33.htm' })],
+  [11, '域名赎回提醒', (ym) => ({ ym, sclxsc: '原持有者已赎回' })],
+  [13, '主推超越通知', (ym) => ({ ym })],
+  [14, '被封通知', () => ({ sm: '出售违规域名' })],
+  [15, '解封通知', () => ({})],
+  [16, '模板未通过审核', () => ({ mbmc: '沙小盒', sm: '证件照片不清晰' })],
+  [17, '入库申请已处理', () => ({ id: 7016 })],
+  [24, '有问必答已回复', () => ({ id: 7000, bt: '域名无法解析' })],
+  [26, '活动通知', () => ({ nr: '元旦期间充值有礼，<a href="/help/33.htm">查看详情</a>' })],
 ];
 
 export function conversations(random: Random, uid: number, names: readonly string[], now: number) {

@@ -1,4 +1,5 @@
 import { type Field, record, type Source } from '#/base/record';
+import { SocketEvent } from '#/base/topics';
 import { wsClient } from '#/network/socket';
 import { RespObjectWs, type SocketMessageType } from '#/network/socket_message';
 
@@ -22,3 +23,21 @@ export const socketCall =
 
 /** An answer with its data. */
 export const answer = <Data>(data: Field<Data>) => record({ ...RespObjectWs.fields, data });
+
+/** So long may the line take until it is up. */
+const LINE_MS = 5000;
+
+/** For what a page shows: while the line isn't up yet, the question goes again as soon as it is. */
+export async function onceConnected<Answer extends { readonly code: number }>(
+  ask: () => Promise<Answer>,
+): Promise<Answer> {
+  const answer = await ask();
+  if (answer.code === 1) return answer;
+  const over = new AbortController();
+  await new Promise<void>((resolve) => {
+    SocketEvent.connected.follow(resolve, over.signal);
+    setTimeout(resolve, LINE_MS);
+  });
+  over.abort();
+  return ask();
+}

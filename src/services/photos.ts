@@ -18,25 +18,30 @@ export async function selectImage(
 }
 
 /** Puts a picture of the web, or a file of the app's own, among the user's photos, and says how that went. */
-export const saveImage = (source: string): Promise<void> =>
+export const saveImage = (source: string): Promise<boolean> =>
   save(source, () =>
     /^https?:/.test(source) ? host.picture({ url: source }) : host.readFile({ path: source }),
   );
 
 /** The same for a picture as text, with "data:…," before it or without. */
-export const saveImageByBytes = (source: string): Promise<void> =>
+export const saveImageByBytes = (source: string): Promise<boolean> =>
   save(source, async () => fromBase64(source.slice(source.lastIndexOf(',') + 1)));
 
-async function save(source: string, read: () => Promise<Uint8Array | null>): Promise<void> {
+async function save(source: string, read: () => Promise<Uint8Array | null>): Promise<boolean> {
   try {
     const bytes = source ? await read() : null;
-    if (!bytes) return toast(t('保存失败，图片不存在！'));
+    if (!bytes) {
+      toast(t('保存失败，图片不存在！'));
+      return false;
+    }
     const name = `${Date.now()}.${ENDINGS[bytes[0]!] ?? 'png'}`;
     const saved = bytes.length > 0 && (await host.saveToGallery({ name, bytes }));
     toast(saved ? t('图片保存成功！') : t('图片保存失败！'));
+    return saved;
   } catch (error) {
     LOG(error, 'warning');
     toast(t('图片保存失败！'));
+    return false;
   }
 }
 
@@ -44,4 +49,4 @@ async function save(source: string, read: () => Promise<Uint8Array | null>): Pro
 const ENDINGS: Readonly<Record<number, string>> = { 0xff: 'jpg', 0x47: 'gif', 0x42: 'bmp', 0x52: 'webp' };
 
 /** Puts a code that the app draws itself among them. */
-export const saveQrCode = (text: string): Promise<void> => save(text, () => qrPicture(text));
+export const saveQrCode = (text: string): Promise<boolean> => save(text, () => qrPicture(text));

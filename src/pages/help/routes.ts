@@ -1,5 +1,4 @@
 import { data, json, keys, link, nothing, text } from '#/navigation';
-import { soon } from '../start/routes';
 
 const params = () => import('./params');
 
@@ -11,12 +10,20 @@ export const questionList = link(
 );
 export const contactUs = link('/app/contact_us', () => import('./contact_us_page'), nothing);
 export const feedBack = link('/app/user/feedback', () => import('./feedback_page'), nothing);
-export const ticketAdd = link('/app/user/ticket', soon, data(json(params, 'TicketPageParams')));
-export const ticketList = link('/app/user/work_order_list', soon, nothing);
-export const ticketDetails = link('/app/user/ticket_view_ticket', soon, data(text));
+export const ticketAdd = link(
+  '/app/user/ticket',
+  () => import('./ticket_add_page'),
+  data(json(params, 'TicketPageParams')),
+);
+export const ticketList = link('/app/user/work_order_list', () => import('./ticket_list_page'), nothing);
+export const ticketDetails = link(
+  '/app/user/ticket_view_ticket',
+  () => import('./ticket_details_page'),
+  data(text),
+);
 /** For the ticket of this id. */
 export const ticketAddComment = link(
   '/app/user/ticket_add_comment',
-  soon,
+  () => import('./ticket_add_comment_page'),
   keys({ data: text, params: json(params, 'TicketPageParams') }),
 );

@@ -6,7 +6,6 @@ import {
   type RespTicketListItemModel,
 } from '#/api/help';
 import { getOperateProtect } from '#/api/security/protection';
-import { ofBrand } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic, popToName } from '#/navigation';
 import { action, Loaded, orReload, PagedList } from '#/state';
@@ -20,11 +19,11 @@ import {
   Page,
   RecordCard,
   say,
-  type Tone,
   useLoading,
 } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { ticketAdd, ticketDetails } from './routes';
+import { ticketTone } from './ticket_tone';
 
 type Ticket = RespTicketListItemModel;
 
@@ -114,12 +113,6 @@ export default page(TicketListLogic, function TicketListPage({ logic }) {
     </Page>
   );
 });
-
-const TONES: Readonly<Record<string, Tone>> = { 1: 'warning', 2: 'link', 4: 'success' };
-
-/** By the state of a ticket; those that nobody has looked at stand out. */
-export const ticketTone = (zt: string): Tone =>
-  zt === '0' ? ofBrand<Tone>({ koRvan: 'error', soRvi: 'warning' }) : (TONES[zt] ?? 'title');
 
 interface TicketCardProps {
   readonly of: Ticket;

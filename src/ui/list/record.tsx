@@ -113,7 +113,8 @@ const named = (title: ComponentChildren) =>
     title
   );
 
-function FactList({ of: facts }: { readonly of: Facts }) {
+/** What is known of something, close together. */
+export function FactList({ of: facts }: { readonly of: Facts }) {
   const known = facts.filter((fact) => fact && fact.value !== '' && fact.value != null) as readonly Fact[];
   if (known.length === 0) return null;
   return (

@@ -39,17 +39,19 @@ export interface PageProps {
   readonly behind?: ComponentChildren;
   /** What lies behind is dark in both brands: title and arrow are white. */
   readonly light?: boolean;
+  /** Its bar is in the colour of the brand. */
+  readonly brand?: boolean;
   /** Has a white ground, for fields that stand on it by themselves. */
   readonly white?: boolean;
   readonly children?: ComponentChildren;
 }
 
 export function Page(page: PageProps) {
-  const { title, start, action, end, busy, bottom, behind, light, white, children } = page;
+  const { title, start, action, end, busy, bottom, behind, light, brand, white, children } = page;
   return (
     <>
       {behind && <div class={css.behind}>{behind}</div>}
-      <header class={css.bar} data-over={!!behind} data-light={light}>
+      <header class={css.bar} data-over={!!behind} data-light={light || brand} data-brand={brand}>
         {start ? <div class={css.start}>{start}</div> : <BackButton />}
         {typeof title === 'string' ? <h1 class={css.title}>{title}</h1> : title}
         {busy && !action && (

@@ -1,0 +1,90 @@
+import {
+  doWorkOrderClose,
+  doWorkOrderComment,
+  doWorkOrderCui,
+  doWorkOrderKfGrant,
+  getWorkOrderDetails,
+  type TicketDetailsList,
+} from '#/api/help';
+import { doVerifyRemoveProtect, getOperateProtect } from '#/api/security/protection';
+import { t } from '#/base/texts';
+import { open, PageLogic } from '#/navigation';
+import { action, Loaded, orReload } from '#/state';
+import { ask, followLink, say, toast } from '#/ui';
+import { askReview } from './ask_review';
+import { ticketAddComment } from './routes';
+import { verifyForTicket } from './verify_for_ticket';
+
+/** So long can a ticket be urged, answered and closed. */
+const OPEN = ['0', '1', '2'];
+
+export class TicketDetailsLogic extends PageLogic<string> {
+  readonly ticket = new Loaded({ load: (manner) => getWorkOrderDetails.with(manner)(this.args) });
+
+  get isOpen(): boolean {
+    return OPEN.includes(this.ticket.value?.zt ?? '');
+  }
+  /** Once. */
+  get canUrge(): boolean {
+    return this.isOpen && !(Number.parseInt(this.ticket.value!.cdcs, 10) > 0);
+  }
+
+  private async reloaded(call: Promise<{ readonly code: number }>): Promise<boolean> {
+    const { code } = await orReload(call, () => this.ticket.refresh());
+    if (code === 1) await this.ticket.refresh();
+    return code === 1;
+  }
+
+  @action async urge(): Promise<void> {
+    if (!(await ask(t('您是否确定催单？')))) return;
+    if (await this.reloaded(doWorkOrderCui(this.args))) toast(t('催单成功！'));
+  }
+
+  @action async closeTicket(): Promise<void> {
+    if (!(await ask(t('您是否确定关闭当前工单？')))) return;
+    const reply = doWorkOrderClose(this.args);
+    await this.reloaded(reply);
+    say(await reply);
+  }
+
+  async addComment(): Promise<void> {
+    await open(ticketAddComment, { data: this.args, params: { title: this.ticket.value!.lx } });
+    await this.ticket.refresh();
+  }
+
+  /** What the customer service asks for stands as links in its answers; whoever writes a ticket can write tags too. */
+  async follow(
+    { lx }: TicketDetailsList,
+    address: string,
+    attributes: Readonly<Record<string, string>>,
+  ): Promise<void> {
+    if (lx === '0') return;
+    const { class: names = '', 'data-lx': check, 'data-id': id, 'data-zt': zt } = attributes;
+    if (names.includes('yanzheng') && check) await this.verify(check);
+    if (names.includes('sqenv') && id && zt) await this.grant(id, zt);
+    if (names.includes('jcbhenv')) await this.unlock();
+    if (names.includes('pingjia')) await this.review();
+    if (!names && address) await followLink(address);
+  }
+
+  @action private async verify(check: string): Promise<void> {
+    if (await verifyForTicket(this.args, check)) await this.ticket.refresh();
+  }
+
+  /** "1" lets the customer service act on the account. */
+  @action private async grant(id: string, zt: string): Promise<void> {
+    const question = t('您是否确定拒绝授权请求？这可能会导致客服无法继续为你处理问题。');
+    if (zt !== '1' && !(await ask(question))) return;
+    say(await doWorkOrderKfGrant(id, zt));
+  }
+
+  @action private async unlock(): Promise<void> {
+    const { code } = await getOperateProtect();
+    if (code === 1) await this.reloaded(doVerifyRemoveProtect());
+  }
+
+  @action private async review(): Promise<void> {
+    const review = await askReview();
+    if (review) await this.reloaded(doWorkOrderComment(this.args, String(review.stars), review.words));
+  }
+}

@@ -1,0 +1,128 @@
+import type { TicketDetailsList } from '#/api/help';
+import { hkString, t } from '#/base/texts';
+import { page } from '#/navigation';
+import {
+  Button,
+  Card,
+  Column,
+  FactList,
+  Formatted,
+  Heading,
+  LoadedView,
+  Page,
+  Row,
+  Speech,
+  Text,
+} from '#/ui';
+import { avatar, icKefuAvatar } from '#/ui/pictures';
+import { TicketDetailsLogic } from './ticket_details_logic';
+import { ticketTone } from './ticket_tone';
+
+interface Of {
+  readonly logic: TicketDetailsLogic;
+}
+
+export default page(TicketDetailsLogic, function TicketDetailsPage({ logic }) {
+  const { ticket } = logic;
+  return (
+    <Page
+      title={t('查看工单')}
+      action={{ text: t('刷新'), onTap: () => ticket.refresh(), hidden: !!ticket.loading }}
+      busy={!!ticket.loading}
+      bottom={logic.isOpen && <Answers logic={logic} />}
+    >
+      <LoadedView of={ticket}>
+        {({ list }) => (
+          <>
+            <Head logic={logic} />
+            <Column pad={[8, 16]}>
+              <Heading>{t('沟通记录')}</Heading>
+            </Column>
+            {list.map((said, at) => (
+              <Said key={at} of={said} isLast={at === list.length - 1} logic={logic} />
+            ))}
+          </>
+        )}
+      </LoadedView>
+    </Page>
+  );
+});
+
+const Answers = ({ logic }: Of) => (
+  <>
+    {logic.ticket.value?.gb === 1 && (
+      <Button look="plain" wide onTap={() => logic.closeTicket()}>
+        {t('关闭工单')}
+      </Button>
+    )}
+    <Button wide onTap={() => logic.addComment()}>
+      {t('追加留言')}
+    </Button>
+  </>
+);
+
+function Head({ logic }: Of) {
+  const { bt, zt, zt_txt, lx, sj } = logic.ticket.value!;
+  const state = <Text tone={ticketTone(zt)}>{hkString(zt_txt)}</Text>;
+  return (
+    <Card>
+      <Row at="both ends">
+        <Heading>{t('工单详情')}</Heading>
+        {logic.canUrge && (
+          <Button look="plain" size="small" onTap={() => logic.urge()}>
+            {t('催单')}
+          </Button>
+        )}
+      </Row>
+      <FactList
+        of={[
+          { name: t('工单标题'), value: bt, wide: true },
+          { name: t('处理状态'), value: state, wide: true },
+          { name: t('工单类型'), value: hkString(lx), wide: true },
+          { name: t('提交时间'), value: sj, wide: true },
+        ]}
+      />
+    </Card>
+  );
+}
+
+interface SaidProps extends Of {
+  readonly of: TicketDetailsList;
+  readonly isLast: boolean;
+}
+
+function Said({ of: said, isLast, logic }: SaidProps) {
+  const { nr, fj, sj, jie, lx } = said;
+  const own = lx === '0';
+  const lifted = jie === '1';
+  const about = own ? (
+    <>
+      <Text size={12} tone={lifted ? 'success-text' : 'warning-text'}>
+        {lifted ? t('操作保护已解除') : t('操作保护未解除')}
+      </Text>{' '}
+      {sj}
+    </>
+  ) : (
+    `${t('在线客服-小澜')} ${sj}`
+  );
+  const note =
+    isLast && !own
+      ? t('感谢您对本站的关注与支持! 问题还没解决? 您可以继续追加问题，或联系本站客服QQ。')
+      : undefined;
+  return (
+    <Speech own={own} picture={own ? avatar : icKefuAvatar} about={about} note={note}>
+      <Formatted
+        text={nr}
+        size={15}
+        tone="title"
+        linkTone="link"
+        onLink={(address, attributes) => logic.follow(said, address, attributes)}
+      />
+      {fj && (
+        <Text size={13} tone="link">
+          {fj}
+        </Text>
+      )}
+    </Speech>
+  );
+}

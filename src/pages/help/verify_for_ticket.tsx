@@ -1,0 +1,124 @@
+import {
+  doVerifyEmail,
+  doVerifyEmailSendCode,
+  doVerifyNewEmail,
+  doVerifyNewEmailSendCode,
+  doVerifyPhone,
+  doVerifyPhoneSendCode,
+  doVerifyRealName,
+  doVerifySecret,
+  getVerifyInfo,
+} from '#/api/security/verification';
+import { always, record, text } from '#/base/record';
+import { t } from '#/base/texts';
+import { openUrlString } from '#/platform/launcher';
+import { saveQrCode } from '#/services/photos';
+import { ask, askVerification, Column, QrCode, Text, toast } from '#/ui';
+
+type Answers = NonNullable<Awaited<ReturnType<typeof askVerification>>>;
+type Reply = Promise<{ readonly code: number }>;
+
+interface Check {
+  readonly kind: Parameters<typeof askVerification>[0]['kind'];
+  /** What the user must type, in this order, and what is said without it. */
+  readonly needs: readonly (readonly [keyof Answers, string])[];
+  readonly sendCode?: (id: string, typed: string) => ReturnType<typeof doVerifyPhoneSendCode>;
+  readonly send: (id: string, answers: Answers) => Reply;
+}
+
+const CODE = ['code', '请输入验证码！'] as const;
+const REAL_NAME = '验证实名';
+
+/** By the names that the customer service gives them. */
+const CHECKS: Readonly<Record<string, Check>> = {
+  [REAL_NAME]: {
+    kind: 'typeRealName',
+    needs: [
+      ['first', '请输入您的账户所有者姓名！'],
+      ['second', '请输入您的账户所有者身份证号码！'],
+    ],
+    send: (id, { first, second }) => doVerifyRealName(id, first, second),
+  },
+  验证手机: {
+    kind: 'typePhone',
+    needs: [CODE],
+    sendCode: (id) => doVerifyPhoneSendCode(id),
+    send: (id, { code }) => doVerifyPhone(id, code),
+  },
+  验证邮箱: {
+    kind: 'typeEmail',
+    needs: [CODE],
+    sendCode: (id) => doVerifyEmailSendCode(id),
+    send: (id, { code }) => doVerifyEmail(id, code),
+  },
+  验证新邮箱: {
+    kind: 'typeNewEmail',
+    needs: [['first', '请输入邮箱！'], CODE],
+    sendCode: doVerifyNewEmailSendCode,
+    send: (id, { first, code }) => doVerifyNewEmail(id, first, code),
+  },
+  验证密保: {
+    kind: 'typeSecret',
+    needs: [
+      ['first', '请输入您的问题！'],
+      ['second', '请输入您的问题答案'],
+    ],
+    send: (id, { second }) => doVerifySecret(id, second),
+  },
+};
+const ACCOUNT = '验证账户';
+
+/** Lets the user prove what a ticket asks for; whether that went well. */
+export async function verifyForTicket(id: string, name: string): Promise<boolean> {
+  const check = CHECKS[name];
+  let value = '';
+  if (name !== REAL_NAME) {
+    const { code, json } = await getVerifyInfo(id, name);
+    if (code !== 1) return false;
+    if (name === ACCOUNT) {
+      const address = text(json.data);
+      if (/^https?:/i.test(address)) await openUrlString(address);
+      return false;
+    }
+    if (!check) {
+      await verifyAlipay(always(Alipay)(json.data));
+      return false;
+    }
+    value = text(json.data);
+  }
+  const { kind, needs, sendCode, send } = check!;
+  const answers = await askVerification({
+    kind,
+    title: t(name),
+    value,
+    sendCode: sendCode && ((typed) => sendCode(id, typed)),
+  });
+  if (!answers) return false;
+  const missing = needs.find(([field]) => !answers[field]);
+  if (missing) {
+    toast(t(missing[1]));
+    return false;
+  }
+  return (await send(id, answers)).code === 1;
+}
+
+/** The account to verify, and what its code says. */
+const Alipay = record({ zfbzh: text, url: text });
+
+async function verifyAlipay({ zfbzh, url }: { readonly zfbzh: string; readonly url: string }): Promise<void> {
+  const content = (
+    <Column gap={12} align="center">
+      <Text bold>
+        {t('需验证支付宝账号：')}
+        {zfbzh}
+      </Text>
+      <Text size={12} tone="primary">
+        {t('安全提醒：该验证不会对您的支付宝产生任何安全风险，仅限账户一致性验证，请您放心！')}
+      </Text>
+      <QrCode text={url} size={200} />
+    </Column>
+  );
+  const question = { title: t('验证支付宝'), ok: t('保存并打开扫一扫'), light: true };
+  if ((await ask(content, question)) && (await saveQrCode(url)))
+    await openUrlString('alipayqr://platformapi/startapp?saId=10000007');
+}

@@ -1,0 +1,127 @@
+import {
+  type ImSessionData,
+  ImSessionOperationType,
+  type ImSessionType,
+  sessionEdit,
+  sessions,
+} from '#/api/messages/conversations';
+import { getKfMsgUnreadCount } from '#/api/messages/site_messages';
+import { onceConnected } from '#/api/socket_call';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { NotifyRefreshMessageEvent, SocketEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { goContact, kefudz } from '#/services/customer_service';
+import { clearNotification } from '#/services/notifications';
+import { action, PagedList, state } from '#/state';
+import { ask, Button, ConversationRow, List, Page, Picture, Row, textOf } from '#/ui';
+import { icNotice, icClearMsg, iconSetting, icKefuAvatar } from '#/ui/pictures';
+import { messageSetting, messageTemplate } from './routes';
+
+/** Stands for the customer service, which isn't a conversation of the message server. */
+const SERVICE = 'service';
+type Conversation = ImSessionData | typeof SERVICE;
+
+/** Of these, this app shows the messages. */
+const SHOWN = [1, 2];
+
+export class MessageLogic extends PageLogic {
+  readonly conversations = new PagedList<Conversation>({
+    load: async () => ({ rows: await this.load() }),
+    key: (each) => (each === SERVICE ? SERVICE : String(each.id)),
+    reloadOn: [NotifyRefreshMessageEvent, SocketEvent.connected],
+  });
+  /** Unread messages of the customer service. */
+  @state accessor ofService = 0;
+  /** What came last in conversations that nobody can read here, once it is marked as read. */
+  private readonly marked = new Map<number, string>();
+
+  override async opened(): Promise<void> {
+    NotifyRefreshMessageEvent.follow((count) => {
+      this.ofService = count;
+    }, this.closed);
+    this.ofService = await getKfMsgUnreadCount();
+  }
+
+  /** Without a line, what is known stands. */
+  private async load(): Promise<readonly Conversation[]> {
+    const known = this.conversations.rows.filter((each) => each !== SERVICE);
+    const { code, data } = await (known.length > 0 ? sessions() : onceConnected(sessions));
+    const shown = code === 1 ? data.filter(({ hhlx }) => SHOWN.includes(hhlx)) : known;
+    if (code === 1) void this.markOthers(data);
+    const hasService = flavor() === 'soRvi' || kefudz() !== '';
+    return hasService ? [SERVICE, ...shown] : shown;
+  }
+
+  /** Else they would count as unread for ever. */
+  private async markOthers(all: readonly ImSessionData[]): Promise<void> {
+    for (const { id, hhlx, wds, gxsj } of all) {
+      if (SHOWN.includes(hhlx) || wds === 0 || this.marked.get(id) === gxsj) continue;
+      this.marked.set(id, gxsj);
+      await sessionEdit(String(hhlx) as ImSessionType, String(id), ImSessionOperationType.read);
+    }
+  }
+
+  async open(conversation: Conversation): Promise<void> {
+    if (conversation === SERVICE) return goContact();
+    const { id, hhmc: title, hhlx } = conversation;
+    this.conversations.patch(String(conversation.id), { wds: 0 });
+    await open(messageTemplate, { id: String(id), title, hhlx: String(hhlx) as ImSessionType });
+  }
+
+  @action async clearAll(): Promise<void> {
+    if (!(await ask(t('您确定要清除所有的消息通知吗?')))) return;
+    await clearNotification();
+    await this.conversations.refresh();
+  }
+}
+
+export default page(MessageLogic, function MessagePage({ logic }) {
+  return (
+    <Page
+      title={t('消息')}
+      end={
+        <Row gap={14} pad={[0, 16]}>
+          <Button look="bare" label={t('清空')} onTap={() => logic.clearAll()}>
+            <Picture of={icClearMsg} size={24} />
+          </Button>
+          <Button look="bare" label={t('消息设置')} onTap={() => open(messageSetting)}>
+            <Picture of={iconSetting} size={24} />
+          </Button>
+        </Row>
+      }
+    >
+      <List of={logic.conversations} row={(each) => <Item of={each} logic={logic} />} />
+    </Page>
+  );
+});
+
+function Item({ of: each, logic }: { readonly of: Conversation; readonly logic: MessageLogic }) {
+  const onTap = () => logic.open(each);
+  if (each === SERVICE) {
+    const { ofService } = logic;
+    const last = ofService > 0 ? t('您有新的信息回复') : '';
+    return (
+      <ConversationRow
+        name={t('小澜(客服)')}
+        picture={icKefuAvatar}
+        last={last}
+        at=""
+        unread={ofService}
+        onTap={onTap}
+      />
+    );
+  }
+  const { hhmc, hhtx, gxnr, gxsj, wds } = each;
+  return (
+    <ConversationRow
+      name={hhmc}
+      picture={icNotice}
+      src={hhtx}
+      last={textOf(gxnr?.nr ?? '')}
+      at={gxsj}
+      unread={wds}
+      onTap={onTap}
+    />
+  );
+}

@@ -1,0 +1,50 @@
+import { type ImSystemSettingsData, messageSettings, systemsSettingEdit } from '#/api/messages/account';
+import { onceConnected } from '#/api/socket_call';
+import { Failure } from '#/base/failure';
+import { t } from '#/base/texts';
+import { SocketEvent } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { action, Loaded } from '#/state';
+import { Card, FormRow, LoadedView, Page, Switch, Text, toast } from '#/ui';
+
+export class MessageSettingLogic extends PageLogic {
+  readonly kinds = new Loaded({
+    load: async () => {
+      const { code, data } = await onceConnected(messageSettings);
+      if (code !== 1) throw new Failure();
+      return data;
+    },
+    reloadOn: [SocketEvent.connected],
+  });
+
+  /** The switch shows what the server has confirmed. */
+  @action async toggle({ id, mc, tzzt }: ImSystemSettingsData): Promise<void> {
+    const isOn = tzzt !== 1;
+    const { code, data } = await systemsSettingEdit(isOn, id);
+    if (code !== 1) return toast(t('操作失败'));
+    const now = data ? Number(data.tzzt) : Number(isOn);
+    this.kinds.value = this.kinds.value!.map((kind) => (kind.id === id ? { ...kind, tzzt: now } : kind));
+    toast(`${mc}${now === 1 ? t('已开启') : t('已关闭')}`);
+  }
+}
+
+export default page(MessageSettingLogic, function MessageSettingPage({ logic }) {
+  return (
+    <Page title={t('消息设置')}>
+      <LoadedView of={logic.kinds}>
+        {(kinds) => (
+          <Card>
+            {kinds.map((kind) => (
+              <FormRow key={kind.id} name={kind.mc}>
+                <Switch on={kind.tzzt === 1} onTap={() => logic.toggle(kind)} label={kind.mc} />
+              </FormRow>
+            ))}
+            <Text size={12} tone="content">
+              {t('温馨提示：关闭后，将不会推送对应类型的消息')}
+            </Text>
+          </Card>
+        )}
+      </LoadedView>
+    </Page>
+  );
+});

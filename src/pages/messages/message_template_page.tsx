@@ -1,0 +1,63 @@
+import {
+  type ImMessageEntity,
+  ImSessionOperationType,
+  messages,
+  sessionEdit,
+} from '#/api/messages/conversations';
+import { onceConnected } from '#/api/socket_call';
+import { Failure } from '#/base/failure';
+import { SocketEvent } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { derived, PagedList, type Paging } from '#/state';
+import { LoadFailed, NoData, Notice, Page, Talk, useLoading } from '#/ui';
+import { noticeOf } from './notices';
+import { MessageParams } from './params';
+
+export class MessageTemplateLogic extends PageLogic<MessageParams | undefined> {
+  /** A link may name none. */
+  readonly conversation = this.args ?? MessageParams.of({});
+  /** The newest first, as its pages come; how long they are is the server's affair. */
+  readonly messages = new PagedList({
+    load: (paging: Paging) => this.load(paging),
+    key: ({ id }: ImMessageEntity) => id,
+    size: 1,
+    reloadOn: [SocketEvent.connected],
+  });
+
+  /** As they are read, the newest last, without those that this app has nothing for. */
+  @derived get shown(): readonly ImMessageEntity[] {
+    return this.messages.rows.toReversed().filter(noticeOf);
+  }
+
+  override opened(): void {
+    const { id, hhlx } = this.conversation;
+    void sessionEdit(hhlx === '1' ? '1' : '2', id, ImSessionOperationType.read);
+  }
+
+  async older(): Promise<boolean> {
+    await this.messages.more();
+    return !this.messages.failed;
+  }
+
+  private async load({ page: number }: Paging) {
+    const { id, hhlx } = this.conversation;
+    const { code, data } = await onceConnected(() => messages(id, hhlx, number));
+    if (code !== 1) throw new Failure();
+    return { rows: data?.data.toReversed() ?? [], total: data?.count || undefined };
+  }
+}
+
+export default page(MessageTemplateLogic, function MessageTemplatePage({ logic }) {
+  const list = logic.messages;
+  useLoading(list);
+  return (
+    <Page title={logic.conversation.title} brand busy={list.loading === 'all'}>
+      <Talk
+        of={logic.shown}
+        row={(message) => <Notice time={message.sj} of={noticeOf(message)!} />}
+        onOlder={() => logic.older()}
+        empty={!list.loading && (list.failed ? <LoadFailed onRetry={() => list.refresh()} /> : <NoData />)}
+      />
+    </Page>
+  );
+});

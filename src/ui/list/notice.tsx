@@ -1,0 +1,92 @@
+import { toDisplayDomain } from '#/base/domain_names';
+import { Button } from '../basic/button';
+import { Image } from '../basic/image';
+import { Picture } from '../basic/picture';
+import { iconMinArrowRight } from '../pictures';
+import { Formatted } from '../text/formatted';
+import { DomainName, Tag, type TagTone } from '../text/names';
+import { Text, type Tone } from '../text/text';
+import css from './notice.module.css';
+
+/** A line of a notice: a sentence, a domain, a sum, a remark, or a name with its value. */
+export type NoticePart =
+  | { readonly text: string; readonly tone?: Tone }
+  | { readonly names: string }
+  | { readonly domain: string }
+  | { readonly sum: string; readonly of: string; readonly unit?: string }
+  | { readonly remark: string }
+  | { readonly name: string; readonly value: string; readonly tone?: Tone };
+
+export interface NoticeContent {
+  readonly title: string;
+  readonly tag?: { readonly text: string; readonly tone: TagTone };
+  /** The address of a picture above it. */
+  readonly banner?: string;
+  readonly parts: readonly NoticePart[];
+  readonly link?: { readonly text: string; readonly onTap: () => unknown };
+  /** Of the whole card, without a link in sight. */
+  readonly onTap?: () => unknown;
+}
+
+/** What the registrar tells the user, under the time at which it did. */
+export const Notice = ({ time, of: notice }: { readonly time: string; readonly of: NoticeContent }) => (
+  <article class={css.notice}>
+    <time>{time}</time>
+    <div class={css.card}>
+      {notice.onTap && (
+        <div class={css.whole}>
+          <Button look="bare" onTap={notice.onTap} label={notice.title}>
+            {null}
+          </Button>
+        </div>
+      )}
+      {notice.banner !== undefined && (
+        <div class={css.banner}>
+          <Image src={notice.banner} size="full" fit="cover" />
+        </div>
+      )}
+      <h2>
+        {notice.title}
+        {notice.tag && <Tag tone={notice.tag.tone}>{notice.tag.text}</Tag>}
+      </h2>
+      {notice.parts.map((part, at) => (
+        <Part key={at} of={part} />
+      ))}
+      {notice.link && (
+        <button type="button" class={css.onward} onClick={notice.link.onTap}>
+          {notice.link.text}
+          <Picture of={iconMinArrowRight} size={14} />
+        </button>
+      )}
+    </div>
+  </article>
+);
+
+function Part({ of: part }: { readonly of: NoticePart }) {
+  if ('text' in part) return <Formatted text={part.text} tone={part.tone} line={21} />;
+  if ('names' in part) return <Text face="names">{toDisplayDomain(part.names)}</Text>;
+  if ('domain' in part) {
+    return (
+      <div class={css.domain}>
+        <DomainName name={part.domain} size={24} selectable />
+      </div>
+    );
+  }
+  if ('sum' in part) {
+    return (
+      <p class={css.sum}>
+        <span>{part.sum}</span>
+        {!part.unit && <small>¥ </small>}
+        {part.of}
+        {part.unit && <small>{part.unit}</small>}
+      </p>
+    );
+  }
+  if ('remark' in part) return <p class={css.remark}>{part.remark}</p>;
+  return (
+    <dl>
+      <dt>{part.name}</dt>
+      <dd style={{ color: part.tone && `var(--${part.tone})` }}>{part.value}</dd>
+    </dl>
+  );
+}
