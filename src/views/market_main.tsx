@@ -41,6 +41,8 @@ export const marketCounts = (market: Market['counts']): Loaded<DomainCountData |
 
 interface MarketMainProps<Row, Query> extends Market {
   readonly title: string;
+  /** In the search box, in place of the usual words. */
+  readonly hint?: string;
   readonly list: PagedList<Row, Query>;
   readonly row: (row: Row) => ComponentChildren;
   readonly mine: Loaded<DomainCountData | null>;
@@ -50,6 +52,7 @@ interface MarketMainProps<Row, Query> extends Market {
 /** The entry of a market: what the user has there, earlier searches, and its first offers. */
 export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
   const { title, list, row, mine, counters, filter: type, queries, trace, openList } = props;
+  const { hint = flavor() === 'koRvan' ? t('查域名') : t('搜索域名') } = props;
   useLoading(mine);
   const look = (words: string) => {
     saveNearQueryHistory(queries, words);
@@ -64,9 +67,7 @@ export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
     traceEvent(trace, { label: 'times' });
   };
   return (
-    <Page
-      title={<SearchBox text="" hint={flavor() === 'koRvan' ? t('查域名') : t('搜索域名')} onTap={search} />}
-    >
+    <Page title={<SearchBox text="" hint={hint} onTap={search} />}>
       <Counters of={counters(mine.value)} />
       <List
         of={list}

@@ -1,4 +1,6 @@
+import { Failure } from '#/base/failure';
 import { firstOf, type Of, record, text } from '#/base/record';
+import { t } from '#/base/texts';
 import { call, indexed } from '../call';
 import { RespBase, rowsOf } from '../replies';
 
@@ -23,10 +25,29 @@ export const OnePriceInfo = record({
 });
 export type OnePriceInfo = Of<typeof OnePriceInfo>;
 
-/** By their ids, or by their domains. */
+/** The most that these calls take at once. */
+const FIFTY = 50;
+
+/** Asks about many things one group after another. */
+export async function inFifties<Item, Row>(
+  items: readonly Item[],
+  ask: (group: readonly Item[]) => Promise<readonly Row[]>,
+): Promise<readonly Row[]> {
+  const rows: Row[] = [];
+  for (let at = 0; at < items.length; at += FIFTY) rows.push(...(await ask(items.slice(at, at + FIFTY))));
+  return rows;
+}
+
+/**
+ * What is still on sale of these, by their ids or by their domains. Nothing on sale is an answer, while one without a list
+ * says nothing.
+ */
 export const getBuyInfo = call('ykj/get_buyinfo', {
   fields: (values: readonly string[], key: 'id' | 'ym') => indexed(key, values),
-  reply: rowsOf(OnePriceInfo),
+  reply: (json) => {
+    if (!Array.isArray(json.data)) throw new Failure(t('加载失败'));
+    return rowsOf(OnePriceInfo)(json);
+  },
 });
 
 /** Buys a listing for `jg`; `tongyi` agrees to what an earlier answer has asked. */

@@ -12,7 +12,11 @@ export const shopSearch = link(
   data(json(() => import('#/base/filter_params'), 'FilterMap')),
 );
 export const shopCollectList = link('/app/user/shop/collect', soon, nothing);
-export const dpRankingList = link('/app/user/domain_price/dp_ranking_list', soon, nothing);
+export const dpRankingList = link(
+  '/app/user/domain_price/dp_ranking_list',
+  () => import('./ranking_list_page'),
+  nothing,
+);
 
 // --- The user's own ---
 
