@@ -1,6 +1,7 @@
 import { Failure } from '#/base/failure';
 import { firstOf, type Of, record, text } from '#/base/record';
 import { t } from '#/base/texts';
+import type { LoadManner } from '#/state/loading';
 import { call, indexed } from '../call';
 import { RespBase, rowsOf } from '../replies';
 
@@ -38,17 +39,23 @@ export async function inFifties<Item, Row>(
   return rows;
 }
 
-/**
- * What is still on sale of these, by their ids or by their domains. Nothing on sale is an answer, while one without a list
- * says nothing.
- */
+/** By their ids, or by their domains. Without a list the answer says nothing of them. */
 export const getBuyInfo = call('ykj/get_buyinfo', {
   fields: (values: readonly string[], key: 'id' | 'ym') => indexed(key, values),
-  reply: (json) => {
-    if (!Array.isArray(json.data)) throw new Failure(t('加载失败'));
-    return rowsOf(OnePriceInfo)(json);
-  },
+  reply: (json) => (Array.isArray(json.data) ? rowsOf(OnePriceInfo)(json) : undefined),
 });
+
+/** What is still on sale of them, however many they are. */
+export const fetchBuyInfo = (
+  values: readonly string[],
+  key: 'id' | 'ym',
+  manner: LoadManner,
+): Promise<readonly OnePriceInfo[]> =>
+  inFifties(values, async (group) => {
+    const found = await getBuyInfo.with(manner)(group, key);
+    if (!found) throw new Failure(t('加载失败'));
+    return found;
+  });
 
 /** Buys a listing for `jg`; `tongyi` agrees to what an earlier answer has asked. */
 export const doBuy = call('ykj/buy', {

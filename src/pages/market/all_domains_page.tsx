@@ -9,7 +9,20 @@ import { open, page, PageLogic } from '#/navigation';
 import { purchaseList } from '#/services/purchase_list';
 import { checkUserIsLogin, signedIn } from '#/services/user';
 import { action, BatchRun, each, PagedList } from '#/state';
-import { ask, askOne, Button, copy, coveredBatch, Picture, plain, Row, tell, toast, useLoading } from '#/ui';
+import {
+  Column,
+  ask,
+  askOne,
+  Button,
+  copy,
+  coveredBatch,
+  Picture,
+  plain,
+  Row,
+  tell,
+  toast,
+  useLoading,
+} from '#/ui';
 import { iconDomainCart } from '#/ui/pictures';
 import { DomainListFilter } from '#/views/domain_list_filter';
 import { ListingRow } from '#/views/listing_row';
@@ -124,12 +137,14 @@ export default page(DPAllDomainsLogic, function DPAllDomainsPage({ logic }) {
         disabled: isSold,
         onTap: (chosen) => logic.operate(chosen),
         middle: (
-          <Button look="bare" onTap={() => logic.showAside()}>
-            <Row gap={4} at="center">
-              <Picture of={iconDomainCart} size={18} />
-              {t('购买清单')}({purchaseList.count})
-            </Row>
-          </Button>
+          <Column grow at="center">
+            <Button look="bare" onTap={() => logic.showAside()}>
+              <Row gap={4} at="center">
+                <Picture of={iconDomainCart} size={18} />
+                {t('购买清单')}({purchaseList.count})
+              </Row>
+            </Button>
+          </Column>
         ),
       }}
     />

@@ -1,6 +1,6 @@
 import { accountYuE } from '#/api/account/account';
 import { getChargeType } from '#/api/funds/recharge';
-import { getBuyInfo, inFifties, type OnePriceInfo } from '#/api/market/buying';
+import { fetchBuyInfo, type OnePriceInfo } from '#/api/market/buying';
 import { getOperateProtect } from '#/api/security/protection';
 import { eachOnce } from '#/base/each_once';
 import { amountOf, sum, ungrouped } from '#/base/money';
@@ -39,7 +39,7 @@ export class DpBuyConfirmLogic extends PageLogic<YkjBuyPageParams | undefined> {
     const { list = [], key } = this.args ?? {};
     const wanted = list.filter((each) => each.trim());
     const [found, { zfb, wx }, { kqian }] = await Promise.all([
-      inFifties(wanted, (group) => getBuyInfo.with(manner)(group, key || 'id')),
+      fetchBuyInfo(wanted, key || 'id', manner),
       getChargeType.with({ ...manner, loading: undefined })(),
       accountYuE.with(manner)(),
     ]);

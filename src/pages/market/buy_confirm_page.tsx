@@ -7,7 +7,6 @@ import {
   Agree,
   Amount,
   Button,
-  Card,
   Column,
   DomainName,
   FormRow,
@@ -24,7 +23,7 @@ import {
   Text,
   toast,
 } from '#/ui';
-import { icListCollapse, icListExpand, iconArrowUp, iconQuestion } from '#/ui/pictures';
+import { icListCollapse, icListExpand, iconArrowUp, iconDelete, iconQuestion } from '#/ui/pictures';
 import { PayWay, PayWays } from '#/views/pay_ways';
 import { shopHome } from '../shops/routes';
 import { DpBuyConfirmLogic } from './buy_confirm_logic';
@@ -100,10 +99,17 @@ function BuyItem({ logic, listing }: Of & { readonly listing: OnePriceInfo }) {
       }
     >
       {expanded && (
-        <Row at="both ends" pad={[0, 0]}>
-          {waits}
-          <Link onTap={() => logic.remove(listing)}>{t('删除')}</Link>
-        </Row>
+        <Column>
+          <Row at="both ends">
+            {waits}
+            <Button look="bare" onTap={() => logic.remove(listing)}>
+              <Row gap={4}>
+                <Picture of={iconDelete} size={16} />
+                {t('删除')}
+              </Row>
+            </Button>
+          </Row>
+        </Column>
       )}
     </RecordCard>
   );
@@ -118,7 +124,7 @@ const tellOfRegistrar = () =>
 // --- How it is paid ---
 
 const Paying = ({ logic }: Of) => (
-  <Column grow>
+  <Column grow gap={8}>
     <FormRow onTap={() => chooseWay(logic)}>
       <PayWay of={logic.way}>{logic.way === 'balance' && <Available logic={logic} />}</PayWay>
     </FormRow>
@@ -150,7 +156,7 @@ const chooseWay = (logic: DpBuyConfirmLogic) =>
   showSheet(
     t('选择支付方式'),
     (close) => (
-      <Card>
+      <Column pad={[4, 16]}>
         <PayWays
           of={logic.order.value?.ways ?? ['balance']}
           value={logic.way}
@@ -160,9 +166,9 @@ const chooseWay = (logic: DpBuyConfirmLogic) =>
           }}
           note={(way) => way === 'balance' && <Available logic={logic} />}
         />
-      </Card>
+      </Column>
     ),
-    { height: 'content', ground: true },
+    { height: 'content' },
   );
 
 function showAmountDetail({ listings, total, missing, order }: DpBuyConfirmLogic): unknown {
@@ -170,7 +176,7 @@ function showAmountDetail({ listings, total, missing, order }: DpBuyConfirmLogic
   return showSheet(
     t('金额明细'),
     () => (
-      <Card>
+      <Column pad={[4, 16]}>
         <FormRow name={t('购买数量')}>
           {listings.rows.length}
           {t('个域名')}
@@ -184,8 +190,8 @@ function showAmountDetail({ listings, total, missing, order }: DpBuyConfirmLogic
         <FormRow name={t('应付金额')}>
           <Amount value={missing} size={20} />
         </FormRow>
-      </Card>
+      </Column>
     ),
-    { height: 'content', ground: true },
+    { height: 'content' },
   );
 }

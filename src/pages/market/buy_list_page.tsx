@@ -1,4 +1,4 @@
-import { getBuyInfo, inFifties, type OnePriceInfo } from '#/api/market/buying';
+import { fetchBuyInfo, type OnePriceInfo } from '#/api/market/buying';
 import { OnePriceData } from '#/api/market/listings';
 import { toCompareKey } from '#/base/domain_names';
 import { amountOf, sum } from '#/base/money';
@@ -45,10 +45,8 @@ export class DpBuyListLogic extends PageLogic {
   /** Takes off what is no longer on sale, and follows what is on sale again under another id. */
   private async load(manner: LoadManner): Promise<ReadonlyMap<string, OnePriceInfo>> {
     const stored = await BuyListDao.getList(OnePriceData);
-    const found = await inFifties(
-      stored.map(({ ym }) => ym),
-      (group) => getBuyInfo.with(manner)(group, 'ym'),
-    );
+    const names = stored.map(({ ym }) => ym);
+    const found = await fetchBuyInfo(names, 'ym', manner);
     const offers = new Map(found.map((offer) => [toCompareKey(offer.ym), offer]));
     const gone: string[] = [];
     for (const { id, ym } of stored) {

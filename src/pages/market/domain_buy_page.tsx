@@ -75,9 +75,11 @@ export default page(DomainBuyLogic, function DomainBuyPage({ logic }) {
       title={t('批量购买域名')}
       action={{ text: t('管理'), onTap: () => open(myBought) }}
       consent={
-        <Text size={12} tone="error-text" align="center">
-          {t('请注意：这里提交购买后，进入到购买确认页面，并非立即购买')}
-        </Text>
+        <Row at="center" pad={[4, 0]}>
+          <Text size={12} tone="error-text">
+            {t('请注意：这里提交购买后，进入到购买确认页面，并非立即购买')}
+          </Text>
+        </Row>
       }
       submit={{ text: bargains ? t('下一步') : t('确定'), onTap: () => logic.submit() }}
     >
@@ -132,9 +134,11 @@ function showFormats(): unknown {
     <Explanation of="ykjkjgmsm" fallback={exampleLines()} onLoaded={(text) => (shown = text)} />,
     {
       bottom: () => (
-        <Button wide onTap={copyFormats}>
-          {t('一键复制')}
-        </Button>
+        <Row pad={12}>
+          <Button wide onTap={copyFormats}>
+            {t('一键复制')}
+          </Button>
+        </Row>
       ),
     },
   );
