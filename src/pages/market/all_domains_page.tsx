@@ -28,7 +28,7 @@ import { DomainListFilter } from '#/views/domain_list_filter';
 import { ListingRow } from '#/views/listing_row';
 import { MarketList } from '#/views/market_list';
 import { batchExport } from '../portfolio/routes';
-import { markFollowed, tellFollowed } from './followed';
+import { hearOfListings, tellFollowed } from './listing_news';
 import { domainBuy, dpBuyConfirm, dpBuyList } from './routes';
 
 type Chosen = readonly OnePriceData[];
@@ -58,7 +58,7 @@ export class DPAllDomainsLogic extends PageLogic<Args> {
   });
 
   override opened(): void {
-    markFollowed(this.listings, this.closed);
+    hearOfListings(this.listings, this.closed);
     // The server shows nothing to those who don't solve it.
     SlideCaptchaCancelEvent.follow(() => !this.hidden && this.close(), this.closed);
   }

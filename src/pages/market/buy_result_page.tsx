@@ -4,7 +4,7 @@ import { eachOnce } from '#/base/each_once';
 import { amountOf } from '#/base/money';
 import { digits } from '#/base/record';
 import { t } from '#/base/texts';
-import { batchLeft } from '#/base/topics';
+import { batchLeft, NotifyMyDomainEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { purchaseList } from '#/services/purchase_list';
 import { BatchRun, derived, each, type Outcome } from '#/state';
@@ -16,13 +16,15 @@ import { dpBuyConfirm, myBought } from './routes';
 type Purchase = Outcome<OnePriceInfo, RespBase>;
 
 export class DpBuyResultLogic extends PageLogic<YkjBuyResultPageParams> {
-  private buyer = '';
+  /** Whoever is signed in when an answer comes: it is this user's list that it shortens. */
+  private readonly buyer = BuyListDao.currentUid();
   readonly run = new BatchRun<OnePriceInfo, RespBase>({
     items: eachOnce(this.args.list, ({ id }) => id),
     send: each((listing, asked) => this.buy(listing, asked)),
     together: 10,
     // It goes on when the page is left, and then nobody else says how it has ended.
     report: (run) => {
+      if (run.succeeded.length > 0) NotifyMyDomainEvent.send();
       if (this.closed.aborted) batchLeft.send(run.progress());
     },
   });
@@ -35,16 +37,15 @@ export class DpBuyResultLogic extends PageLogic<YkjBuyResultPageParams> {
     return this.run.unsettled.filter(({ result }) => result && isDirectBuy(result));
   }
 
-  override async opened(): Promise<void> {
-    this.buyer = await BuyListDao.currentUid();
-    await this.run.send();
+  override opened(): Promise<void> {
+    return this.run.send();
   }
 
   /** Another price than the one that was seen is paid only by the button below it. */
   private async buy({ id, qian }: OnePriceInfo, asked: RespBase | undefined): Promise<RespBase> {
     const agreed = asked && isConfirmBuy(asked) ? asked : undefined;
     const answer = await doBuy(id, agreed?.qian || qian, digits(agreed?.ty));
-    if (answer.code === 1) void purchaseList.bought(this.buyer, id);
+    if (answer.code === 1) void this.buyer.then((uid) => purchaseList.bought(uid, id));
     return answer;
   }
 

@@ -59,9 +59,10 @@ export class DomainBuyLogic extends PageLogic<YkjBuyPageParams | undefined> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
+    const { bargains } = this;
     const order = { list: this.lines, key: 'ym', mode: '' } as const;
-    if (this.bargains) await getOperateProtect.with({ signal: this.closed })();
-    await open(this.bargains ? domainBuyBargainSubmit : dpBuyConfirm, order);
+    if (bargains) await getOperateProtect.with({ signal: this.closed })();
+    await open(bargains ? domainBuyBargainSubmit : dpBuyConfirm, order);
   }
 }
 

@@ -7,7 +7,7 @@ import { PagedList } from '#/state';
 import { ListingRow } from '#/views/listing_row';
 import { marketCounts, MarketMain } from '#/views/market_main';
 import { dpMySale } from '../selling/routes';
-import { markFollowed, tellFollowed } from './followed';
+import { hearOfListings, tellFollowed } from './listing_news';
 import { dpAllDomains } from './routes';
 
 /** The tab of what the user has sold. */
@@ -23,7 +23,7 @@ export class DPMainListLogic extends PageLogic {
   readonly mine = marketCounts('price');
 
   override opened(): void {
-    markFollowed(this.listings, this.closed);
+    hearOfListings(this.listings, this.closed);
   }
 }
 

@@ -1,4 +1,4 @@
-import { doBatchKanjia } from '#/api/offers';
+import { type BatchOffer, doBatchKanjia } from '#/api/offers';
 import { answersTo, isConfirmBuy, isDirectBuy, type RespBase } from '#/api/replies';
 import { t } from '#/base/texts';
 import { batchLeft, NotifyDomainKanjiaEvent, NotifyRefreshPageEvent } from '#/base/topics';
@@ -7,10 +7,10 @@ import { traceEvent } from '#/services/usage_events';
 import { action, BatchRun, derived, type Outcome } from '#/state';
 import { Button, OutcomeCard, ResultPage } from '#/ui';
 import { dpBuyConfirm } from '../market/routes';
-import type { DomainBuyBargainSubmitItem, DomainBuyBargainSubmitParams } from './params';
+import type { DomainBuyBargainSubmitParams } from './params';
 import { myKanjiaSend } from './routes';
 
-type Offer = Outcome<DomainBuyBargainSubmitItem, RespBase>;
+type Offer = Outcome<BatchOffer, RespBase>;
 
 /** The user has agreed to the terms of all offers before; whatever else an answer asks goes again by its own button. */
 const AGREED = '1';
@@ -18,8 +18,8 @@ const AGREED = '1';
 const FINAL = -201;
 
 export class DomainBuyBargainResultLogic extends PageLogic<DomainBuyBargainSubmitParams> {
-  readonly run = new BatchRun<DomainBuyBargainSubmitItem, RespBase>({
-    items: this.args.list,
+  readonly run = new BatchRun<BatchOffer, RespBase>({
+    items: this.args.list.map(({ id, domain: ym, price: qian, remark: sm }) => ({ id, ym, qian, sm })),
     group: 5,
     send: (group, agreed) => this.offer(group, agreed),
     succeeded: ({ code }) => code === 1,
@@ -52,22 +52,16 @@ export class DomainBuyBargainResultLogic extends PageLogic<DomainBuyBargainSubmi
     });
   }
 
+  /** What goes again goes alone, with what its own answer has asked. */
   private async offer(
-    group: readonly DomainBuyBargainSubmitItem[],
+    group: readonly BatchOffer[],
     [asked]: readonly (RespBase | undefined)[],
   ): Promise<readonly (RespBase | undefined)[]> {
-    const offers = group.map(({ id, domain, price, remark }) => ({
-      id,
-      ym: domain,
-      qian: price,
-      sm: remark,
-    }));
     const ty = asked ? (isConfirmBuy(asked) ? asked.ty : undefined) : AGREED;
-    const reply = await doBatchKanjia(offers, ty);
-    return answersTo(offers, { ...reply, msg: reply.msg || t('操作失败') });
+    const reply = await doBatchKanjia(group, ty);
+    return answersTo(group, { ...reply, msg: reply.msg || t('操作失败') });
   }
 
-  /** One after another: each agrees to what its own answer has asked. */
   @action async agreeToAll(): Promise<void> {
     for (const offer of this.asking) await this.run.sendAgain(offer);
   }
@@ -88,7 +82,7 @@ export default page(DomainBuyBargainResultLogic, function DomainBuyBargainResult
       row={(offer, { onRetry, onDelete }) => (
         <OutcomeCard
           of={offer}
-          domain={offer.item.domain}
+          domain={offer.item.ym}
           charge={false}
           onDelete={onDelete}
           onRetry={offer.result?.code === FINAL ? undefined : onRetry}

@@ -47,7 +47,7 @@ export class SupremeDetailLogic extends PageLogic<Args> {
         sjfw: from && `${from}_${to}`,
         uid: uid.replaceAll(',', '\n').trim(),
       }),
-    key: ({ uid, ym, jlsj, fs }) => [uid, ym, jlsj, fs].join(),
+    key: ({ uid, ym, jlsj, fs, qian }) => [uid, ym, jlsj, fs, qian].join(),
     query: { uid: '', ...daysOf(this.args.sjfw) },
   });
 }

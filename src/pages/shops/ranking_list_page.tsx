@@ -13,6 +13,7 @@ import {
   ykjBgRanking,
   ykjIconRankingImg,
 } from '#/ui/pictures';
+import css from './ranking_list_page.module.css';
 import { shopHome, shopSetting } from './routes';
 
 export class DpRankingListLogic extends PageLogic {
@@ -87,18 +88,16 @@ function RankingItem({ shop: { uid, ssid, dpmc, dplogo }, place }: RankingItemPr
   return (
     <ListRow row={uid} name={dpmc} onTap={() => open(shopHome, { dpid: uid })}>
       <Row gap={12}>
-        {BADGES[place] ? (
-          <Picture of={BADGES[place]} size={24} />
-        ) : (
-          <Text size={16} tone="content" face="figures" bold>
-            {String(place + 1).padStart(2, '0')}
-          </Text>
-        )}
-        {dplogo ? (
-          <Image src={settings.IMAGE_URL + dplogo} size={40} round before={logo} failed={logo} />
-        ) : (
-          logo
-        )}
+        <span class={css.place}>
+          {BADGES[place] ? (
+            <Picture of={BADGES[place]} size={24} />
+          ) : (
+            <Text size={16} tone="content" face="figures" bold>
+              {String(place + 1).padStart(2, '0')}
+            </Text>
+          )}
+        </span>
+        <Image src={dplogo && settings.IMAGE_URL + dplogo} size={40} round before={logo} failed={logo} />
         <Column grow>
           <Text size={15} bold short>
             {dpmc || '-'}
