@@ -5,13 +5,13 @@ import type { Endpoint, OpenEndpoint } from './index';
 
 /** The market of fixed prices. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Without `tongyi` nobody pays another price than the one they have seen. */
-  'ykj/buy': (world, { id, jg, tongyi }, { account }) => {
+  /** Nobody pays another price than the one that they have seen. */
+  'ykj/buy': (world, { id, jg }, { account }) => {
     const listing = world.listings.get(Number(id));
     if (listing?.state !== 'on sale') return { ...refused('该域名已下架或已售出'), id };
     const about = { id, ym: listing.domain, qian: String(listing.price) };
     if (listing.seller === account.uid) return { ...refused('不能购买自己出售的域名'), ...about };
-    if (Number(jg) !== listing.price && !Number(tongyi))
+    if (Number(jg) !== listing.price)
       return { ...refused(`价格已变为${listing.price}元，是否继续购买？`), ...about, ty: '1' };
     if (account.balance - account.frozen < listing.price * 100)
       return { ...refused('余额不足，请先充值'), ...about, cz: 'cz' };

@@ -16,9 +16,11 @@ class PurchaseList extends Loaded<readonly OnePriceData[]> {
     return this.value?.some((listing) => String(listing.id) === String(id)) ?? false;
   }
 
-  /** False when the device can't keep it. */
-  async add(listing: OnePriceData): Promise<boolean> {
-    const isKept = (await BuyListDao.add(listing)) > 0 || (await BuyListDao.contains(listing.id));
+  /** False when the device can keep none of them. */
+  async add(...listings: readonly OnePriceData[]): Promise<boolean> {
+    let isKept = false;
+    for (const listing of listings)
+      isKept = (await BuyListDao.add(listing)) > 0 || (await BuyListDao.contains(listing.id)) || isKept;
     await this.refresh();
     return isKept;
   }

@@ -11,6 +11,7 @@ import { traceEvent, type TraceEventKey } from '#/services/usage_events';
 import { user } from '#/services/user';
 import { Loaded, type PagedList } from '#/state';
 import {
+  Column,
   Counters,
   type DomainNearQueryType,
   List,
@@ -84,7 +85,9 @@ export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
                 return false;
               }}
             />
-            <Separated>{title}</Separated>
+            <Column pad={[8, 0]}>
+              <Separated>{title}</Separated>
+            </Column>
           </>
         }
         row={row}

@@ -1,4 +1,7 @@
+import { Failure } from '#/base/failure';
 import { firstOf, type Of, record, text } from '#/base/record';
+import { t } from '#/base/texts';
+import type { LoadManner } from '#/state/loading';
 import { call, indexed } from '../call';
 import { RespBase, rowsOf } from '../replies';
 
@@ -23,11 +26,36 @@ export const OnePriceInfo = record({
 });
 export type OnePriceInfo = Of<typeof OnePriceInfo>;
 
-/** By their ids, or by their domains. */
+/** The most that these calls take at once. */
+const FIFTY = 50;
+
+/** Asks about many things one group after another. */
+export async function inFifties<Item, Row>(
+  items: readonly Item[],
+  ask: (group: readonly Item[]) => Promise<readonly Row[]>,
+): Promise<readonly Row[]> {
+  const rows: Row[] = [];
+  for (let at = 0; at < items.length; at += FIFTY) rows.push(...(await ask(items.slice(at, at + FIFTY))));
+  return rows;
+}
+
+/** By their ids, or by their domains. Without a list the answer says nothing of them. */
 export const getBuyInfo = call('ykj/get_buyinfo', {
   fields: (values: readonly string[], key: 'id' | 'ym') => indexed(key, values),
-  reply: rowsOf(OnePriceInfo),
+  reply: (json) => (Array.isArray(json.data) ? rowsOf(OnePriceInfo)(json) : undefined),
 });
+
+/** What is still on sale of them, however many they are. */
+export const fetchBuyInfo = (
+  values: readonly string[],
+  key: 'id' | 'ym',
+  manner: LoadManner,
+): Promise<readonly OnePriceInfo[]> =>
+  inFifties(values, async (group) => {
+    const found = await getBuyInfo.with(manner)(group, key);
+    if (!found) throw new Failure(t('加载失败'));
+    return found;
+  });
 
 /** Buys a listing for `jg`; `tongyi` agrees to what an earlier answer has asked. */
 export const doBuy = call('ykj/buy', {

@@ -1,10 +1,9 @@
 import type { OnePriceInfo } from '#/api/market/buying';
-import type { RespBase } from '#/api/replies';
-import { oneOf, optional, record, text, texts } from '#/base/record';
+import { int, list, type Of, oneOf, optional, record, text, texts } from '#/base/record';
 
-export interface DomainBuyResPageParams {
-  readonly list: readonly Pick<RespBase, 'code' | 'ym' | 'msg' | 'id' | 'qian' | 'ty'>[];
-}
+/** What has become of purchases. */
+export const DomainBuyResPageParams = record({ list: list(record({ code: int, ym: text, msg: text })) });
+export type DomainBuyResPageParams = Of<typeof DomainBuyResPageParams>;
 
 /** Listings to be bought, by "id", or domains, by "ym". */
 export const YkjBuyPageParams = record({
@@ -13,6 +12,9 @@ export const YkjBuyPageParams = record({
   /** "bargain" begins with an offer. */
   mode: optional(text),
 });
+export type YkjBuyPageParams = Of<typeof YkjBuyPageParams>;
+
 export interface YkjBuyResultPageParams {
+  /** At the prices that the user has seen. */
   readonly list: readonly OnePriceInfo[];
 }

@@ -1,7 +1,6 @@
 import { app, data, json, link, nothing } from '#/navigation';
 import { soon } from '../start/routes';
 import type {
-  DomainBuyBargainSubmitParams,
   DomainKanjiaParams,
   KanjiaRecvBatchPageParams,
   KanjiaRecvBatchResultPageParams,
@@ -13,12 +12,12 @@ import type {
 export const kanjiaSubmit = app('/app/user/domain_price/kanjia/submit', soon<void, DomainKanjiaParams>);
 export const domainBuyBargainSubmit = link(
   '/app/user/domain/buy_bargain_submit',
-  soon,
+  () => import('./buy_bargain_submit_page'),
   data(json(() => import('../market/params'), 'YkjBuyPageParams')),
 );
 export const domainBuyBargainResult = app(
   '/app/user/domain/buy_bargain_result',
-  soon<void, DomainBuyBargainSubmitParams>,
+  () => import('./buy_bargain_result_page'),
 );
 
 // --- Offers received ---

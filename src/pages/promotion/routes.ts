@@ -34,7 +34,11 @@ export const domainSellPageSet = link(
 
 // --- The sellers' contest ---
 
-export const supreme = link('/app/user/domain_price/supreme/supreme', soon, nothing);
+export const supreme = link(
+  '/app/user/domain_price/supreme/supreme',
+  () => import('./supreme_page'),
+  nothing,
+);
 const kind: Key<'expense' | 'sale'> = {
   read: (found) => (found === 'sale' || found === '销售' ? 'sale' : 'expense'),
   write: (value) => (value === 'sale' ? value : null),
@@ -42,7 +46,11 @@ const kind: Key<'expense' | 'sale'> = {
 /** Of the month `riqi`, or from day to day: `sjfw`. */
 export const supremeDetail = link(
   '/app/user/domain_price/supreme/detail',
-  soon,
+  () => import('./supreme_detail_page'),
   keys({ type: kind, riqi: maybe, sjfw: maybe }),
 );
-export const supremeActivityIntro = link('/app/user/domain_price/supreme/intro', soon, nothing);
+export const supremeActivityIntro = link(
+  '/app/user/domain_price/supreme/intro',
+  () => import('./supreme_activity_intro_page'),
+  nothing,
+);

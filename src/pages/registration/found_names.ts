@@ -5,11 +5,11 @@ import {
   status,
 } from '#/api/registration';
 import { toCompareKey } from '#/base/domain_names';
+import { eachOnce } from '#/base/each_once';
 import { sum } from '#/base/money';
 import type { Of } from '#/base/record';
 import { NotifyDomainRegResultEvent } from '#/base/topics';
 import { BatchRun, derived, each, follow, isUnderWay, type Outcome, PagedList, state } from '#/state';
-import { eachOnce } from './each_once';
 import type { SortType } from './orders';
 
 type Item = Of<typeof RespDomainQueryResModelDataItem>;

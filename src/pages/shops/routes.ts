@@ -16,7 +16,11 @@ export const shopCollectList = link(
   () => import('./shop_collect_list_page'),
   nothing,
 );
-export const dpRankingList = link('/app/user/domain_price/dp_ranking_list', soon, nothing);
+export const dpRankingList = link(
+  '/app/user/domain_price/dp_ranking_list',
+  () => import('./ranking_list_page'),
+  nothing,
+);
 
 // --- The user's own ---
 

@@ -14,6 +14,8 @@ interface DomainLinesInputProps {
   readonly lines?: number;
   /** Lets the user choose a group whose domains replace the text: see `DomainLines.importGroup`. */
   readonly onImport?: () => unknown;
+  /** What that is called. */
+  readonly importing?: string;
   /** What keeps them from being sent: see `DomainLines.wrong`. */
   readonly wrong?: string;
   /** Stands below the box. */
@@ -27,6 +29,7 @@ export const DomainLinesInput = ({
   hint,
   lines = 6,
   onImport,
+  importing = t('导入分组域名'),
   wrong,
   children,
 }: DomainLinesInputProps) => (
@@ -39,7 +42,7 @@ export const DomainLinesInput = ({
     >
       {onImport && (
         <Text tone="link" short>
-          {domains.importing ? t('加载中...') : (domains.group?.name ?? t('导入分组域名'))}
+          {domains.importing ? t('加载中...') : (domains.group?.name ?? importing)}
         </Text>
       )}
     </FormRow>

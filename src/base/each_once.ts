@@ -1,4 +1,4 @@
-import { toCompareKey } from '#/base/domain_names';
+import { toCompareKey } from './domain_names';
 
 /** Each domain once, however it is written: where and as it stands first. */
 export function eachOnce<Item>(items: readonly Item[], domainOf: (item: Item) => string): readonly Item[] {

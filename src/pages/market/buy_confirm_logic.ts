@@ -1,0 +1,91 @@
+import { accountYuE } from '#/api/account/account';
+import { getChargeType } from '#/api/funds/recharge';
+import { fetchBuyInfo, type OnePriceInfo } from '#/api/market/buying';
+import { getOperateProtect } from '#/api/security/protection';
+import { eachOnce } from '#/base/each_once';
+import { amountOf, sum, ungrouped } from '#/base/money';
+import { t } from '#/base/texts';
+import { PageLogic } from '#/navigation';
+import type { AccountPayType } from '#/services/business_types';
+import { rechargeFirst } from '#/services/paying';
+import { tradeTerms } from '#/services/trade_terms';
+import { action, derived, Loaded, type LoadManner, PagedList, state } from '#/state';
+import { ask, Consent, inTone, toast } from '#/ui';
+import type { YkjBuyPageParams } from './params';
+import { dpBuyResult } from './routes';
+
+/** In yuan, for one payment. */
+const MOST_BY_WECHAT = 100_000;
+
+export class DpBuyConfirmLogic extends PageLogic<YkjBuyPageParams | undefined> {
+  /** What is bought, and with what. */
+  readonly order = new Loaded({ load: (manner) => this.load(manner) });
+  readonly listings = new PagedList({ rows: () => this.order.value?.listings ?? [], key: ({ id }) => id });
+  readonly consent = new Consent(tradeTerms);
+  @state accessor way: AccountPayType = 'balance';
+  @state accessor expanded = false;
+
+  /** Undefined when a price can't be read. */
+  @derived get total(): number | undefined {
+    const prices = this.listings.rows.map(({ qian }) => Number(ungrouped(qian)));
+    return prices.some(Number.isNaN) ? undefined : sum(prices);
+  }
+  /** By how much the balance is too low. */
+  @derived get missing(): number {
+    return Math.max(0, sum([this.total ?? 0, -(this.order.value?.balance ?? 0)]));
+  }
+
+  private async load(manner: LoadManner) {
+    const { list = [], key } = this.args ?? {};
+    const wanted = list.filter((each) => each.trim());
+    const [found, { zfb, wx }, { kqian }] = await Promise.all([
+      fetchBuyInfo(wanted, key || 'id', manner),
+      getChargeType.with({ ...manner, loading: undefined })(),
+      accountYuE.with(manner)(),
+    ]);
+    const ways: readonly AccountPayType[] = [
+      'balance',
+      ...(zfb === '1' ? (['aliPay'] as const) : []),
+      ...(wx === '1' ? (['wx'] as const) : []),
+    ];
+    return { listings: eachOnce(found, ({ id }) => id), ways, balance: amountOf(kqian) };
+  }
+
+  @action async remove({ id }: OnePriceInfo): Promise<void> {
+    if (!(await ask(t('确定删除此条记录吗？')))) return;
+    this.order.patch({ listings: this.listings.rows.filter((listing) => listing.id !== id) });
+  }
+
+  @action async buy(): Promise<void> {
+    if (this.order.loading) return toast(t('加载中...'));
+    if (this.listings.rows.length === 0) return toast(t('暂无数据'));
+    if (this.consent.missing) return toast(this.consent.missing);
+    const { total, missing, way } = this;
+    if (total === undefined) return toast(t('未知异常,请退出重试'));
+    if (way !== 'balance' || missing > 0) return this.recharge(missing || total);
+    await getOperateProtect.with({ signal: this.closed })();
+    this.replace(dpBuyResult, { list: this.listings.rows });
+  }
+
+  /** Goes on until the balance is enough, which pays then, or until the user leaves it. */
+  private async recharge(first: number): Promise<void> {
+    if (!(await this.mayRecharge(first))) return;
+    for (let amount = first; await rechargeFirst(this.way, String(amount)); amount = this.missing) {
+      const { kqian } = await accountYuE();
+      this.order.patch({ balance: amountOf(kqian) });
+      if (this.missing === 0) {
+        this.way = 'balance';
+        return;
+      }
+      if (!(await ask(t('您的余额不足，请充值再继续操作，是否充值？')))) return;
+    }
+  }
+
+  private mayRecharge(amount: number): boolean | Promise<boolean> {
+    if (this.way === 'aliPay')
+      return ask(t('当前需充值:￥{amount}元,是否确定开始充值?', { amount: inTone('error', amount) }));
+    const isTooMuch = this.way === 'wx' && amount > MOST_BY_WECHAT;
+    if (isTooMuch) toast(t('抱歉，充值金额超过微信单笔限额(10万元)，请使用其它充值方式！'));
+    return !isTooMuch;
+  }
+}

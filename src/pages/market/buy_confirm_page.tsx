@@ -1,0 +1,197 @@
+import type { OnePriceInfo } from '#/api/market/buying';
+import { showAmount } from '#/base/money';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, page } from '#/navigation';
+import {
+  Agree,
+  Amount,
+  Button,
+  Column,
+  DomainName,
+  FormRow,
+  Link,
+  List,
+  ListHead,
+  LoadedView,
+  Page,
+  Picture,
+  RecordCard,
+  Row,
+  showSheet,
+  tell,
+  Text,
+  toast,
+} from '#/ui';
+import { icListCollapse, icListExpand, iconArrowUp, iconDelete, iconQuestion } from '#/ui/pictures';
+import { PayWay, PayWays } from '#/views/pay_ways';
+import { shopHome } from '../shops/routes';
+import { DpBuyConfirmLogic } from './buy_confirm_logic';
+import { dpBuyPrecautions } from './routes';
+
+interface Of {
+  readonly logic: DpBuyConfirmLogic;
+}
+
+/** The last look at what is about to be bought, and how it is paid. */
+export default page(DpBuyConfirmLogic, function DpBuyConfirmPage({ logic }) {
+  const { order, listings, expanded } = logic;
+  return (
+    <Page
+      title={t('确认购买')}
+      action={{ text: t('购买注意事项'), picture: iconQuestion, onTap: () => open(dpBuyPrecautions) }}
+      bottom={<Paying logic={logic} />}
+    >
+      <LoadedView of={order} still>
+        {() => (
+          <>
+            <ListHead of={listings}>
+              <Button look="bare" onTap={() => (logic.expanded = !expanded)}>
+                <Row gap={4}>
+                  <Picture of={expanded ? icListExpand : icListCollapse} size={14} />
+                  {expanded ? t('收起') : t('展开')}
+                </Row>
+              </Button>
+            </ListHead>
+            <List cards of={listings} row={(listing) => <BuyItem logic={logic} listing={listing} />} />
+          </>
+        )}
+      </LoadedView>
+    </Page>
+  );
+});
+
+function BuyItem({ logic, listing }: Of & { readonly listing: OnePriceInfo }) {
+  const { ym, qian, uid, dpurl, dqsj } = listing;
+  const { expanded } = logic;
+  const waits = (
+    <Row gap={4}>
+      <Text size={12} tone="warning">
+        {t('等待购买')}
+      </Text>
+      {flavor() === 'soRvi' && listing.gnzcstx && (
+        <Button look="bare" label={t('购买说明')} onTap={tellOfRegistrar}>
+          <Picture of={iconQuestion} size={16} />
+        </Button>
+      )}
+    </Row>
+  );
+  return (
+    <RecordCard
+      title={
+        <>
+          <DomainName name={ym} capitalL selectable />
+          {!expanded && waits}
+        </>
+      }
+      state={<Amount value={qian} />}
+      facts={
+        expanded
+          ? [
+              {
+                name: t('卖家ID'),
+                value: <Link onTap={() => open(shopHome, { dpid: uid, dpurl })}>{uid}</Link>,
+                wide: true,
+              },
+              { name: t('过期时间'), value: dqsj, wide: true },
+            ]
+          : []
+      }
+    >
+      {expanded && (
+        <Column>
+          <Row at="both ends">
+            {waits}
+            <Button look="bare" onTap={() => logic.remove(listing)}>
+              <Row gap={4}>
+                <Picture of={iconDelete} size={16} />
+                {t('删除')}
+              </Row>
+            </Button>
+          </Row>
+        </Column>
+      )}
+    </RecordCard>
+  );
+}
+
+const tellOfRegistrar = () =>
+  tell(
+    t('购买需确认：域名是中国大陆注册商，购买后如需解析，须另提交续费操作，转入本站国际注册商。确认购买？'),
+    { title: t('购买说明'), align: 'start', ok: t('好的，我已知晓') },
+  );
+
+// --- How it is paid ---
+
+const Paying = ({ logic }: Of) => (
+  <Column grow gap={8}>
+    <FormRow onTap={() => chooseWay(logic)}>
+      <PayWay of={logic.way}>{logic.way === 'balance' && <Available logic={logic} />}</PayWay>
+    </FormRow>
+    <Agree of={logic.consent} and={t('与')} at="start" />
+    <Row gap={10}>
+      <Column grow>
+        <Text size={12} tone="subtitle">
+          {t('应付金额')}:
+        </Text>
+        <Row gap={8} align="baseline">
+          {logic.order.value ? <Amount value={logic.total ?? 0} size={20} /> : <Text>--</Text>}
+          <Button look="link" disabled={!logic.order.value} onTap={() => showAmountDetail(logic)}>
+            {t('明细')} <Picture of={iconArrowUp} size={12} />
+          </Button>
+        </Row>
+      </Column>
+      <Button onTap={() => logic.buy()}>{t('立即购买')}</Button>
+    </Row>
+  </Column>
+);
+
+const Available = ({ logic: { order } }: Of) => (
+  <>
+    {t('当前可用余额')}：¥{order.value ? showAmount(order.value.balance) : '--'}
+  </>
+);
+
+const chooseWay = (logic: DpBuyConfirmLogic) =>
+  showSheet(
+    t('选择支付方式'),
+    (close) => (
+      <Column pad={[4, 16]}>
+        <PayWays
+          of={logic.order.value?.ways ?? ['balance']}
+          value={logic.way}
+          onChoose={(way) => {
+            logic.way = way;
+            close();
+          }}
+          note={(way) => way === 'balance' && <Available logic={logic} />}
+        />
+      </Column>
+    ),
+    { height: 'content' },
+  );
+
+function showAmountDetail({ listings, total, missing, order }: DpBuyConfirmLogic): unknown {
+  if (total === undefined) return toast(t('未知异常,请退出重试'));
+  return showSheet(
+    t('金额明细'),
+    () => (
+      <Column pad={[4, 16]}>
+        <FormRow name={t('购买数量')}>
+          {listings.rows.length}
+          {t('个域名')}
+        </FormRow>
+        <FormRow name={t('总计金额')}>
+          <Amount value={total} tone="title" />
+        </FormRow>
+        <FormRow name={t('当前可用余额')}>
+          <Amount value={order.value!.balance} tone="title" />
+        </FormRow>
+        <FormRow name={t('应付金额')}>
+          <Amount value={missing} size={20} />
+        </FormRow>
+      </Column>
+    ),
+    { height: 'content' },
+  );
+}

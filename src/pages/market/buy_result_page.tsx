@@ -1,0 +1,100 @@
+import { doBuy, type OnePriceInfo } from '#/api/market/buying';
+import { isConfirmBuy, isDirectBuy, type RespBase } from '#/api/replies';
+import { eachOnce } from '#/base/each_once';
+import { amountOf } from '#/base/money';
+import { digits } from '#/base/record';
+import { t } from '#/base/texts';
+import { batchLeft, NotifyMyDomainEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { purchaseList } from '#/services/purchase_list';
+import { BatchRun, derived, each, type Outcome } from '#/state';
+import { BuyListDao } from '#/storage';
+import { ask, Button, OutcomeCard, ResultPage } from '#/ui';
+import type { YkjBuyResultPageParams } from './params';
+import { dpBuyConfirm, myBought } from './routes';
+
+type Purchase = Outcome<OnePriceInfo, RespBase>;
+
+export class DpBuyResultLogic extends PageLogic<YkjBuyResultPageParams> {
+  /** Whoever is signed in when an answer comes: it is this user's list that it shortens. */
+  private readonly buyer = BuyListDao.currentUid();
+  readonly run = new BatchRun<OnePriceInfo, RespBase>({
+    items: eachOnce(this.args.list, ({ id }) => id),
+    send: each((listing, asked) => this.buy(listing, asked)),
+    together: 10,
+    // It goes on when the page is left, and then nobody else says how it has ended.
+    report: (run) => {
+      if (run.succeeded.length > 0) NotifyMyDomainEvent.send();
+      if (this.closed.aborted) batchLeft.send(run.progress());
+    },
+  });
+
+  /** Those whose answer asks whether the user agrees. */
+  @derived get asking(): readonly Purchase[] {
+    return this.run.unsettled.filter(({ result }) => result && isConfirmBuy(result));
+  }
+  @derived get direct(): readonly Purchase[] {
+    return this.run.unsettled.filter(({ result }) => result && isDirectBuy(result));
+  }
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+
+  /** Another price than the one that was seen is paid only by the button below it. */
+  private async buy({ id, qian }: OnePriceInfo, asked: RespBase | undefined): Promise<RespBase> {
+    const agreed = asked && isConfirmBuy(asked) ? asked : undefined;
+    const answer = await doBuy(id, agreed?.qian || qian, digits(agreed?.ty));
+    if (answer.code === 1) void this.buyer.then((uid) => purchaseList.bought(uid, id));
+    return answer;
+  }
+
+  buyAgain(...purchases: readonly Purchase[]): Promise<unknown> {
+    return open(dpBuyConfirm, { list: purchases.map(({ item }) => item.id), key: 'id', mode: '' });
+  }
+}
+
+/** What the answer asks for now, where that isn't what the user has seen. */
+function otherPrice({ item, result }: Purchase): string | undefined {
+  if (!result?.qian || !isConfirmBuy(result) || amountOf(result.qian) === amountOf(item.qian))
+    return undefined;
+  return `${t('购买价格')}：￥${result.qian}`;
+}
+
+/** Buys what the user has confirmed, each listing by a request of its own. */
+export default page(DpBuyResultLogic, function DpBuyResultPage({ logic }) {
+  const { run, asking, direct } = logic;
+  return (
+    <ResultPage
+      title={t('购买结果')}
+      of={run}
+      action={{ text: t('已购买的域名'), onTap: () => open(myBought) }}
+      row={(purchase, { onRetry, onDelete }) => (
+        <OutcomeCard
+          of={purchase}
+          domain={purchase.item.ym}
+          about={otherPrice(purchase)}
+          onRetry={onRetry}
+          onDelete={async () => (await ask(t('是否确定删除此条数据？'))) && onDelete()}
+          onDirectBuy={() => logic.buyAgain(purchase)}
+        />
+      )}
+      bottom={
+        asking.length + direct.length > 0 ? (
+          <>
+            {asking.length > 0 && (
+              <Button wide onTap={() => run.sendAgain(...asking)}>
+                {t('一键批量确认')}
+              </Button>
+            )}
+            {direct.length > 0 && (
+              <Button wide onTap={() => logic.buyAgain(...direct)}>
+                {t('一键批量购买')}
+              </Button>
+            )}
+          </>
+        ) : undefined
+      }
+    />
+  );
+});

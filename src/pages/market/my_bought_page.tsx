@@ -1,0 +1,71 @@
+import { getBuyedDomainLs } from '#/api/selling/sales';
+import { fromWords } from '#/base/filter_params';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { PagedList, state } from '#/state';
+import { Amount, DomainName, Link, List, ListHead, ListSearch, Page, RecordCard, SortMenu } from '#/ui';
+import { myDomainsSearch } from '../portfolio/routes';
+import { dpDetail } from './routes';
+
+const SORTS = [
+  { label: '默认排序', title: '购买时间', ascending: undefined },
+  { label: '购买时间升序', title: '购买时间升序', ascending: true },
+  { label: '购买时间降序', title: '购买时间降序', ascending: false },
+] as const;
+type Sort = (typeof SORTS)[number];
+
+export class MyBoughtLogic extends PageLogic {
+  @state accessor sort: Sort = SORTS[0];
+  readonly domains = new PagedList({
+    load: getBuyedDomainLs,
+    key: ({ id, mj_sj }) => `${id} ${mj_sj}`,
+    query: { sou: '' },
+  });
+
+  sortBy(sort: Sort): Promise<void> {
+    this.sort = sort;
+    return this.domains.refine({ ascending: sort.ascending });
+  }
+}
+
+/** What the user has bought at fixed prices. */
+export default page(MyBoughtLogic, function MyBoughtPage({ logic }) {
+  const { domains, sort } = logic;
+  const showOwn = (ym: string) =>
+    open(myDomainsSearch, { type: 'myDomain', status: '', params: fromWords(ym) });
+  return (
+    <Page
+      title={
+        <ListSearch
+          of={domains}
+          by="sou"
+          hint={t('搜索购买域名')}
+          question={{ title: t('搜索购买的域名') }}
+        />
+      }
+    >
+      <ListHead of={domains}>
+        <SortMenu of={SORTS} chosen={sort} onChoose={(chosen) => logic.sortBy(chosen)} />
+      </ListHead>
+      <List
+        cards
+        of={domains}
+        row={({ id, ym, qian, mj_sj }) => (
+          <RecordCard
+            title={
+              <Link tone="title" onTap={() => open(dpDetail, { data: id })}>
+                <DomainName name={ym} selectable />
+              </Link>
+            }
+            state={{ text: t('购买成功'), tone: 'success' }}
+            facts={[
+              { name: t('购买价格'), value: <Amount value={qian} size={13} tone="error" />, wide: true },
+              { name: t('购买时间'), value: mj_sj, wide: true },
+            ]}
+            onTap={() => showOwn(ym)}
+          />
+        )}
+      />
+    </Page>
+  );
+});

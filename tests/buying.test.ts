@@ -1,0 +1,256 @@
+import { beforeEach, expect, test } from 'vitest';
+import { OnePriceData } from '#/api/market/listings';
+import { accountLeft, batchLeft, type BatchProgress, NotifyRefreshPageEvent } from '#/base/topics';
+import { stack } from '#/navigation';
+import { recharge } from '#/pages/funds/routes';
+import { DPAllDomainsLogic } from '#/pages/market/all_domains_page';
+import { DpBuyConfirmLogic } from '#/pages/market/buy_confirm_logic';
+import { DpBuyListLogic } from '#/pages/market/buy_list_page';
+import { DpBuyResultLogic } from '#/pages/market/buy_result_page';
+import { DomainBuyLogic } from '#/pages/market/domain_buy_page';
+import { DPMainListLogic } from '#/pages/market/main_list_page';
+import { DomainBuyBargainResultLogic } from '#/pages/offers/buy_bargain_result_page';
+import { DomainBuyBargainSubmitLogic } from '#/pages/offers/buy_bargain_submit_page';
+import { purchaseList } from '#/services/purchase_list';
+import { user } from '#/services/user';
+import { BuyListDao } from '#/storage';
+import type { Listing } from '../sandbox/world';
+import { openPage, pageInSight } from './open_page';
+import { rememberSignIn } from './remember_sign_in';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+beforeEach(async () => {
+  user.isLogin = true;
+  await rememberSignIn(server.sandbox);
+  server.sandbox.world.trader.balance = 1e10;
+  await purchaseList.refresh();
+  await purchaseList.remove(...(purchaseList.value ?? []).map(({ id }) => String(id)));
+});
+
+/** So many listings of others, by names that say which they are. */
+function listings(count: number): readonly Listing[] {
+  const { world } = server.sandbox;
+  const others = [...world.listings.values()].filter(
+    ({ state, seller }) => state === 'on sale' && seller !== world.trader.uid,
+  );
+  return others.slice(0, count).map((listing, i) => {
+    const name = `buy${i}.example`;
+    world.add({ name, owner: listing.seller });
+    return Object.assign(listing, { domain: name, price: 100 + i });
+  });
+}
+const putAside = (all: readonly Listing[]) =>
+  purchaseList.add(...all.map(({ id, domain: ym, price }) => OnePriceData.of({ id, ym, jg: String(price) })));
+const idsOf = (all: readonly Listing[]) => all.map(({ id }) => String(id));
+
+/** The confirmation of these, loaded and agreed to. */
+async function confirmation(list: readonly string[]): Promise<DpBuyConfirmLogic> {
+  const { logic } = openPage(DpBuyConfirmLogic, { list, key: 'id' as const });
+  await logic.order.refresh();
+  logic.consent.given = true;
+  return logic;
+}
+
+/** The result of so many purchases, once all have ended. */
+async function resultOf(count: number): Promise<DpBuyResultLogic> {
+  const logic = await pageInSight(DpBuyResultLogic);
+  await expect.poll(() => logic.run.ended.length, { timeout: 20_000 }).toBe(count);
+  return logic;
+}
+
+test('of sixty listings each is bought once, at the price that was confirmed, and the list keeps what wasn’t', async () => {
+  const { sandbox } = server;
+  const all = listings(60);
+  await putAside(all);
+  const { listings: aside, offers } = openPage(DpBuyListLogic, undefined).logic;
+  await offers.refresh();
+  const confirm = await confirmation(aside.rows.map(({ id }) => id));
+  expect(confirm.total).toBe(60 * 100 + (59 * 60) / 2);
+  const [dearer, gone] = all as [Listing, Listing];
+  dearer.price = 5000;
+  gone.state = 'taken off';
+
+  const unlocked = sandbox.hold('main/if_mmbh');
+  const buying = [confirm.buy(), confirm.buy()];
+  await unlocked.done;
+  expect(sandbox.formsOf('ykj/buy')).toEqual([]);
+  sandbox.next('ykj/buy', { loseReply: true });
+  unlocked.answer();
+  await Promise.all(buying);
+  const result = await resultOf(60);
+  const { run } = result;
+  expect([run.succeeded.length, run.unsettled.length, run.unknown.length]).toEqual([57, 2, 1]);
+  const sent = sandbox.formsOf('ykj/buy');
+  expect([sent.length, new Set(sent.map(({ id }) => id)).size]).toEqual([60, 60]);
+  await expect.poll(() => BuyListDao.getCount()).toBe(3);
+
+  await run.send();
+  expect(dearer.state, 'nobody has agreed to its price').toBe('on sale');
+  await run.sendAgain(...result.asking);
+  expect([dearer.state, sandbox.formsOf('ykj/buy').at(-1)]).toMatchObject([
+    'sold',
+    { id: String(dearer.id), jg: '5000', tongyi: '1' },
+  ]);
+
+  // As after a restart: what was bought without an answer is known by now.
+  await openPage(DpBuyListLogic, undefined).logic.offers.refresh();
+  expect(await BuyListDao.getCount()).toBe(0);
+});
+
+test('purchases go on without their page, which says so then; another account buys nothing of them', async () => {
+  const { sandbox } = server;
+  const told: BatchProgress[] = [];
+  const end = new AbortController();
+  batchLeft.follow((progress) => told.push(progress), end.signal);
+  const buy = async (all: readonly Listing[]) => {
+    const held = sandbox.hold('ykj/buy');
+    const rows = (await confirmation(idsOf(all))).listings.rows;
+    const { logic } = openPage(DpBuyResultLogic, { list: rows });
+    await held.done;
+    return { logic, held };
+  };
+  const [first, second] = [listings(30).slice(0, 12), listings(30).slice(12)];
+  const left = await buy(first);
+  stack.back();
+  left.held.answer();
+  await expect.poll(() => told).toEqual([{ all: 12, done: 12, unknown: [] }]);
+
+  const other = await buy(second);
+  accountLeft.send();
+  other.held.answer();
+  await expect.poll(() => other.logic.run.running).toBe(false);
+  const { succeeded, unsettled } = other.logic.run;
+  expect(succeeded.length + unsettled.length).toBe(18);
+  expect(unsettled.length).toBeGreaterThan(0);
+  await other.logic.run.send();
+  expect(second.filter(({ state }) => state === 'sold')).toHaveLength(succeeded.length);
+  end.abort();
+});
+
+test('the purchase list follows a listing to its new id, and loses nothing by an answer without a list', async () => {
+  const { sandbox } = server;
+  const all = listings(55);
+  await putAside(all);
+  const { logic } = openPage(DpBuyListLogic, undefined);
+  sandbox.next('ykj/get_buyinfo', {}, { body: '{"code":1,"msg":""}' });
+  await logic.offers.refresh();
+  expect([logic.offers.failed, logic.listings.rows.length]).toEqual(['all', 55]);
+
+  const [moved, sold] = all as [Listing, Listing];
+  const { listings: known } = sandbox.world;
+  known.delete(moved.id);
+  known.set(999_999, { ...moved, id: 999_999, price: 7 });
+  sold.state = 'sold';
+  await logic.offers.refresh();
+  const rows = logic.listings.rows.filter(({ ym }) => [moved.domain, sold.domain].includes(ym));
+  expect(rows).toMatchObject([{ id: '999999', qian: '7' }]);
+  expect([purchaseList.has(999_999), purchaseList.has(moved.id), purchaseList.count]).toEqual([
+    true,
+    false,
+    54,
+  ]);
+  expect(sandbox.formsOf('ykj/get_buyinfo').map((form) => 'ym[49]' in form)).toEqual([
+    true,
+    false,
+    true,
+    false,
+  ]);
+});
+
+test('without the money the user recharges first, and buys nothing by that; nor at a price that can’t be read', async () => {
+  const { sandbox } = server;
+  const { trader } = sandbox.world;
+  Object.assign(trader, { frozen: 0, balance: 9950 });
+  const all = listings(1);
+  const confirm = await confirmation(idsOf(all));
+  expect(confirm.missing).toBe(0.5);
+
+  const said = screenWith(true, true, true);
+  const comeBackWith = async (balance: number) => {
+    await expect.poll(() => stack.page!.path).toBe(recharge.path);
+    trader.balance = balance;
+    stack.back();
+  };
+  const buying = confirm.buy();
+  await comeBackWith(9950);
+  await expect.poll(() => said).toHaveLength(2);
+  await comeBackWith(20_000);
+  await buying;
+  const question = '您是否已完成充值？';
+  expect(said).toEqual([question, '您的余额不足，请充值再继续操作，是否充值？', question]);
+  expect([confirm.missing, sandbox.formsOf('ykj/buy')]).toEqual([0, []]);
+
+  const body = { code: 1, data: [{ id: all[0]!.id, ym: 'a.example', qian: '面议' }] };
+  sandbox.next('ykj/get_buyinfo', { body: JSON.stringify(body) });
+  await confirm.order.refresh();
+  await confirm.buy();
+  expect([said.at(-1), stack.page!.path]).toEqual(['未知异常,请退出重试', '']);
+});
+
+test('typed offers are looked up, and go to the sellers five at a time, each with its remark', async () => {
+  const { sandbox } = server;
+  const all = listings(12).map((listing) => Object.assign(listing, { price: 1000 }));
+  const lines = all.map(({ domain }, i) => `${domain}｜${i === 0 ? 2000 : 800}|诚意,速回`);
+  const form = openPage(DomainBuyLogic, {
+    list: [...lines, `${all[0]!.domain}|900`],
+    key: 'ym' as const,
+  }).logic;
+  const said = screenWith(true);
+  await form.submit();
+  form.bargains = true;
+  void form.submit();
+  expect(said.at(-1)).toContain('域名格式不正确');
+
+  const logic = await pageInSight(DomainBuyBargainSubmitLogic);
+  await logic.listings.refresh();
+  const { ticks } = logic.listings;
+  expect(ticks.chosen.map(({ qianlb }) => qianlb)).toEqual(['2000', ...Array<string>(11).fill('800')]);
+  sandbox.next('ykj/pl_addkj', {}, { loseReply: true });
+  void logic.submit(ticks.chosen);
+  const result = await pageInSight(DomainBuyBargainResultLogic);
+  const { run } = result;
+  await expect.poll(() => run.ended.length, { timeout: 20_000 }).toBe(12);
+  const { direct } = result;
+  expect([run.succeeded.length, direct.length, run.unknown.length]).toEqual([6, 1, 5]);
+  const sent = sandbox.formsOf('ykj/pl_addkj');
+  expect(sent.map(({ ymlb, ty }) => [ymlb!.split(',').length, ty])).toEqual([
+    [5, '1'],
+    [5, '1'],
+    [2, '1'],
+  ]);
+  expect(sent[2]!.smlb).toBe('诚意，速回,诚意，速回');
+
+  // What the seller has may be replaced, but only where the user says so.
+  const [lost] = run.unknown;
+  await run.sendAgain(lost!);
+  const asks = () => run.outcomes.find(({ id }) => id === lost!.id)!;
+  expect(asks().result?.ty).toBe('2');
+  await run.sendAgain(asks());
+  expect([asks().result?.code, sandbox.formsOf('ykj/pl_addkj').at(-1)]).toMatchObject([
+    1,
+    { ty: '2', smlb: '诚意，速回' },
+  ]);
+
+  NotifyRefreshPageEvent.send([direct[0]!.item.id]);
+  expect(run.outcomes).toHaveLength(11);
+});
+
+test('of listings that are followed together, those that fail are named, and all lists know of the others', async () => {
+  const { sandbox } = server;
+  const known = listings(25);
+  const { listings: all } = sandbox.world;
+  for (const id of all.keys()) if (!known.some((listing) => listing.id === id)) all.delete(id);
+  const { logic } = openPage(DPAllDomainsLogic, {});
+  const { listings: begun } = openPage(DPMainListLogic, undefined).logic;
+  await Promise.all([logic.listings.refresh(), begun.refresh()]);
+
+  sandbox.next('ykj/add_gz', { loseRequest: true }, { refuse: '已达上限' });
+  const said = screenWith('批量关注', true);
+  await logic.operate(logic.listings.rows);
+  const rows = logic.listings.rows.filter(({ gz }) => gz === 0);
+  const names = rows.map(({ ym }) => ym).join('、');
+  expect([rows.length, said.at(-1)]).toEqual([2, `以下域名：${names}关注失败，请稍后重试！`]);
+  expect(begun.rows.map(({ gz }) => gz)).toEqual(logic.listings.rows.slice(0, 15).map(({ gz }) => gz));
+});
