@@ -55,21 +55,23 @@ function AccountInfoWidget({ of: account }: { readonly of: Loaded<ZjConfigData> 
   const figure = (value: string) => <Amount value={value} size={20} unit="元" tone="title" />;
   return (
     <Card>
-      <Row gap={12} pad={[0, 0]}>
-        <Picture of={rechargeAccountHead} size={40} />
-        <Column gap={4}>
-          <Text size={12} tone="subtitle">
-            {t('当前账户')}
-          </Text>
-          <Text bold>ID: {uid}</Text>
-        </Column>
-      </Row>
-      <Figures
-        of={[
-          { name: t('近一年共消费'), value: figure(xfqian) },
-          { name: t('近一年共充值'), value: figure(czqian) },
-        ]}
-      />
+      <Column gap={12}>
+        <Row gap={12}>
+          <Picture of={rechargeAccountHead} size={40} />
+          <Column gap={4}>
+            <Text size={12} tone="subtitle">
+              {t('当前账户')}
+            </Text>
+            <Text bold>ID: {uid}</Text>
+          </Column>
+        </Row>
+        <Figures
+          of={[
+            { name: t('近一年共消费'), value: figure(xfqian) },
+            { name: t('近一年共充值'), value: figure(czqian) },
+          ]}
+        />
+      </Column>
     </Card>
   );
 }
@@ -94,9 +96,9 @@ const RechargeAccountListItemWidget = (movement: RechargeAccountListItemWidgetPr
       state={<SignedAmount of={amount} sign />}
       facts={[
         { name: t('说明'), value: marked(hkString(about), mark), wide: true },
-        { name: t('消费订单号'), value: orderId, wide: true },
+        { name: t('消费订单号'), value: orderId },
+        balance !== undefined && { name: t('剩余'), value: <Amount value={balance} size={13} /> },
         { name: t('时间'), value: time, wide: true },
-        balance !== undefined && { name: t('剩余'), value: <Amount value={balance} size={13} />, wide: true },
       ]}
     />
   );

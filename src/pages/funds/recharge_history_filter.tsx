@@ -124,7 +124,7 @@ function AccountRechargeHistoryDrawer({ list, value, kinds, frozenKinds, onClose
         {isDetail && !!kinds.value?.lx.length && (
           <Part title={t('类型筛选')}>{chips('typeOption', kinds.value.lx)}</Part>
         )}
-        {(isDetail || isFrozen) && projects.length > 0 && (
+        {(isDetail || (isFrozen && projects.length > 0)) && (
           <Part title={isDetail ? t('项目筛选') : t('类型筛选')}>
             {chips(
               'project',

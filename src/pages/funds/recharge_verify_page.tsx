@@ -49,8 +49,8 @@ export class RechargeVerifyLogic extends PageLogic<CzyzListData> {
     this.every(POLL_MS, () => this.check());
   }
 
-  /** What it says of an older code no longer counts. */
-  private async check(): Promise<void> {
+  /** Asks what has become of the code; what is said of an older one no longer counts. */
+  async check(): Promise<void> {
     const code = this.code.value;
     if (!code || !this.time.left) return;
     const ask = detectChargeVerifyResult.with({ signal: this.closed });
@@ -110,9 +110,8 @@ function ByCode({ logic }: Of) {
     : t('请用您充值使用的{way}', { way });
   const strong = (text: string) => <Text size={12} tone="link">{` ${text} `}</Text>;
   return (
-    <Card>
+    <Card title={t('方式一')}>
       <Column gap={10} align="center">
-        <Way>{t('方式一')}</Way>
         <Text size={16} bold>
           {t('{way}扫码关注验证', { way })}
         </Text>
@@ -146,12 +145,6 @@ function ByCode({ logic }: Of) {
     </Card>
   );
 }
-
-const Way = ({ children }: { readonly children: string }) => (
-  <Row at="start">
-    <Tag tone="link">{children}</Tag>
-  </Row>
-);
 
 function timeText(left: number): string {
   if (left === 0) return t('二维码已失效，请重新刷新');
@@ -202,9 +195,8 @@ function ByMessage({ of: { sm2: way } }: { readonly of: CzyzListData }) {
     toast(t('复制成功'));
   };
   return (
-    <Card>
+    <Card title={t('方式二')}>
       <Column gap={10} align="center">
-        <Way>{t('方式二')}</Way>
         <Text size={16} bold>
           {t('手动发送验证码')}
         </Text>

@@ -145,7 +145,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     if (wrong) return toast(wrong);
     if (!(await ask(t('您是否确定提交？')))) return;
     if (flavor() === 'koRvan') await getOperateProtect();
-    const reply = await orReload(this.send(form), () => NotifyInvoiceApply.send());
+    const reply = await orReload(this.send(form), () => this.form.refresh());
     say(reply);
     if (!this.isEntrusted) {
       traceEvent('invoice_apply', { label: 'times' });
