@@ -192,9 +192,13 @@ export const RespInvoiceListData = record({
 });
 export type RespInvoiceListData = Of<typeof RespInvoiceListData>;
 
-const TONES = { 0: 'link', 9: 'link', 1: 'success', 2: 'error' } as const;
-export const invoiceTone = ({ zt }: Pick<RespInvoiceListData, 'zt'>) =>
-  TONES[zt as keyof typeof TONES] ?? 'content';
+const TONES: Readonly<Record<number, 'link' | 'success' | 'error'>> = {
+  0: 'link',
+  1: 'success',
+  2: 'error',
+  9: 'link',
+};
+export const invoiceTone = ({ zt }: Pick<RespInvoiceListData, 'zt'>) => TONES[zt] ?? 'content';
 
 /** Whether it comes by e-mail or on paper. */
 export function kaipiaoFs(invoice: RespInvoiceListData): '电子发票' | '纸质发票' {

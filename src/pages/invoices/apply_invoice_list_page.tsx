@@ -91,28 +91,29 @@ interface InvoiceCardProps {
 function InvoiceCard({ of: invoice, logic }: InvoiceCardProps) {
   const { id, taitou, zt, zt_txt, qian, fplxtxt, fpnr, sj } = invoice;
   const isKorvan = flavor() === 'koRvan';
-  const amount = <Amount value={qian.trim().replace(/^[¥￥]/, '') || '--'} size={13} tone="error" />;
+  const sum = qian.trim().replace(/^[¥￥]/, '');
+  const amount = sum ? <Amount value={sum} size={13} tone="error" /> : '--';
+  const content = hkString(fpnr) || '--';
   return (
     <RecordCard
       title={taitou}
       state={{ text: hkString(zt_txt), tone: invoiceTone(invoice) }}
       onTap={() => logic.show(invoice)}
-      facts={
-        isKorvan
+      facts={[
+        ...(isKorvan
           ? [
-              { name: t('发票金额'), value: amount, wide: true },
-              { name: t('发票类型'), value: hkString(fplxtxt) || '--', wide: true },
-              { name: t('发票内容'), value: hkString(fpnr) || '--', wide: true },
-              { name: t('开票方式'), value: t(kaipiaoFs(invoice)), wide: true },
-              { name: t('申请时间'), value: sj, wide: true },
+              { name: t('发票金额'), value: amount },
+              { name: t('发票类型'), value: hkString(fplxtxt) || '--' },
+              { name: t('发票内容'), value: content },
+              { name: t('开票方式'), value: t(kaipiaoFs(invoice)) },
             ]
           : [
-              { name: t('编号'), value: id, wide: true },
-              { name: t('申请金额'), value: amount, wide: true },
-              { name: t('申请内容'), value: hkString(fpnr) || '--', wide: true },
-              { name: t('申请时间'), value: sj, wide: true },
-            ]
-      }
+              { name: t('编号'), value: id },
+              { name: t('申请金额'), value: amount },
+              { name: t('申请内容'), value: content, wide: true },
+            ]),
+        { name: t('申请时间'), value: sj, wide: true },
+      ]}
       actions={[isKorvan && zt === 0 && { text: t('取消申请'), onTap: () => logic.cancel(invoice) }]}
     />
   );

@@ -4,6 +4,7 @@ import {
   invoiceApplyForSorvi,
   invoiceApplyInfo,
   invoiceEntrustApplyInfo,
+  type RespInvoiceApplyInfoData,
   type RespInvoiceEntrustApplyInfoDataTT,
 } from '#/api/invoices';
 import { getOperateProtect } from '#/api/security/protection';
@@ -40,17 +41,22 @@ function phoneOf(stored: string) {
   return { area: isMainland ? '+86' : ownPhoneArea(), dh: stored };
 }
 
-async function loadOwner(manner: LoadManner) {
+/** What the last application said, and what the next one may be over. */
+type Form = Pick<RespInvoiceApplyInfoData, 'zong' | 'emaildz' | 'lx' | 'lx_txt' | 'rzid' | 'tt'> &
+  ReturnType<typeof detailsOf> & {
+    readonly area: string;
+    readonly dh: string;
+    /** Those whose invoices may be applied for, and the chosen one. */
+    readonly companies: readonly Company[];
+    readonly company?: Company;
+  };
+
+async function loadOwner(manner: LoadManner): Promise<Form> {
   const { last, last2, ...owner } = await invoiceApplyInfo.with(manner)();
   const isSorvi = flavor() === 'soRvi';
   const phone = isSorvi ? phoneOf(last.dh) : { area: '', dh: last.dh };
-  return { ...owner, ...phone, ...detailsOf(isSorvi ? last : last2), companies: [], company: undefined };
+  return { ...owner, ...phone, ...detailsOf(isSorvi ? last : last2), companies: [] };
 }
-type Form = Omit<Awaited<ReturnType<typeof loadOwner>>, 'companies' | 'company'> & {
-  /** Those whose invoices may be applied for, and the chosen one. */
-  readonly companies: readonly Company[];
-  readonly company: Company | undefined;
-};
 
 async function loadCompanies(manner: LoadManner): Promise<Form> {
   const { tt: companies, ...info } = await invoiceEntrustApplyInfo.with(manner)();
@@ -73,8 +79,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   /** Whole yuan. */
   @state accessor money = '';
   @state private accessor wantsSpecial = false;
-  /** Begins with what the last application said. */
-  readonly form = new Draft<Form>({
+  readonly form = new Draft({
     load: this.isEntrusted ? loadCompanies : loadOwner,
     reloadOn: [NotifyInvoiceApply],
   });
