@@ -3,7 +3,7 @@ import { settings } from '#/base/settings';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
 import { call, upload } from './call';
-import { dataOf, pageOf } from './replies';
+import { dataOf, pageOf, resp } from './replies';
 
 /** What an earlier application said, to begin the next one with. */
 export const RespInvoiceApplyInfoDataLast = record({
@@ -144,7 +144,6 @@ export const invoiceApplyForSorvi = call('user_main/p_fapiao', {
 
 /** The kinds and states to choose from. */
 export const invoiceApplyListInfo = call('user_main/v_fp_list', {
-  loading: '',
   reply: dataOf(record({ fplx: pooled(labels), zt: pooled(labels) })),
 });
 
@@ -185,13 +184,21 @@ export const RespInvoiceListData = record({
   uid: text,
   /** The postal code, or the e-mail address. */
   youbian: text,
-  /** 1 when it is there. */
+  /** 0 can still be taken back, 1 has its invoice, 2 is refused, 9 is being worked on. */
   zt: int,
   zt_txt: text,
   /** Where it was sent. */
   yxdz: text,
 });
 export type RespInvoiceListData = Of<typeof RespInvoiceListData>;
+
+const TONES: Readonly<Record<number, 'link' | 'success' | 'error'>> = {
+  0: 'link',
+  1: 'success',
+  2: 'error',
+  9: 'link',
+};
+export const invoiceTone = ({ zt }: Pick<RespInvoiceListData, 'zt'>) => TONES[zt] ?? 'content';
 
 /** Whether it comes by e-mail or on paper. */
 export function kaipiaoFs(invoice: RespInvoiceListData): '电子发票' | '纸质发票' {
@@ -208,7 +215,7 @@ function isOnPaper({ fplx, zt, sjr, yxdz, beizhu, dizhi }: RespInvoiceListData):
 export const invoiceApplyList = call('user_main/fapiao_list', {
   fields: (paging: Paging, { words, fplx, zt, from, to }: InvoiceQuery) => ({
     ...paging,
-    sou: words,
+    sou: words.trim(),
     fplx,
     zt,
     sj: from && to && `${from}_${to}`,
@@ -244,13 +251,15 @@ export const RespInvoiceEntrustApplyListData = record({
 });
 export type RespInvoiceEntrustApplyListData = Of<typeof RespInvoiceEntrustApplyListData>;
 
-const ENTRUST_STATES: Readonly<Record<string, string>> = { 0: '审核中', 1: '审核通过', 2: '审核拒绝' };
-
-export const statusText = ({ zt }: Pick<RespInvoiceEntrustApplyListData, 'zt'>): string =>
-  ENTRUST_STATES[zt] ?? '--';
+/** In the order in which a list offers them. */
+export const ENTRUST_STATES = [
+  { value: '1', label: '审核通过', tone: 'success' },
+  { value: '2', label: '审核拒绝', tone: 'error' },
+  { value: '0', label: '审核中', tone: 'link' },
+] as const;
 
 export const invoiceEntrustApplyList = call('user_main/g_fapiaowt_list', {
-  fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
+  fields: (paging: Paging, { zt }: { readonly zt: string }) => ({ ...paging, zt }),
   reply: pageOf(RespInvoiceEntrustApplyListData),
 });
 
@@ -272,12 +281,12 @@ export const entrustApplyInvoice = call('user_main/p_fapiaowt', {
   fields: (form: InvoiceEntrustment) => InvoiceEntrustment.of(form),
 });
 
-/** Answers the place of the picture. */
+/** The answer's `data` is the place of the picture. */
 const uploadAs = (field: 'zmtu1' | 'zmtu2') =>
   call('user_main/fapiaowt_up', {
     loading: '',
     fields: (file: PickedFile) => ({ ...upload(field, file), zd: field }),
-    reply: ({ data }) => text(data),
+    reply: resp(text).of,
   });
 export const entrustApplyInvoiceUploadWts = uploadAs('zmtu1');
 export const entrustApplyInvoiceUploadLicense = uploadAs('zmtu2');

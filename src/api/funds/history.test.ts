@@ -17,8 +17,9 @@ import {
   CzyzListData,
   getZjConfigByDj,
   getZjConfigByZj,
+  getDjmxList,
+  getCztuiList,
   getZjmxList,
-  historyFilter,
   names,
   verifyDaysLeft,
 } from './history';
@@ -36,6 +37,7 @@ const key = md5Encrypt('1007salted');
 const invoice = { qian: '90', dh: '+86.138', emaildz: 'a@b.cn' };
 const company = { yinhang: '银行', yinhangzh: '62', gsdizhi: '路', gsdh: '021' };
 const owner = { lx: 1, rzid: '5' };
+const filter = { keyword: 'x', startDate: '', endDate: '2026-01-09', typeOption: '3', project: '竞价' };
 const days = { words: '', fplx: '', zt: '1', from: '2027-01-01', to: '2027-01-31' };
 
 test.each([
@@ -45,7 +47,12 @@ test.each([
     `pay_app/alipay money=100 user_id=7 payType=1 key=${key} email=a@b.cn huabei=1`,
   ],
   [() => charge('100', account, 'zfb'), 'pay qian=100 uid=7 chkagreement=1 fs=1 email=a@b.cn td=zfb'],
-  [() => getZjmxList(paging, { lx: '3', sou: '' }), 'user_main/zjmx_list page=2 limit=20 lx=3 sou='],
+  [
+    () => getZjmxList(paging, { ...filter, uid: '' }),
+    'user_main/zjmx_list page=2 limit=20 zjmx_chauid= lx=3 zu=竞价 sou=x sj=2026-01-09_2026-01-09',
+  ],
+  [() => getDjmxList(paging, filter), 'user_main/zjdj_list page=2 limit=20 lx=竞价 sou=x'],
+  [() => getCztuiList(paging, { ...filter, endDate: '' }), 'user_main/cztui_list page=2 limit=20 sj='],
   [
     () => invoiceApply(invoice, owner, '91'),
     'user_main/p_fapiao fpnr=2 qian=90 dh=+86.138 emaildz=a@b.cn youbian=a@b.cn fplx=0 yhlx=1 gsid=5 gssbh=91',
@@ -79,7 +86,8 @@ test.each([
 
 test('a picture that was not put anywhere has no place', async () => {
   const upload = () => entrustApplyInvoiceUploadLicense({ name: 'a.png', bytes: Uint8Array.of(1) });
-  expect([await readBy(upload, {}), await readBy(upload, { data: 'up/a.png' })]).toEqual(['', 'up/a.png']);
+  const places = [await readBy(upload, {}), await readBy(upload, { data: 'up/a.png' })];
+  expect(places.map(({ data }) => data)).toEqual(['', 'up/a.png']);
 });
 
 test('movements are chosen by code, frozen amounts by name', async () => {
@@ -125,13 +133,4 @@ test('a coupon says its amount if it has one', () => {
     '注册',
     '注册[50元]',
   ]);
-});
-
-test('each list of the funds takes its own conditions, and one day stands for both ends', () => {
-  const set = { sou: 'x', startTime: '', endTime: '2026-01-09', project: '3', type: '7' };
-  const sj = '2026-01-09_2026-01-09';
-  expect(historyFilter('detail', set)).toEqual({ lx: '3', zu: '7', sou: 'x', sj });
-  expect(historyFilter('freeze', set)).toEqual({ lx: '7', sou: 'x' });
-  expect(historyFilter('refund', set)).toEqual({ sj });
-  expect(historyFilter('verify', { ...set, endTime: '' })).toEqual({ sj: '' });
 });

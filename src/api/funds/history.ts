@@ -4,35 +4,38 @@ import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
-// What came into the account and left it. Each list takes the conditions that its tab has to offer.
+// What came into the account and left it.
 
 /** The lists of what has happened to the account's money, in the order of their tabs. */
 export type RechargeHistoryType = 'detail' | 'freeze' | 'refund' | 'verify';
 
-/** What the user has set to find something in them. */
+/** What the user has set to find something in one of them. */
 export interface AccountHistoryFilterModel {
-  readonly sou: string;
-  readonly startTime: string;
-  readonly endTime: string;
-  /** The code of a kind of movement, and that of a group of them or of frozen money. */
+  readonly keyword: string;
+  /** "2026-03-01". */
+  readonly startDate: string;
+  readonly endDate: string;
+  /** The code of a kind of movement. */
+  readonly typeOption: string;
+  /** A group of movements, or a kind of frozen money. */
   readonly project: string;
-  readonly type: string;
 }
 
-/** The same as the server takes it for one of the lists. */
-export function historyFilter(
-  list: RechargeHistoryType,
-  { sou, startTime, endTime, project, type }: AccountHistoryFilterModel,
-): Source {
-  if (list === 'freeze') return { lx: type, sou };
-  const [start, end] = [startTime || endTime, endTime || startTime];
-  const sj = start && `${start}_${end}`;
-  return list === 'detail' ? { lx: project, zu: type, sou, sj } : { sj };
+/** Each list takes the conditions that its tab has to offer. One day alone stands for both ends. */
+function conditionsOf(list: RechargeHistoryType, filter: AccountHistoryFilterModel): Source {
+  const { keyword: sou, startDate, endDate, typeOption: lx, project } = filter;
+  if (list === 'freeze') return { lx: project, sou };
+  const [from, to] = [startDate || endDate, endDate || startDate];
+  const sj = from && `${from}_${to}`;
+  return list === 'detail' ? { lx, zu: project, sou, sj } : { sj };
 }
 
-const filtered = (paging: Paging, filter: Source) => ({ ...paging, ...filter });
+const filtered = (list: RechargeHistoryType) => (paging: Paging, filter: AccountHistoryFilterModel) => ({
+  ...paging,
+  ...conditionsOf(list, filter),
+});
 
-/** A movement of `qian` for the domain `ym`, after which `zqian` was there. */
+/** A movement of `qian` for the domain `ym`, after which `zqian` was there; with `zt` 1 it was paid back. */
 export const ZjmxListData = record({
   id: text,
   fs: text,
@@ -50,9 +53,17 @@ export const ZjmxListData = record({
 });
 export type ZjmxListData = Of<typeof ZjmxListData>;
 
-export const getZjmxList = call('user_main/zjmx_list', { fields: filtered, reply: pageOf(ZjmxListData) });
+/** Another account's, if `uid` names one that this one has brought. */
+export const getZjmxList = call('user_main/zjmx_list', {
+  fields: (paging: Paging, { uid, ...filter }: AccountHistoryFilterModel & { readonly uid: string }) => ({
+    ...paging,
+    zjmx_chauid: uid,
+    ...conditionsOf('detail', filter),
+  }),
+  reply: pageOf(ZjmxListData),
+});
 
-/** An amount `dqian` that is frozen since `djsj`, and why `djsm`. */
+/** An amount `dqian` that is frozen since `djsj`, and why `djsm`; with `zt` "1" it no longer is. */
 export const DjmxListData = record({
   uid: text,
   djsj: text,
@@ -65,7 +76,10 @@ export const DjmxListData = record({
 });
 export type DjmxListData = Of<typeof DjmxListData>;
 
-export const getDjmxList = call('user_main/zjdj_list', { fields: filtered, reply: pageOf(DjmxListData) });
+export const getDjmxList = call('user_main/zjdj_list', {
+  fields: filtered('freeze'),
+  reply: pageOf(DjmxListData),
+});
 
 /** The account's figures, and what its movements can be filtered by: their kinds `lx` and groups `zu`. */
 export const ZjConfigData = record({
@@ -128,7 +142,7 @@ export const RespCztuiListItem = record({
   did: text,
   qian: text,
   sj: text,
-  /** Whether it is paid back: 0 when it isn't, since when `tui_sj` and why `tui_sm`. */
+  /** Whether it goes back: 0 when it doesn't, 2 when that has failed, why `tui_sm` says, and 3 while it is asked for. */
   tui_zt: int,
   tui_sj: text,
   tui_sm: text,
@@ -165,12 +179,15 @@ export const names = (row: Pick<CzyzListData, 'sm2' | 'wbxm'>): readonly string[
 export const verifyDaysLeft = (row: Pick<CzyzListData, 'yz_sysj'>): number => int(row.yz_sysj);
 
 export const getCztuiList = call('user_main/cztui_list', {
-  fields: filtered,
+  fields: filtered('refund'),
   reply: pageOf(RespCztuiListItem),
 });
 
 /** Those of which the user has to prove first that they were theirs. */
-export const getCzyzList = call('user_main/czyz_list', { fields: filtered, reply: pageOf(CzyzListData) });
+export const getCzyzList = call('user_main/czyz_list', {
+  fields: filtered('verify'),
+  reply: pageOf(CzyzListData),
+});
 
 export const rechargeApplyRefund = call('user_main/cztui_sq', {
   binding: true,

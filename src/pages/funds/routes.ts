@@ -11,16 +11,19 @@ export const recharge = link(
   () => import('./recharge_page'),
   keys({ type: maybe, payAmount: maybe }),
 );
-export const rechargeVerify = app('/app/user/account/recharge_verify', soon<void, CzyzListData>);
+export const rechargeVerify = app<CzyzListData, void>(
+  '/app/user/account/recharge_verify',
+  () => import('./recharge_verify_page'),
+);
 /** Only this word says yes. */
 const isTrue: Key<boolean | undefined> = {
   read: (found) => /^true$/i.test(found ?? ''),
   write: (value) => (value ? 'true' : null),
 };
-/** Begins with the list of this number; `isJP` shows what the account has earned with others. */
+/** Begins with the list of this number. `uid` is whose movements it shows; with `isJP` they are the same. */
 export const rechargeHistory = link(
   '/app/user/account/recharge_history',
-  soon,
+  () => import('./recharge_history_page'),
   keys({ uid: maybe, isJP: isTrue, index: whole }),
 );
 

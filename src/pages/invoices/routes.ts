@@ -1,18 +1,35 @@
 import type { RespInvoiceListData } from '#/api/invoices';
 import { app, data, link, nothing, text } from '#/navigation';
-import { soon } from '../start/routes';
 
 /** "1" applies in the name of others. */
-export const applyInvoiceContainer = link('/app/user/account/sv/apply_invoice', soon, data(text));
-export const applyInvoiceSvList = link('/app/user/account/sv/invoice/apply_list', soon, nothing);
-export const applyInvoiceListSvDetails = app(
-  '/app/user/account/sv/invoice/apply_list_details',
-  soon<void, RespInvoiceListData>,
+export const applyInvoiceContainer = link(
+  '/app/user/account/sv/apply_invoice',
+  () => import('./apply_invoice_page'),
+  data(text),
 );
-export const applyInvoiceList = link('/app/user/account/apply_invoice_list', soon, nothing);
-export const applyInvoiceListDetail = app(
+export const entrustApplyInvoice = link(
+  '/app/user/account/apply_invoice_entrust',
+  () => import('./entrust_apply_invoice_page'),
+  nothing,
+);
+export const applyInvoiceEntrustList = link(
+  '/app/user/account/apply_invoice_entrust_list',
+  () => import('./apply_invoice_entrust_list_page'),
+  nothing,
+);
+
+// Each brand has its own addresses for the same pages.
+
+const list = () => import('./apply_invoice_list_page');
+export const applyInvoiceList = link('/app/user/account/apply_invoice_list', list, nothing);
+export const applyInvoiceSvList = link('/app/user/account/sv/invoice/apply_list', list, nothing);
+
+const detail = () => import('./apply_invoice_list_detail_page');
+export const applyInvoiceListDetail = app<RespInvoiceListData, void>(
   '/app/user/account/apply_invoice_list_detail',
-  soon<void, RespInvoiceListData>,
+  detail,
 );
-export const entrustApplyInvoice = link('/app/user/account/apply_invoice_entrust', soon, nothing);
-export const applyInvoiceEntrustList = link('/app/user/account/apply_invoice_entrust_list', soon, nothing);
+export const applyInvoiceListSvDetails = app<RespInvoiceListData, void>(
+  '/app/user/account/sv/invoice/apply_list_details',
+  detail,
+);

@@ -1,0 +1,134 @@
+import type { ComponentChildren } from 'preact';
+import type { ZjConfigData } from '#/api/funds/history';
+import { amountOf, showAmount } from '#/base/money';
+import { hkString, t } from '#/base/texts';
+import type { Loaded } from '#/state';
+import { Amount, Card, Column, Figures, List, Picture, RecordCard, Row, Text, useLoading } from '#/ui';
+import { rechargeAccountHead } from '#/ui/pictures';
+import type { RechargeHistoryLogic } from './recharge_history_page';
+
+interface Of {
+  readonly logic: RechargeHistoryLogic;
+}
+
+export const AccountMovements = ({ logic: { lists, kinds } }: Of) => (
+  <List
+    cards
+    of={lists.detail}
+    head={<AccountInfoWidget of={kinds} />}
+    row={({ id, zu, sm, sj, qian, zqian, zt }) => (
+      <RechargeAccountListItemWidget
+        title={zu}
+        about={sm}
+        mark={zt === 1 && t('[已退款]')}
+        time={sj}
+        orderId={id}
+        amount={qian}
+        balance={zqian}
+      />
+    )}
+  />
+);
+
+export const FrozenAmounts = ({ logic: { lists, kinds } }: Of) => (
+  <List
+    cards
+    of={lists.freeze}
+    head={<AccountInfoWidget of={kinds} />}
+    row={({ id, lx, djsm, djsj, dqian, zt }) => (
+      <RechargeAccountListItemWidget
+        title={lx}
+        about={djsm}
+        mark={zt === '1' && t('[已解冻]')}
+        time={djsj}
+        orderId={id}
+        amount={dqian}
+      />
+    )}
+  />
+);
+
+/** Whose money it is, and how much of it came and went within a year. */
+function AccountInfoWidget({ of: account }: { readonly of: Loaded<ZjConfigData> }) {
+  useLoading(account);
+  const { uid = '', xfqian = '--', czqian = '--' } = account.value ?? {};
+  const figure = (value: string) => <Amount value={value} size={20} unit="元" tone="title" />;
+  return (
+    <Card>
+      <Column gap={12}>
+        <Row gap={12}>
+          <Picture of={rechargeAccountHead} size={40} />
+          <Column gap={4}>
+            <Text size={12} tone="subtitle">
+              {t('当前账户')}
+            </Text>
+            <Text bold>ID: {uid}</Text>
+          </Column>
+        </Row>
+        <Figures
+          of={[
+            { name: t('近一年共消费'), value: figure(xfqian) },
+            { name: t('近一年共充值'), value: figure(czqian) },
+          ]}
+        />
+      </Column>
+    </Card>
+  );
+}
+
+interface RechargeAccountListItemWidgetProps {
+  readonly title: string;
+  readonly about: string;
+  /** It no longer counts. */
+  readonly mark: string | false;
+  readonly time: string;
+  readonly orderId: string;
+  readonly amount: string;
+  /** What was there afterwards. */
+  readonly balance?: string;
+}
+
+const RechargeAccountListItemWidget = (movement: RechargeAccountListItemWidgetProps) => {
+  const { title, about, mark, time, orderId, amount, balance } = movement;
+  return (
+    <RecordCard
+      title={hkString(title)}
+      state={<SignedAmount of={amount} sign />}
+      facts={[
+        { name: t('说明'), value: marked(hkString(about), mark), wide: true },
+        { name: t('消费订单号'), value: orderId },
+        balance !== undefined && { name: t('剩余'), value: <Amount value={balance} size={13} /> },
+        { name: t('时间'), value: time, wide: true },
+      ]}
+    />
+  );
+};
+
+const marked = (about: string, mark: string | false): ComponentChildren =>
+  mark ? (
+    <>
+      {about}{' '}
+      <Text size={13} tone="error-text">
+        {mark}
+      </Text>
+    </>
+  ) : (
+    about
+  );
+
+interface SignedAmountProps {
+  readonly of: string;
+  /** Writes "+" before what came in. */
+  readonly sign?: boolean;
+}
+
+/** An amount that came into the account, in red, or one that left it. */
+export function SignedAmount({ of: text, sign }: SignedAmountProps) {
+  const amount = amountOf(text);
+  return (
+    <Text size={18} bold face="figures" tone={amount > 0 ? 'error' : 'title'}>
+      {sign && amount > 0 && '+'}
+      {showAmount(amount)}
+    </Text>
+  );
+}

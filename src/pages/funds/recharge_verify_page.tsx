@@ -1,0 +1,215 @@
+import { type CzyzListData, isBank, isZfb, names } from '#/api/funds/history';
+import { detectChargeVerifyResult, getChargeVerifyQrCode, isImgUrl } from '#/api/funds/recharge';
+import { ofBrand, settings } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { saveImage, saveQrCode } from '#/services/photos';
+import { Countdown, Loaded, state } from '#/state';
+import {
+  Button,
+  Card,
+  Column,
+  copy,
+  Image,
+  Link,
+  LoadedPart,
+  NoData,
+  Page,
+  Picture,
+  QrCode,
+  Row,
+  Tag,
+  tell,
+  Text,
+  toast,
+  useLongPress,
+} from '#/ui';
+import { bgChargeSendVerify, icCopyCode, icLongFinger } from '#/ui/pictures';
+
+/** So long does a code count, and so often is asked what has become of it. */
+const VALID_S = 600;
+const POLL_MS = 5000;
+
+export class RechargeVerifyLogic extends PageLogic<CzyzListData> {
+  /** Seconds that the code still counts. */
+  readonly time = new Countdown(this.closed);
+  readonly code = new Loaded({
+    load: async (manner) => {
+      const code = await getChargeVerifyQrCode.with(manner)(this.args.id, this.args.sm);
+      this.time.set(VALID_S);
+      this.step = '';
+      return code;
+    },
+    until: this.closed,
+  });
+  /** How far the user has come with it. */
+  @state accessor step = '';
+
+  override opened(): void {
+    this.every(POLL_MS, () => this.check());
+  }
+
+  /** Asks what has become of the code; what is said of an older one no longer counts. */
+  async check(): Promise<void> {
+    const code = this.code.value;
+    if (!code || !this.time.left) return;
+    const ask = detectChargeVerifyResult.with({ signal: this.closed });
+    const answer = await ask(this.args.sm, code.data.token);
+    if (code !== this.code.value) return;
+    if (answer.code === -1) this.step = hkString(answer.msg);
+    if (answer.code !== 1) return;
+    const end = ENDS[answer.data];
+    this.step = end ? '' : t(STEPS[answer.data] ?? '异常错误');
+    if (!end) return;
+    await tell(t(end), { ok: t('关闭当前页') });
+    this.close();
+  }
+
+  /** Puts the code among the user's photos. */
+  async save(): Promise<void> {
+    const code = this.code.value;
+    if (code) await (isImgUrl(code) ? saveImage : saveQrCode)(code.data.img_url);
+  }
+}
+
+const STEPS: Readonly<Record<number, string>> = {
+  9: '您已扫描二维码，请按提示输入并回复',
+  10: '已确认本人充值，请点击提示中的实人认证链接进行认证',
+};
+const ENDS: Readonly<Record<number, string>> = {
+  1: '已确认本人充值，充值款项已可使用',
+  2: '已否认本人充值，充值款项将原路退回',
+};
+
+interface Of {
+  readonly logic: RechargeVerifyLogic;
+}
+
+/** Two ways to say that a recharge was one's own. */
+export default page(RechargeVerifyLogic, function RechargeVerifyPage({ logic }) {
+  return (
+    <Page title={t('扫码验证')}>
+      {logic.args.id ? (
+        <>
+          <ByCode logic={logic} />
+          <ByMessage of={logic.args} />
+        </>
+      ) : (
+        <NoData />
+      )}
+    </Page>
+  );
+});
+
+function ByCode({ logic }: Of) {
+  const { args, time, step } = logic;
+  const { sm2: way, sm3: account } = args;
+  const isAlipay = isBank(args) || isZfb(args);
+  const from = isBank(args)
+    ? t('请使用【{names}】的支付宝', { names: names(args).join(' 或 ') })
+    : t('请用您充值使用的{way}', { way });
+  const strong = (text: string) => <Text size={12} tone="link">{` ${text} `}</Text>;
+  return (
+    <Card title={t('方式一')}>
+      <Column gap={10} align="center">
+        <Text size={16} bold>
+          {t('{way}扫码关注验证', { way })}
+        </Text>
+        <Text size={12} align="center">
+          {from}
+          {strong(t('扫码关注'))}
+          {isAlipay ? (
+            <>
+              {t('{account}验证，扫码进入生活号后请', { account })}
+              {strong(t('点击【消息】按钮'))}
+              {t('查看验证信息')}
+            </>
+          ) : (
+            way === '微信' && t('{account}验证', { account })
+          )}
+        </Text>
+        <Code logic={logic} />
+        <Row gap={4}>
+          <Picture of={icLongFinger} size={16} />
+          <Text size={12} tone="subtitle">
+            {t('长按二维码保存/截图添加在线客服')}
+          </Text>
+        </Row>
+        {time.left !== undefined && <Tag tone="warning">{timeText(time.left)}</Tag>}
+        {step && (
+          <Text size={16} tone="error" align="center">
+            {step}
+          </Text>
+        )}
+      </Column>
+    </Card>
+  );
+}
+
+function timeText(left: number): string {
+  if (left === 0) return t('二维码已失效，请重新刷新');
+  const [minutes, seconds] = [Math.floor(left / 60), left % 60].map((part) => String(part).padStart(2, '0'));
+  return t('二维码有效期 {time}，超时需要重新刷新', { time: `${minutes}:${seconds}` });
+}
+
+const SIDE = 154;
+
+/** A tap gets another one, and a finger that rests on it saves it. */
+function Code({ logic }: Of) {
+  const { code, time } = logic;
+  const { fingers, wasLong } = useLongPress(() => void logic.save());
+  return (
+    <LoadedPart of={code}>
+      {(shown) =>
+        time.left === 0 ? (
+          <Column gap={8} align="center" pad={[40, 0]}>
+            <Text size={12} tone="error-text">
+              {t('二维码已失效，请重新刷新')}
+            </Text>
+            <Link onTap={() => code.refresh()}>{t('重新刷新')}</Link>
+          </Column>
+        ) : (
+          <div {...fingers}>
+            <Button look="bare" label={t('重新刷新')} onTap={() => wasLong() || code.refresh()}>
+              {isImgUrl(shown) ? (
+                <Image src={shown.data.img_url} size={SIDE} />
+              ) : (
+                <QrCode text={shown.data.img_url} size={SIDE} />
+              )}
+            </Button>
+          </div>
+        )
+      }
+    </LoadedPart>
+  );
+}
+
+/** The accounts that take the word, where it isn't the registrar's own app. */
+const WECHAT_ACCOUNTS = { koRvan: '澜川网服务', soRvi: '索维' };
+
+function ByMessage({ of: { sm2: way } }: { readonly of: CzyzListData }) {
+  const account = way === '微信' ? t(ofBrand(WECHAT_ACCOUNTS)) : settings.SECURITY_APP_NAME;
+  const word = t('充值验证');
+  const copyWord = async () => {
+    await copy(word);
+    toast(t('复制成功'));
+  };
+  return (
+    <Card title={t('方式二')}>
+      <Column gap={10} align="center">
+        <Text size={16} bold>
+          {t('手动发送验证码')}
+        </Text>
+        <Text size={12} align="center">
+          {t('请用您充值使用的{way}关注', { way })}
+          <Text size={12} tone="warning-text">{` ${account} `}</Text>
+          {t('公众号并发送：')}
+        </Text>
+        <Picture of={bgChargeSendVerify} size="full" />
+        <Button look="plain" onTap={copyWord}>
+          <Picture of={icCopyCode} size={18} /> {t('复制验证码“{word}”', { word })}
+        </Button>
+      </Column>
+    </Card>
+  );
+}

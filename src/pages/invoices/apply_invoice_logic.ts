@@ -1,0 +1,180 @@
+import {
+  invoiceApply,
+  invoiceApplyForEntrust,
+  invoiceApplyForSorvi,
+  invoiceApplyInfo,
+  invoiceEntrustApplyInfo,
+  type RespInvoiceApplyInfoData,
+  type RespInvoiceEntrustApplyInfoDataTT,
+} from '#/api/invoices';
+import { getOperateProtect } from '#/api/security/protection';
+import { amountOf } from '#/base/money';
+import { phoneAreaList } from '#/base/phone_areas';
+import { flavor, ofBrand } from '#/base/settings';
+import { t } from '#/base/texts';
+import { NotifyInvoiceApply } from '#/base/topics';
+import { open, PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { checkRealName } from '#/services/user';
+import { action, derived, Draft, type LoadManner, orReload, Rules, state } from '#/state';
+import { ask, ownPhoneArea, say, toast } from '#/ui';
+import { certificationOwnerUpdate } from '../certification/routes';
+import { applyInvoiceList, applyInvoiceSvList } from './routes';
+
+/** A company that lets the account have its invoices. */
+type Company = RespInvoiceEntrustApplyInfoDataTT;
+
+/** What a special invoice says of who gets it, beside the number as a taxpayer. */
+const detailsOf = (company?: Omit<Company, 'id' | 'gsmc' | 'last'>) => ({
+  gssbh: company?.gssbh ?? '',
+  yinhang: company?.yinhang ?? '',
+  yinhangzh: company?.yinhangzh ?? '',
+  gsdizhi: company?.gsdizhi ?? '',
+  gsdh: company?.gsdh ?? '',
+});
+
+/** A number as the server keeps it, "+852.61234567"; the mainland's stand alone. */
+function phoneOf(stored: string) {
+  const [, area, number] = /^(\+\d+)\.(.*)$/.exec(stored) ?? [];
+  if (area) return { area, dh: number! };
+  const isMainland = phoneAreaList[0].number.test(stored);
+  return { area: isMainland ? '+86' : ownPhoneArea(), dh: stored };
+}
+
+/** What the last application said, and what the next one may be over. */
+type Form = Pick<RespInvoiceApplyInfoData, 'zong' | 'emaildz' | 'lx' | 'lx_txt' | 'rzid' | 'tt'> &
+  ReturnType<typeof detailsOf> & {
+    readonly area: string;
+    readonly dh: string;
+    /** Those whose invoices may be applied for, and the chosen one. */
+    readonly companies: readonly Company[];
+    readonly company?: Company;
+  };
+
+async function loadOwner(manner: LoadManner): Promise<Form> {
+  const { last, last2, ...owner } = await invoiceApplyInfo.with(manner)();
+  const isSorvi = flavor() === 'soRvi';
+  const phone = isSorvi ? phoneOf(last.dh) : { area: '', dh: last.dh };
+  return { ...owner, ...phone, ...detailsOf(isSorvi ? last : last2), companies: [] };
+}
+
+async function loadCompanies(manner: LoadManner): Promise<Form> {
+  const { tt: companies, ...info } = await invoiceEntrustApplyInfo.with(manner)();
+  const [company] = companies;
+  const owner = { lx: 1, lx_txt: '', rzid: '', tt: '' };
+  return {
+    ...info,
+    ...owner,
+    area: '',
+    dh: company?.last.dh ?? '',
+    ...detailsOf(company),
+    companies,
+    company,
+  };
+}
+
+/** Applies for an invoice: with "1" for that of a company, else for the account owner's own. */
+export class ApplyInvoiceLogic extends PageLogic<string> {
+  readonly isEntrusted = flavor() === 'koRvan' && this.args === '1';
+  /** Whole yuan. */
+  @state accessor money = '';
+  @state private accessor wantsSpecial = false;
+  readonly form = new Draft({
+    load: this.isEntrusted ? loadCompanies : loadOwner,
+    reloadOn: [NotifyInvoiceApply],
+  });
+
+  /** So many whole yuan may it be over. */
+  @derived get most(): number {
+    return Math.floor(amountOf(this.form.value?.zong ?? ''));
+  }
+  @derived get hasNumber(): boolean {
+    return this.form.value?.lx === 1;
+  }
+  /** With it the company can claim the tax back. */
+  @derived get isSpecial(): boolean {
+    return this.wantsSpecial && this.hasNumber;
+  }
+
+  private readonly isMissing = (field: keyof ReturnType<typeof detailsOf> | 'emaildz' | 'dh') =>
+    !this.form.now?.[field].trim();
+  readonly rules = new Rules({
+    money: () => {
+      const money = Number(this.money);
+      if (!(money > 0)) return t('请输入申请金额') + ofBrand({ koRvan: '!', soRvi: '！' });
+      return money > this.most && t('您当前最多可开票金额为：{most}元,请重新输入！', { most: this.most });
+    },
+    company: () => this.isEntrusted && !this.form.now?.company && t('请先选择发票抬头！'),
+    gssbh: () =>
+      (this.isEntrusted || flavor() === 'soRvi') &&
+      this.hasNumber &&
+      this.isMissing('gssbh') &&
+      `${t('请先输入纳税人识别号')}！`,
+    emaildz: () => this.isMissing('emaildz') && t('请输入邮箱地址！'),
+    dh: () =>
+      this.isMissing('dh') &&
+      ofBrand({ koRvan: t('请输入联系电话'), soRvi: `${t('请输入联系人手机号码')}！` }),
+    yinhang: () => this.isSpecial && this.isMissing('yinhang') && t('请先输入开户银行名称！'),
+    yinhangzh: () => this.isSpecial && this.isMissing('yinhangzh') && t('请先输入开户账户！'),
+    gsdizhi: () => this.isSpecial && this.isMissing('gsdizhi') && t('请先输入公司注册地址！'),
+    gsdh: () => this.isSpecial && this.isMissing('gsdh') && t('请先输入公司固定电话！'),
+  });
+
+  chooseKind(isSpecial: boolean): void {
+    this.wantsSpecial = isSpecial;
+  }
+
+  /** What is known of a company comes with it. */
+  chooseCompany(company: Company): void {
+    this.form.change({ company, ...detailsOf(company) });
+  }
+
+  /** What was said of the old owner doesn't hold for the new one. */
+  @action async changeOwner(): Promise<void> {
+    if (!(await open(certificationOwnerUpdate))) return;
+    this.wantsSpecial = false;
+    this.form.value = undefined;
+    this.form.reset();
+    await this.form.refresh();
+  }
+
+  showList(): Promise<void> {
+    return open(ofBrand({ koRvan: applyInvoiceList, soRvi: applyInvoiceSvList }));
+  }
+
+  @action async submit(): Promise<void> {
+    await checkRealName();
+    const form = this.form.now;
+    if (!form) return;
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    if (!(await ask(t('您是否确定提交？')))) return;
+    if (flavor() === 'koRvan') await getOperateProtect();
+    const reply = await orReload(this.send(form), () => this.form.refresh());
+    say(reply);
+    if (!this.isEntrusted) {
+      traceEvent('invoice_apply', { label: 'times' });
+      traceEvent('invoice_apply', { label: reply.code === 1 ? 'success' : 'fail' });
+    }
+    NotifyInvoiceApply.send();
+    await this.showList();
+  }
+
+  private send(form: Form) {
+    const [dh, emaildz, gssbh] = [form.dh.trim(), form.emaildz.trim(), form.gssbh.trim()];
+    const invoice = { qian: this.money, dh, emaildz };
+    if (flavor() === 'soRvi')
+      return invoiceApplyForSorvi({ ...invoice, dh: `${form.area}.${dh}` }, form, gssbh);
+    const company = this.isSpecial
+      ? {
+          gsdizhi: form.gsdizhi.trim(),
+          gsdh: form.gsdh.trim(),
+          yinhang: form.yinhang.trim(),
+          yinhangzh: form.yinhangzh.trim(),
+        }
+      : undefined;
+    return form.company
+      ? invoiceApplyForEntrust({ ...invoice, company }, form.company)
+      : invoiceApply({ ...invoice, company }, form, gssbh);
+  }
+}

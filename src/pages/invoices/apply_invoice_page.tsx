@@ -1,0 +1,278 @@
+import { flavor, type FlavorType, ofBrand, settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, page, toWeb } from '#/navigation';
+import {
+  Amount,
+  bound,
+  Card,
+  ChoiceRow,
+  Choose,
+  Field,
+  FieldRow,
+  FormPage,
+  FormRow,
+  inTone,
+  Link,
+  LoadedView,
+  PhoneArea,
+  showNotes,
+  Text,
+  Tip,
+} from '#/ui';
+import { ApplyInvoiceLogic } from './apply_invoice_logic';
+import { applyInvoiceContainer, entrustApplyInvoice } from './routes';
+
+interface Of {
+  readonly logic: ApplyInvoiceLogic;
+}
+
+/** The brands call it by different names. */
+const WORDS: Readonly<Record<FlavorType, Words>> = {
+  koRvan: {
+    title: '申请发票',
+    list: '发票列表',
+    amount: '开票金额',
+    total: '您目前可索取发票总额：',
+    header: '发票抬头',
+    owner: '发票抬头只能是账户所有者名称，如需更改，请进行',
+    content: '发票内容',
+    about: '申请发票说明',
+  },
+  soRvi: {
+    title: '申请INVOICE',
+    list: 'INVOICE列表',
+    amount: '申请金额',
+    total: '您目前可申请总额：',
+    header: '申请人',
+    owner: '申请人只能是账户所有者名称，如需更改，请进行',
+    content: '申请内容',
+    about: '申请INVOICE说明',
+  },
+};
+type Words = Readonly<
+  Record<'title' | 'list' | 'amount' | 'total' | 'header' | 'owner' | 'content' | 'about', string>
+>;
+const word = (name: keyof Words): string => t(ofBrand(WORDS)[name]);
+
+export default page(ApplyInvoiceLogic, function ApplyInvoicePage({ logic }) {
+  const { isEntrusted, form } = logic;
+  return (
+    <FormPage
+      title={isEntrusted ? t('委托申请') : word('title')}
+      action={{ text: word('list'), onTap: () => logic.showList() }}
+      submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !form.value }}
+    >
+      {flavor() === 'koRvan' && !isEntrusted && (
+        <Tip onLink={() => open(applyInvoiceContainer, '1')}>
+          {`${t('温馨提醒：如果您需要代为其他主体执行有关域名、企业增值服务所涉款项结算。您可以进行')}<a>${t('委托申请发票')}</a>`}
+        </Tip>
+      )}
+      <LoadedView of={form} still>
+        {() => (
+          <>
+            <Total logic={logic} />
+            <What logic={logic} />
+            <Header logic={logic} />
+            <Contact logic={logic} />
+            <Notes />
+          </>
+        )}
+      </LoadedView>
+    </FormPage>
+  );
+});
+
+function Total({ logic: { form, isEntrusted } }: Of) {
+  const { zong, lx_txt } = form.value!;
+  return (
+    <Card>
+      <FormRow name={t('当前合计可开票')}>
+        <Amount value={zong} unit="元" tone="error" />
+      </FormRow>
+      {!isEntrusted && <FormRow name={t('用户类型')}>{lx_txt}</FormRow>}
+    </Card>
+  );
+}
+
+function What({ logic }: Of) {
+  const { form, rules, hasNumber, isSpecial } = logic;
+  const kinds = [
+    { value: 0, label: t('增值税普通发票') },
+    { value: 1, label: t('增值税专用发票') },
+  ];
+  return (
+    <Card>
+      {flavor() === 'koRvan' ? (
+        <>
+          <FormRow
+            name={t('发票类型')}
+            below={
+              <Choose
+                choices={hasNumber ? kinds : kinds.slice(0, 1)}
+                value={Number(isSpecial)}
+                onChoose={(kind) => logic.chooseKind(kind === 1)}
+              />
+            }
+          />
+          <FormRow name={t('开票方式')}>{t('电子发票')}</FormRow>
+        </>
+      ) : (
+        <FormRow name={t('申请类型')}>{t('INVOICE电子凭证')}</FormRow>
+      )}
+      <FormRow
+        name={word('amount')}
+        wrong={rules.wrong('money')}
+        below={
+          <Field
+            {...bound(logic, 'money')}
+            look="bare"
+            large
+            kind="yuan"
+            max={8}
+            before="¥"
+            hint={t('请输入申请金额')}
+          />
+        }
+      >
+        <Text size={12} tone="subtitle">
+          {word('total')}
+          <Amount value={form.value!.zong} size={12} tone="error" />
+        </Text>
+      </FormRow>
+    </Card>
+  );
+}
+
+function Header({ logic }: Of) {
+  const { companies, company, tt } = logic.form.now!;
+  const note = (text: string, link: string, onTap: () => unknown) => (
+    <Text size={12} tone="subtitle">
+      {text}
+      <Link underlined onTap={onTap}>
+        {link}
+      </Link>
+    </Text>
+  );
+  return (
+    <Card>
+      {logic.isEntrusted ? (
+        <>
+          <ChoiceRow
+            name={word('header')}
+            choices={companies.map((value) => ({ value, label: value.gsmc }))}
+            value={company}
+            shown={company?.gsmc}
+            onChoose={(chosen) => logic.chooseCompany(chosen)}
+            wrong={logic.rules.wrong('company')}
+          />
+          {note(t('如需添加发票抬头，请进行'), t('授权委托申请'), () => open(entrustApplyInvoice))}
+        </>
+      ) : (
+        <>
+          <FormRow name={word('header')}>{tt}</FormRow>
+          {note(word('owner'), t('变更账户所有者'), () => logic.changeOwner())}
+        </>
+      )}
+    </Card>
+  );
+}
+
+function Contact({ logic }: Of) {
+  const { form, rules, isEntrusted, hasNumber, isSpecial } = logic;
+  const of = { of: form, rules };
+  return (
+    <Card>
+      {hasNumber && (
+        <FieldRow
+          {...of}
+          by="gssbh"
+          name={t('纳税人识别号')}
+          hint={
+            isEntrusted
+              ? t("请先完成上方的'授权委托申请'")
+              : ofBrand({ koRvan: t('请先输入纳税人识别号'), soRvi: t('请输入纳税人识别号') })
+          }
+          disabled={isEntrusted}
+        />
+      )}
+      <FormRow name={word('content')}>{t('信息服务费')}</FormRow>
+      <FieldRow {...of} by="emaildz" kind="email" name={t('电子邮箱地址')} hint={t('请输入电子邮箱地址')} />
+      <FieldRow
+        {...of}
+        by="dh"
+        kind="phone"
+        name={t('联系电话')}
+        hint={t('请输入联系电话')}
+        before={
+          flavor() === 'soRvi' && (
+            <PhoneArea value={form.now!.area} onChoose={(area) => form.change({ area })} />
+          )
+        }
+      />
+      {isSpecial && (
+        <>
+          <FieldRow
+            {...of}
+            by="yinhang"
+            name={t('开户银行名称')}
+            hint={t('请输入开户银行名称')}
+            disabled={isEntrusted}
+          />
+          <FieldRow
+            {...of}
+            by="yinhangzh"
+            name={t('开户银行账号')}
+            hint={t('请输入开户账号')}
+            disabled={isEntrusted}
+          />
+          <FieldRow {...of} by="gsdizhi" name={t('公司注册地址')} hint={t('请输入公司注册地址')} />
+          <FieldRow {...of} by="gsdh" kind="phone" name={t('公司固定电话')} hint={t('请输入公司固定电话')} />
+        </>
+      )}
+    </Card>
+  );
+}
+
+const Notes = () => (
+  <Card>
+    <FormRow name={word('about')} onTap={() => showNotes({ bt: word('about'), sm: ofBrand(ABOUT)() })} />
+    {flavor() === 'koRvan' && (
+      <FormRow
+        name={t('温馨提示')}
+        below={
+          <Text size={12} tone="error-text">
+            {t('非法出售发票犯罪，请勿非法买卖发票，否则后果自负，查看相关司法解释！')}
+            <Link underlined onTap={() => toWeb(settings.INVOICE_ARTICLE_URL)}>
+              {t('查看')}
+            </Link>
+          </Text>
+        }
+      />
+    )}
+  </Card>
+);
+
+const ABOUT = {
+  koRvan: () =>
+    [
+      t(
+        '根据我公司财务管理制度要求及系统限制，本平台自主申请开具发票时间最迟不能超过业务发生的次月。 您当月（1号至31号）的发票，最迟请在次月26号前提交申请索取发票，过期后相关款项额度将不再支持平台自主申请发票。',
+      ),
+      inTone('error', t('请您在每月1日至25日期间提交索取发票，26日至月底为账务处理时间，您将不能索取发票。')),
+      t('请您抓紧时间申请发票，感谢您的支持！'),
+      inTone('error', t('您申请开票成功后，您将不能变更账户所有者，请知悉！')),
+    ].join('<br>'),
+  soRvi: () =>
+    [
+      t(
+        '根据我公司财务管理制度要求及系统限制，本平台自主申请开具INVOICE。在您准备开具INVOICE之前，请务必注意以下事项：',
+      ),
+      t(
+        '1、请仔细核对确认信息，确保与您的公司名称或个人姓名完全一致。对于公司客户，还需关注注册地址和联系邮箱的准确性。',
+      ),
+      t(
+        '2、我们将严格遵守所在地区的法律法规和税务要求，确保本平台自主申请开具INVOICE的合规性。同时，也请您配合提供所需的相关信息和文件',
+      ),
+      inTone('error', t('3、本平台INVOICE文件由系统生成，不需要签名。')),
+    ].join('<br>'),
+};

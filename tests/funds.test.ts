@@ -1,0 +1,81 @@
+import { afterEach, expect, test } from 'vitest';
+import { CzyzListData } from '#/api/funds/history';
+import { stack } from '#/navigation';
+import { RechargeHistoryLogic } from '#/pages/funds/recharge_history_page';
+import { RechargeVerifyLogic } from '#/pages/funds/recharge_verify_page';
+import { rechargesOf } from '../sandbox/endpoints/recharge_returns';
+import type { Sandbox } from '../sandbox/sandbox';
+import { openPage } from './open_page';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+afterEach(() => {
+  stack.close(() => true);
+  sandbox.stop();
+});
+
+async function history(brand: string, index = 0) {
+  const { told, ...device } = await roadToSandbox(undefined, brand);
+  ({ sandbox } = device);
+  return { ...openPage(RechargeHistoryLogic, { index }), told };
+}
+
+test.each([
+  ['korvan', 3, 'verify'],
+  ['korvan', 7, 'detail'],
+  ['korvan', -1, 'detail'],
+  ['sorvi', 3, 'verify'],
+  ['sorvi', 2, 'verify'],
+])('in %s, list %i is %s', async (brand, index, list) => {
+  const { logic } = await history(brand, index);
+  expect(logic.tabs.logic.args).toBe(list);
+});
+
+test('a recharge goes back once, also when its answer gets lost', async () => {
+  const { logic, told } = await history('korvan', 2);
+  const { refund } = logic.lists;
+  await refund.refresh();
+  const asked = screenWith(true, true);
+  const recharge = refund.rows[0]!;
+  sandbox.next('user_main/cztui_sq', { loseReply: true });
+  const taps = [logic.applyRefund(recharge), logic.applyRefund(recharge)];
+  await Promise.allSettled(taps);
+  expect(sandbox.formsOf('user_main/cztui_sq')).toMatchObject([{ id: recharge.id }]);
+  expect([asked.length, told.length, refund.rows[0]!.tui_zt]).toEqual([1, 1, 3]);
+  await logic.cancelRefund(refund.rows[0]!);
+  expect(refund.rows[0]!.tui_zt).toBe(0);
+});
+
+test('whoever proves a recharge hears of it once; what is said of an older code no longer counts', async () => {
+  const { logic: list } = await history('korvan', 3);
+  await list.lists.verify.refresh();
+  const said = screenWith();
+  const { logic, left } = openPage(RechargeVerifyLogic, list.lists.verify.rows[0]!);
+  const [recharge] = rechargesOf(sandbox.world.trader);
+  await logic.code.refresh();
+
+  recharge!.asked = 2;
+  const old = sandbox.hold('user_main/czyz_ewm_sao');
+  const first = logic.check();
+  await old.done;
+  await logic.code.refresh();
+  old.answer();
+  await first;
+  expect(logic.step).toBe('');
+
+  recharge!.asked = 2;
+  await logic.check();
+  expect(logic.step).toBe('您已扫描二维码，请按提示输入并回复');
+  recharge!.proof = 2;
+  await logic.check();
+  await left;
+  expect(said).toEqual(['已否认本人充值，充值款项将原路退回']);
+});
+
+test('without a recharge nothing is asked', async () => {
+  ({ sandbox } = await roadToSandbox());
+  const { logic } = openPage(RechargeVerifyLogic, CzyzListData.of({}));
+  await logic.check();
+  expect(sandbox.log).toEqual([]);
+});

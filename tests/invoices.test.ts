@@ -1,0 +1,108 @@
+import { afterEach, expect, test } from 'vitest';
+import { stack } from '#/navigation';
+import { ApplyInvoiceListLogic } from '#/pages/invoices/apply_invoice_list_page';
+import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
+import { EntrustApplyInvoiceLogic } from '#/pages/invoices/entrust_apply_invoice_page';
+import { entrustmentsOf, invoicesOf } from '../sandbox/endpoints/invoices';
+import type { Sandbox } from '../sandbox/sandbox';
+import { openPage, pageInSight } from './open_page';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+afterEach(() => {
+  stack.close(() => true);
+  sandbox.stop();
+});
+
+async function device(brand: string) {
+  const made = await roadToSandbox(undefined, brand);
+  ({ sandbox } = made);
+  return made;
+}
+
+async function form(brand: string, data = '') {
+  const { told, toasts } = await device(brand);
+  const { logic } = openPage(ApplyInvoiceLogic, data);
+  await logic.form.refresh();
+  return { logic, told, toasts };
+}
+
+test.each(['korvan', 'sorvi'])('in %s an invoice is refused, mended, taken and issued', async (brand) => {
+  const { logic, toasts } = await form(brand);
+  const said = screenWith(true, true);
+  logic.money = '10201';
+  await logic.submit();
+  expect(said).toEqual(['您当前最多可开票金额为：10200元,请重新输入！']);
+  logic.money = '500';
+  logic.form.change({ emaildz: 'nobody' });
+  await logic.submit().catch(() => undefined);
+  expect([toasts, stack.entries.length]).toEqual([['邮箱地址格式错误'], 1]);
+  logic.form.change({ emaildz: ' a@b.cn ' });
+  void logic.submit();
+
+  const list = await pageInSight(ApplyInvoiceListLogic);
+  const [invoice] = invoicesOf(sandbox.world.trader);
+  expect(invoice!.form).toMatchObject({ qian: '500', emaildz: 'a@b.cn', fplx: '0', dh: '13800000168' });
+  Object.assign(invoice!, { state: 1, number: '168' });
+  await list.invoices.refresh();
+  expect(list.invoices.rows[0]).toMatchObject({ piaohao: '168', qian: '500', zt: 1 });
+});
+
+test('after a lost answer the form finds out what is left, and sends nothing again', async () => {
+  const { logic, told } = await form('korvan');
+  screenWith(true);
+  logic.money = '500';
+  sandbox.next('user_main/p_fapiao', { loseReply: true });
+  await Promise.allSettled([logic.submit(), logic.submit()]);
+  expect([sandbox.formsOf('user_main/p_fapiao').length, told.length, logic.most]).toEqual([1, 1, 9700]);
+  expect([logic.money, stack.entries.length]).toEqual(['500', 1]);
+});
+
+test('a special invoice of a company has all that is known of this one', async () => {
+  const { logic } = await form('korvan', '1');
+  const [first, other] = logic.form.value!.companies;
+  expect(logic.form.now!.company).toBe(first);
+  logic.chooseKind(true);
+  logic.chooseCompany(other!);
+  logic.money = '500';
+  screenWith(true);
+  void logic.submit();
+  await pageInSight(ApplyInvoiceListLogic);
+  const { id: sqtt, gssbh, yinhangzh, gsdh } = other!;
+  expect(yinhangzh).not.toBe(first!.yinhangzh);
+  expect(sandbox.formsOf('user_main/p_fapiao')[0]).toMatchObject({ sqtt, gssbh, yinhangzh, gsdh, fplx: '1' });
+  expect(stack.entries.some(({ address }) => address.includes(yinhangzh))).toBe(false);
+});
+
+test('a number from abroad is read as it was sent', async () => {
+  await device('sorvi');
+  const [last] = invoicesOf(sandbox.world.trader);
+  Object.assign(last!.form, { dh: '+852.61234567' });
+  const { logic } = openPage(ApplyInvoiceLogic, '');
+  await logic.form.refresh();
+  expect(logic.form.now).toMatchObject({ area: '+852', dh: '61234567' });
+  logic.money = '1';
+  screenWith(true);
+  void logic.submit();
+  await pageInSight(ApplyInvoiceListLogic);
+  expect(sandbox.formsOf('user_main/p_fapiao')[0]!.dh).toBe('+852.61234567');
+});
+
+test('a company is handed in with both pictures; one that the server has not kept is none', async () => {
+  const { host } = await device('korvan');
+  host.pickImage = async () => ({ name: 'a.png', bytes: new Uint8Array([137]) });
+  const said = screenWith('album', 'album', 'album');
+  const { logic, left } = openPage(EntrustApplyInvoiceLogic, undefined);
+  const company = { gsmc: '新公司', gshm: '91', yinhang: '行', yinhangzh: '62', gsdizhi: '路', gsdh: '021' };
+  Object.assign(logic, company);
+  await logic.letter.add();
+  sandbox.next('user_main/fapiaowt_up', { body: '{"code":1,"msg":"","data":""}' });
+  await logic.licence.add();
+  await logic.submit();
+  expect(said.slice(-2)).toEqual(['上传失败', '请先上传营业执照！']);
+  await logic.licence.add();
+  await logic.submit();
+  await left;
+  expect(entrustmentsOf(sandbox.world.trader)[0]!.form).toMatchObject(company);
+});
