@@ -1,5 +1,4 @@
 import { type Key, keys, link, maybe, nothing } from '#/navigation';
-import { soon } from '../start/routes';
 
 // --- Statistics and recommended places ---
 
