@@ -62,7 +62,8 @@ async function look(brand: string): Promise<void> {
       }
       await comeToRest(page);
       for (const text of taps) {
-        await page.locator('main > section').last().locator(`text=${text}`).first().click();
+        const place = page.locator('main > section').last();
+        await place.locator(`text=${text}`).or(place.getByLabel(text)).first().click({ force: true });
         await comeToRest(page);
       }
       const name = [address, ...taps]

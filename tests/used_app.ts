@@ -36,7 +36,7 @@ export async function startUsedApp(
   const { brand = 'korvan', folder = newFolder() } = options;
   const app = await start({ ...options, folder, port: 0 });
   const sandbox = app.sandbox!;
-  await useDevice(toSandbox(readSettings(brand), sandbox.url), folder);
+  await useDevice(toSandbox(readSettings(brand), sandbox.url), folder, sandbox);
   payForAll(sandbox.world);
   const browser = await chromium.launch({ executablePath, args: ['--no-sandbox', ...flags] });
   const stop = async () => {
@@ -47,11 +47,12 @@ export async function startUsedApp(
 }
 
 /** Leaves the device with a user who has agreed to the privacy policy and signed in. */
-async function useDevice(settings: Settings, folder: string): Promise<void> {
+async function useDevice(settings: Settings, folder: string, { world }: Sandbox): Promise<void> {
   await openDevice(settings, folder);
   const { uid, user: email, kvapptoken: appMsgToken, suid, kfappid } = await signIn();
   const userId = String(uid);
   await LoginUserDao.add({ userId, email, appMsgToken, suid, kfappid });
+  await LoginUserDao.saveSocketMsgToken(userId, world.messageTokens.issue(world.trader));
   await LoginUidDao.update(userId);
   for (const flag of ['app_granted', 'is_page_update_read', 'is_login'] as const)
     await KVStorage.setBool(flag, true);

@@ -22,9 +22,9 @@ export default page(MessageChatLogic, function MessageChatPage({ logic }) {
     >
       <Talk
         of={SAID}
-        row={({ text }) => (
-          <Speech picture={icKefuAvatar} about={text === SAID[0]!.text ? '2024-09-10 09:48' : undefined}>
-            <Text>{t(text)}</Text>
+        row={(each) => (
+          <Speech picture={icKefuAvatar} about={each === SAID[0] ? '2024-09-10 09:48' : undefined}>
+            <Text>{t(each.text)}</Text>
           </Speech>
         )}
       />

@@ -53,7 +53,7 @@ const entered = (nr: ImMessageNr | undefined): readonly NoticePart[] =>
 const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
   system: (nr, { bt, tu, url }) => ({
     title: bt,
-    banner: tu,
+    banner: tu || undefined,
     parts: nr?.nr ? [{ text: plain(textOf(nr.nr)) }] : [],
     onTap: nr && (() => toWeb(url)),
   }),

@@ -21,7 +21,7 @@ interface ConversationRowProps {
 /** A conversation in a list of them, with what was said last. */
 export const ConversationRow = ({ name, picture, src, last, at, unread, onTap }: ConversationRowProps) => {
   const date = dateForDateStr(at);
-  const own = <Picture of={picture} size={46} />;
+  const own = <Picture of={picture} size={46} color="var(--primary)" />;
   return (
     <ListRow row={name} name={name} onTap={onTap}>
       <div class={css.conversation}>

@@ -56,7 +56,7 @@ export function Page(page: PageProps) {
         {typeof title === 'string' ? <h1 class={css.title}>{title}</h1> : title}
         {busy && !action && (
           <div class={css.busy}>
-            <Spinner size={15} />
+            <Spinner size={15} light={light || brand} />
           </div>
         )}
         {end && <div class={css.action}>{end}</div>}
