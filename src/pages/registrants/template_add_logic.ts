@@ -90,9 +90,10 @@ export class TemplateAddLogic extends PageLogic {
     const news = () => NotifyTemplateChangeEvent.send();
     try {
       say(await orReload(this.send(), news));
-    } finally {
+    } catch (error) {
       // Each picture holds for one try.
-      if (!this.closed.aborted) void this.picture.renew();
+      if (!this.closed.aborted) await this.picture.renew();
+      throw error;
     }
     news();
     if (!this.closed.aborted)
