@@ -40,7 +40,7 @@ type Reminder = RespDomainRemindListData;
 export class DomainRemindListLogic extends PageLogic {
   readonly reminders = new PagedList({
     load: remindList,
-    key: ({ ym }) => ym,
+    key: ({ id }) => id,
     query: { zt: '', sou: '' },
     reloadOn: [NotifyRemindDelEvent],
     until: this.closed,
@@ -56,13 +56,13 @@ export class DomainRemindListLogic extends PageLogic {
     await reload();
   }
 
-  @action async edit({ ym, bz }: Reminder): Promise<void> {
+  @action async edit({ id, ym, bz }: Reminder): Promise<void> {
     const title = t('修改“{name}”备注', { name: toDisplayDomain(ym) });
     const typed = await askText({ title, hint: t('请输入备注'), value: bz });
     if (typed === undefined) return;
     const remark = typed.trim();
     await remindListEdit(ym, remark);
-    this.reminders.patch(ym, { bz: remark });
+    this.reminders.patch(id, { bz: remark });
   }
 
   @action async remove({ ym }: Reminder): Promise<void> {
@@ -87,7 +87,14 @@ export default page(DomainRemindListLogic, function DomainRemindListPage({ logic
   const { reminders } = logic;
   return (
     <Page
-      title={<ListSearch of={reminders} by="sou" hint={t('搜索你要搜索的域名')} />}
+      title={
+        <ListSearch
+          of={reminders}
+          by="sou"
+          hint={t('搜索你要搜索的域名')}
+          question={{ hint: t('请输入你要搜索的域名') }}
+        />
+      }
       action={{
         text: t('新增'),
         onTap: () => openInPlaceOf([domainRemindAdd, domainRemindList], domainRemindAdd, []),

@@ -147,7 +147,7 @@ function Phone({ logic }: Of) {
       kind="phone"
       hint={t('请输入电话')}
       label={t('联系电话')}
-      before={abroad && (country ? `+${country.p}` : t('区号'))}
+      before={abroad && (country ? country.p && `+${country.p}` : t('区号'))}
     />
   );
   return (

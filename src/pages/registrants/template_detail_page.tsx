@@ -32,7 +32,7 @@ type Copy = RespTemplateInfoListModelData;
 
 export class TemplateDetailLogic extends PageLogic<string> {
   readonly template = new Loaded({
-    load: (manner) => templateInfo.with(manner)(this.args),
+    load: (manner) => templateInfo.with({ ...manner, quiet: true })(this.args),
     until: this.closed,
   });
   /** Those at other registrars, and what can be had there. */

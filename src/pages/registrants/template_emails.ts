@@ -18,7 +18,9 @@ export class TemplateEmails {
   }
 
   @action async choose(): Promise<void> {
-    const { rzyx = [] } = this.known.value ?? {};
+    if (!this.known.value) await this.known.pull();
+    if (!this.known.value) return; // the user knows why
+    const { rzyx } = this.known.value;
     if (rzyx.length === 0) return this.add();
     const remove = (email: string) => {
       stack.back(); // the sheet would go on to offer it
@@ -50,7 +52,8 @@ export class TemplateEmails {
     const isDone = await ask(question, { cancel: t('未验证'), ok: t('已完成验证') });
 
     const { email: own, rzyx } = await getMbEmailYz();
-    this.known.patch({ rzyx });
+    if (this.known.value) this.known.patch({ rzyx });
+    else await this.known.refresh();
     if (rzyx.includes(own)) this.taken = own;
     if (isDone && !rzyx.includes(email))
       await tell(t('当前邮箱[{email}]并未验证，请尽快验证！', { email: plain(email) }));

@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { NotifyTemplateChangeEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, DomainLines, Options, Rules } from '#/state';
-import { Card, Explanation, FormPage, FormRow, Link, OptionRow, Text, Tip, toast } from '#/ui';
+import { Column, Card, Explanation, FormPage, FormRow, Link, OptionRow, Text, Tip, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { newOperateResult, templateAddContainer, templateManage } from './routes';
 
@@ -56,11 +56,12 @@ export default page(TemplateTransferLogic, function TemplateTransferPage({ logic
         </FormRow>
         <OptionRow of={templates} hint={t('请选择模板！')} wrong={rules.wrong('template')} />
       </Card>
-      <Explanation of="mbgh">
+      <Explanation of="mbgh" titled />
+      <Column pad={[12, 28]}>
         <Text tone="error" size={12}>
           {t('域名过户前，请及时检查变更域名ICP备案信息！')}
         </Text>
-      </Explanation>
+      </Column>
     </FormPage>
   );
 });

@@ -36,6 +36,7 @@ export class DomainQueryManageLogic extends PageLogic {
     const [good, bad] = [removed.length, chosen.length - removed.length];
     toast(t('删除成功{good}个，失败{bad}个', { good, bad }));
     this.searches.change((rows) => rows.filter(({ id }) => !removed.includes(id)));
+    if (run.unknown.length > 0) await this.searches.refresh();
     if (run.acted) MyFilterSettingChangeEvent.send({ removed });
   }
 }
