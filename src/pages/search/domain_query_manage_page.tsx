@@ -3,6 +3,7 @@ import {
   domainQueryManageList,
   type RespDomainQueryManageListData,
 } from '#/api/search/saved_searches';
+import type { FilterType } from '#/base/filter_type';
 import { parseConditionMap } from '#/base/saved_conditions';
 import { hkString, t } from '#/base/texts';
 import { MyFilterSettingChangeEvent } from '#/base/topics';
@@ -42,7 +43,7 @@ export class DomainQueryManageLogic extends PageLogic {
 }
 
 /** By `lx`; whatever else it is belongs to the auctions. */
-const MARKETS = { 1: 'rush', 2: 'onePrice' } as const;
+const MARKETS: Readonly<Record<number, FilterType>> = { 1: 'rush', 2: 'onePrice' };
 
 /** The conditions that a search was saved with. */
 export function conditionsOf({ nr, mc }: Pick<Saved, 'nr' | 'mc'>): Readonly<Record<string, string>> {
@@ -78,7 +79,7 @@ export default page(DomainQueryManageLogic, function DomainQueryManagePage({ log
             of={isManaging ? searches : undefined}
             row={search}
             title={search.mc}
-            onTap={() => openSaved(MARKETS[search.lx as keyof typeof MARKETS] ?? 'bid', conditionsOf(search))}
+            onTap={() => openSaved(MARKETS[search.lx] ?? 'bid', conditionsOf(search))}
             facts={[
               { name: t('类型'), value: hkString(search.lx_txt) },
               { name: t('时间'), value: search.sj, wide: true },
