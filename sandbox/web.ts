@@ -54,18 +54,6 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
   /** The picture captcha. */
   xcode: ({ pictures }) => ({ type: 'image/png', body: pictures.picture() }),
 
-  /** The places of the registrar's forms, written as a person writes scripts. */
-  'user/layui/addllss.js': () => ({
-    type: 'text/javascript; charset=utf-8',
-    body: `layui.define(function (exports) {
-  var threeSelectData = {
-    北京: { val: 1, items: { 北京市: { val: 1, items: { 东城区: 100010, 西城区: 100032, }, }, }, },
-    "浙江": { "items": { "杭州市": { "items": { "西湖区": "310012", "余杭区": "311100" } }, "宁波市": { items: { 海曙区: 315000 } } } },
-  };
-  exports('addllss', threeSelectData);
-});`,
-  }),
-
   'banners/renewal.svg': () => banner('年末续费季', '一次续费满 50 个域名，立减 200 元'),
   'banners/auction.svg': () => banner('双拼专场', '今晚八点，一元起拍'),
 
@@ -81,6 +69,18 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
         button('新消息', call('new_message', {})),
     );
   },
+
+  /** The places of the registrar's forms, written as a person writes scripts. */
+  'user/layui/addllss.js': () => ({
+    type: 'text/javascript; charset=utf-8',
+    body: `layui.define(function (exports) {
+  var threeSelectData = {
+    北京: { val: 1, items: { 北京市: { val: 1, items: { 东城区: 100010, 西城区: 100032, }, }, }, },
+    "浙江": { "items": { "杭州市": { "items": { "西湖区": "310012", "余杭区": "311100" } }, "宁波市": { items: { 海曙区: 315000 } } } },
+  };
+  exports('addllss', threeSelectData);
+});`,
+  }),
 
   /** Here an order is paid; whoever opens the page has paid. */
   'pay_here.html': (world, query) => {
