@@ -52,6 +52,17 @@ test('what is ignored goes to the server in its own order, one change after anot
   expect(sandbox.formsOf('user_main/ydtx_list').at(-1)!.zt).toBe('0');
 });
 
+test('what is chosen can be taken elsewhere', async () => {
+  const { logic } = openPage(DomainRemindListLogic, undefined);
+  await logic.reminders.refresh();
+  const chosen = logic.reminders.rows.slice(0, 2);
+  screenWith('批量导出');
+  void logic.operate(chosen);
+  const names = chosen.map(({ ym }) => ym).join('\n');
+  const address = `/app/user/domain/batch_export?data=${encodeURIComponent(names)}`;
+  await expect.poll(() => stack.page?.address).toBe(address);
+});
+
 test('reminders are deleted once the user has agreed, and what could not be deleted can be sent again', async () => {
   const { sandbox } = server;
   const { reminders } = openPage(DomainRemindListLogic, undefined).logic;

@@ -14,11 +14,8 @@ import { TemplateEmails } from './template_emails';
 
 type Holder = RespTemplateAddInfoDataItem;
 
-/** Whom a template can be for: the persons and the companies that are certified. */
-const HOLDERS = {
-  gr: { none: '您还没有认证联系人！' },
-  qy: { none: '您还没有认证企业！' },
-} as const;
+/** Said when no person is certified, or no company. */
+const NONE = { gr: '您还没有认证联系人！', qy: '您还没有认证企业！' } as const;
 
 /** Makes a template. The brands differ only in where their holders live: Korvan's in China, Sorvi's anywhere. */
 export class TemplateAddLogic extends PageLogic {
@@ -31,6 +28,7 @@ export class TemplateAddLogic extends PageLogic {
   );
 
   @state accessor mbmc = '';
+  /** The contact, and the company if it is for one. */
   @state accessor gr: Holder | undefined = undefined;
   @state accessor qy: Holder | undefined = undefined;
   @state accessor dizhi = '';
@@ -39,6 +37,7 @@ export class TemplateAddLogic extends PageLogic {
   @state accessor dianhua3 = '';
   @state accessor re_yzm = '';
 
+  /** Where the holder lives: one of the two. */
   readonly abroad = flavor() === 'soRvi' ? new PlaceAbroad() : undefined;
   @state accessor home: Address | undefined = undefined;
   @state accessor youbian = '';
@@ -58,12 +57,12 @@ export class TemplateAddLogic extends PageLogic {
     re_yzm: () => !this.re_yzm.trim() && t('验证码不能为空！'),
   });
 
-  @action async choose(kind: keyof typeof HOLDERS): Promise<void> {
+  @action async choose(kind: keyof typeof NONE): Promise<void> {
     // Somebody may have been certified since.
     if (!this.known.value?.[kind].length) await this.known.pull();
     if (!this.known.value) return; // the user knows why
     const holders = this.known.value[kind];
-    if (holders.length === 0) return toast(t(HOLDERS[kind].none));
+    if (holders.length === 0) return toast(t(NONE[kind]));
     const choices = holders.map((holder) => ({
       value: holder.id,
       label: holder.name,
@@ -77,11 +76,12 @@ export class TemplateAddLogic extends PageLogic {
   /** Chooses a district of China. */
   @action async choosePlace(): Promise<void> {
     if (!registrarPlaces.value) await registrarPlaces.pull();
-    const home = await askAddress(registrarPlaces.value);
+    const places = registrarPlaces.value;
+    const home = await askAddress(places);
     if (!home) return;
     this.home = home;
     // The app's own places have the codes of their regions there.
-    this.youbian = (registrarPlaces.value && home.district?.areaid) ?? '';
+    this.youbian = (places && home.district?.areaid) ?? '';
   }
 
   @action async submit(): Promise<void> {
