@@ -77,6 +77,18 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
     );
   },
 
+  /** The places of the registrar's forms, written as a person writes scripts. */
+  'user/layui/addllss.js': () => ({
+    type: 'text/javascript; charset=utf-8',
+    body: `layui.define(function (exports) {
+  var threeSelectData = {
+    北京: { val: 1, items: { 北京市: { val: 1, items: { 东城区: 100010, 西城区: 100032, }, }, }, },
+    "浙江": { "items": { "杭州市": { "items": { "西湖区": "310012", "余杭区": "311100" } }, "宁波市": { items: { 海曙区: 315000 } } } },
+  };
+  exports('addllss', threeSelectData);
+});`,
+  }),
+
   /** Here an order is paid; whoever opens the page has paid. */
   'pay_here.html': (world, query) => {
     const id = query.get('id') ?? '';

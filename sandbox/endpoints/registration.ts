@@ -1,6 +1,7 @@
 import { done, refused } from '../reply';
 import { ascii, kept, pastOf, SUFFIXES, suffixOf, type World } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
+import { defaultTemplateOf } from './registrants';
 
 /** What the first year costs, in yuan; 1 stands for an offer, of which a fifth is saved. */
 const PRICES: Readonly<Record<string, readonly [price: number, offer: number]>> = {
@@ -79,7 +80,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       ? { ...done, ym, ...standingOf(world, ym) }
       : { ...refused('查询已过期，请重新查询'), ym },
 
-  'reg/get_mrmb': (_, __, { account }) => ({ ...done, data: account.templates.get(1)?.name }),
+  'reg/get_mrmb': (_, __, { account }) => ({ ...done, data: defaultTemplateOf(account)?.name }),
 
   'reg/get_zcq': (_, __, { account }) => {
     const { 1: usual, 2: cross } = couponsOf(account);

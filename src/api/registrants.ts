@@ -1,7 +1,7 @@
 import { digits, int, list, type Of, type Reader, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from './call';
-import { dataOf, pageOf, resp, RespBase, results, rowsOf } from './replies';
+import { dataOf, pageOf, RespBase, results, rowsOf } from './replies';
 
 // A template holds who a domain is registered to.
 
@@ -56,7 +56,7 @@ export type RespTemplateInfoModelData = Of<typeof RespTemplateInfoModelData>;
 
 export const templateInfo = call('user_ym/mb_xq', {
   fields: (id: string) => ({ id }),
-  reply: resp(RespTemplateInfoModelData).of,
+  reply: dataOf(RespTemplateInfoModelData),
 });
 
 /** How many domains use it. */
@@ -139,6 +139,16 @@ export const countryAreaJson = call('user/controller/address.json', {
   answer: 'list',
   loading: '加载中...',
   reply: rowsOf(CountryAreaModel),
+});
+
+/** The places of China with their postcodes, as a script of the registrar's web site. */
+export const placesScript = call('user/layui/addllss.js', {
+  method: 'GET',
+  answer: 'bytes',
+  quiet: true,
+  loading: '加载中...',
+  fields: () => ({ t: 1 }),
+  reply: ({ data }) => new TextDecoder().decode(data as Uint8Array),
 });
 
 export interface NewTemplate {

@@ -119,8 +119,7 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
 
   const tap = ({ nr }: SaveSearchData) => {
     const map = parseConditionMap(nr);
-    const search = searchFor(map);
-    return onTap ? onTap(search) : openList(resolveOnePriceListType(type, map), search);
+    return onTap ? onTap(searchFor(map)) : openSaved(type, map);
   };
   return (
     <ChipSection
@@ -145,7 +144,10 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
   );
 }
 
-function openList(type: FilterType, data: DomainAllListPageParams): unknown {
+/** Opens the list of a market with the conditions of a search that was saved for it. */
+export function openSaved(saved: FilterType, map: Readonly<Record<string, string>>): unknown {
+  const type = resolveOnePriceListType(saved, map);
+  const data = searchFor(map);
   if (type === 'bid') return open(dbAllDomains, data);
   if (type === 'rush') return open(drAllDomains, data);
   if (type.startsWith('onePrice')) return open(dpAllDomains, { type: String(filterTypeNumber(type)), data });

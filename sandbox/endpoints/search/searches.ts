@@ -1,5 +1,5 @@
-import { done, type Form, type Reply, refused } from '../../reply';
-import type { Account, SavedSearch, World } from '../../world';
+import { done, type Form, pageOf, type Reply, refused } from '../../reply';
+import { type Account, type SavedSearch, time, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 type Market = SavedSearch['market'];
@@ -23,6 +23,9 @@ function save(world: World, { searches }: Account, market: Market, { diyname, fg
   return { ...done, msg: '保存成功' };
 }
 
+/** Of each market its number, and what it is called. */
+const MARKETS = { drops: [1, '域名查询'], listings: [2, '一口价'], auctions: [3, '竞价'] } as const;
+
 /** The searches that the user keeps for each market. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'newcha/diy_get': (_, __, { account }) => saved(account, 'drops'),
@@ -32,4 +35,18 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'newcha/diy_add': (world, form, { account }) => save(world, account, 'drops', form),
   'p/diy_add': (world, form, { account }) => save(world, account, 'auctions', form),
   'ykj/diy_add': (world, form, { account }) => save(world, account, 'listings', form),
+
+  'user_main/mysz_list': (_, form, { account: { uid, searches } }) => {
+    const found = searches.filter(({ market }) => !form.lx || String(MARKETS[market][0]) === form.lx);
+    return pageOf(found, form, ({ id, market, name, conditions }) => {
+      const [lx, lx_txt] = MARKETS[market];
+      return { id, uid, lx, lx_txt, mc: name, nr: conditions, sj: time(Date.now() - id * 9e6) };
+    });
+  },
+  'user_main/mysz_del': (_, { id }, { account: { searches } }) => {
+    const place = searches.findIndex((search) => String(search.id) === id);
+    if (place < 0) return refused('设置不存在');
+    searches.splice(place, 1);
+    return { ...done, msg: '删除成功' };
+  },
 };

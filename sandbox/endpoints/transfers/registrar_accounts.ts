@@ -1,4 +1,4 @@
-import { done, refused } from '../../reply';
+import { done, pageOf, refused } from '../../reply';
 import { type Account, kept } from '../../world';
 import type { Endpoint } from '../index';
 
@@ -27,4 +27,13 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     outsideAccountsOf(account).set(zcs, zhxx);
     return { ...done, msg: '保存成功' };
   },
+
+  'user_ym/cha_zcszhxx': (_, form, { account }) =>
+    pageOf([...outsideAccountsOf(account)], form, ([id, zhxx]) => {
+      const { mc } = OUTSIDE.find(({ zcs }) => zcs === id)!;
+      return { id, zcs: mc, mc, zhxx, uid: account.uid };
+    }),
+
+  'user_ym/del_zcszhxx': (_, { id = '' }, { account }) =>
+    outsideAccountsOf(account).delete(id) ? { ...done, msg: '删除成功' } : refused('账号不存在'),
 };

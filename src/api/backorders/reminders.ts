@@ -33,7 +33,8 @@ export type RespDomainRemindList = Of<typeof RespDomainRemindList>;
 export const remindList = call('user_main/ydtx_list', {
   fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
     ...paging,
-    zt,
+    // "0" is all of them.
+    zt: zt || '0',
     sou,
   }),
   reply: pageOf(RespDomainRemindListData, RespDomainRemindList),

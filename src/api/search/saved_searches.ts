@@ -45,7 +45,7 @@ export const RespDomainQueryManageListData = record({
 export type RespDomainQueryManageListData = Of<typeof RespDomainQueryManageListData>;
 
 export const domainQueryManageList = call('user_main/mysz_list', {
-  fields: (paging: Paging, lx: string) => ({ ...paging, lx }),
+  fields: (paging: Paging, { lx }: { readonly lx: string }) => ({ ...paging, lx }),
   reply: pageOf(RespDomainQueryManageListData),
 });
 

@@ -1,6 +1,4 @@
-import { app, outcome, data, domains, json, keys, link, nothing, oneOf, text, whole } from '#/navigation';
-import type { OperateResultPageParams } from '../portfolio/params';
-import { soon } from '../start/routes';
+import { app, data, domains, json, keys, link, nothing, oneOf, text, whole } from '#/navigation';
 
 // --- The market ---
 
@@ -49,10 +47,22 @@ export const myOrderBudget = app('/app/user/domain/my_order/budget', () => impor
 
 // --- Reminders ---
 
-export const domainRemindList = link('/app/user/domain/remind_list', soon, nothing);
-export const domainRemindAdd = link('/app/user/domain/remind_add', soon, data(domains));
-export const domainRemindAddResult = outcome(
-  '/app/user/domain/remind_add_result',
-  soon<void, OperateResultPageParams>,
+export const domainRemindList = link(
+  '/app/user/domain/remind_list',
+  () => import('./domain_remind_list_page'),
+  nothing,
 );
-export const domainRemindDel = link('/app/user/domain/remind_del', soon, data(domains));
+export const domainRemindAdd = link(
+  '/app/user/domain/remind_add',
+  () => import('./domain_remind_add_page'),
+  data(domains),
+);
+export const domainRemindAddResult = app(
+  '/app/user/domain/remind_add_result',
+  () => import('./domain_remind_add_result_page'),
+);
+export const domainRemindDel = link(
+  '/app/user/domain/remind_del',
+  () => import('./domain_remind_del_page'),
+  data(domains),
+);

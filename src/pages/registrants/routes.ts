@@ -1,10 +1,25 @@
 import { app, data, domains, link, nothing, text } from '#/navigation';
-import { soon } from '../start/routes';
 
-export const templateManage = link('/app/user/domain/template_manage', soon, nothing);
-export const templateAddContainer = link('/app/user/domain/template_add', soon, nothing);
-export const templateDetail = link('/app/user/domain/template_detail', soon, data(text));
-export const templateTransfer = link('/app/user/domain/template_transfer', soon, data(domains));
+export const templateManage = link(
+  '/app/user/domain/template_manage',
+  () => import('./template_manage_page'),
+  nothing,
+);
+export const templateAddContainer = link(
+  '/app/user/domain/template_add',
+  () => import('./template_add_page'),
+  nothing,
+);
+export const templateDetail = link(
+  '/app/user/domain/template_detail',
+  () => import('./template_detail_page'),
+  data(text),
+);
+export const templateTransfer = link(
+  '/app/user/domain/template_transfer',
+  () => import('./template_transfer_page'),
+  data(domains),
+);
 export const newOperateResult = app(
   '/app/user/domain/operate_result_new',
   () => import('./new_operate_result_page'),

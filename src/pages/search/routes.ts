@@ -1,6 +1,5 @@
 import { type FilterType, filterTypeNumber, filterTypeOf } from '#/base/filter_type';
 import { data, json, type Key, keys, link, maybe, nothing } from '#/navigation';
-import { soon } from '../start/routes';
 
 const params = () => import('./params');
 
@@ -24,4 +23,8 @@ export const domainSearch = link(
   () => import('./domain_search_page'),
   data(json(params, 'DomainSearchParams')),
 );
-export const domainQueryManage = link('/app/user/domain/query_manage', soon, nothing);
+export const domainQueryManage = link(
+  '/app/user/domain/query_manage',
+  () => import('./domain_query_manage_page'),
+  nothing,
+);

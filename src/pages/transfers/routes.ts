@@ -1,5 +1,4 @@
 import { app, data, domains, inPart, json, link, nothing } from '#/navigation';
-import { soon } from '../start/routes';
 import type { DomainIntoPageParams } from './params';
 
 const params = () => import('./params');
@@ -43,7 +42,11 @@ export const domainOutList = link(
   () => import('./domain_out_list_page'),
   nothing,
 );
-export const domainRegistrarManage = link('/app/user/domain/registrar_manage', soon, nothing);
+export const domainRegistrarManage = link(
+  '/app/user/domain/registrar_manage',
+  () => import('./domain_registrar_manage_page'),
+  nothing,
+);
 
 // --- Traded here, registered elsewhere ---
 

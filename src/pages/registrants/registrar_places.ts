@@ -1,0 +1,67 @@
+import { placesScript } from '#/api/registrants';
+import { Failure } from '#/base/failure';
+import { pairs, parseJson } from '#/base/json';
+import { isSource, text } from '#/base/record';
+import { Loaded } from '#/state';
+import { AddressCity, AddressDistrict, AddressProvince } from '#/ui';
+
+/** China as the registrar's own forms have it: each district with its postcode as `areaid`. */
+export const registrarPlaces = new Loaded({ load: async () => parseScript(await placesScript()) });
+
+const DECLARATION = 'var threeSelectData =';
+
+/** Reads the object that the script declares; nothing in it is ever run. */
+export function parseScript(script: string): readonly AddressProvince[] {
+  const declared = script.indexOf(DECLARATION);
+  if (declared < 0) throw new Failure('Missing threeSelectData declaration');
+  const start = script.indexOf('{', declared + DECLARATION.length);
+  if (start < 0) throw new Failure('Missing threeSelectData object start');
+  const provinces = entriesOf(parsed(objectAt(script, start)), 'threeSelectData').map(
+    ([province, within]) => {
+      const cities = itemsOf(within, province).map(([city, inCity]) => {
+        const districts = itemsOf(inCity, `${province}.${city}`);
+        const district = districts.map(([area, areaid]) =>
+          AddressDistrict.of({ area, areaid: text(areaid) }),
+        );
+        return AddressCity.of({ city, district });
+      });
+      return AddressProvince.of({ province, cities: cities.filter(({ district }) => district.length > 0) });
+    },
+  );
+  const known = provinces.filter(({ cities }) => cities.length > 0);
+  if (known.length === 0) throw new Failure('threeSelectData is empty');
+  return known;
+}
+
+/** The text of an object, from its first brace to the one that closes it. */
+function objectAt(script: string, start: number): string {
+  let depth = 0;
+  for (let end = start; end < script.length; end++) {
+    if (script[end] === '{') depth++;
+    if (script[end] === '}' && --depth === 0) return script.slice(start, end + 1);
+  }
+  throw new Failure('Unclosed threeSelectData object');
+}
+
+/** Scripts may leave the quotes of keys away, and end a list with ",". */
+function parsed(object: string): unknown {
+  const strict = object
+    .replaceAll(/,(\s*[}\]])/g, '$1')
+    .replaceAll(
+      /([{,]\s*)([^"'{}[\],:]+?)\s*:/g,
+      (_, before: string, key: string) => `${before}${JSON.stringify(key.trim())}:`,
+    );
+  try {
+    return parseJson(strict);
+  } catch {
+    throw new Failure('threeSelectData is not a valid object');
+  }
+}
+
+function entriesOf(value: unknown, path: string) {
+  if (!isSource(value)) throw new Failure(`Invalid map at ${path}`);
+  return pairs(value);
+}
+
+const itemsOf = (place: unknown, path: string) =>
+  entriesOf(Object.fromEntries(entriesOf(place, path)).items, `${path}.items`);

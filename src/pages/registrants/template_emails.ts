@@ -1,0 +1,67 @@
+import { doDelMbYzEmail, getMbEmailYz, sendMbEmailYz, type TemplateAddInfoData } from '#/api/registrants';
+import { t } from '#/base/texts';
+import { stack } from '#/navigation';
+import { action, derived, type Loaded, orReload, state } from '#/state';
+import { ask, askOne, askText, plain, said, say, tell } from '#/ui';
+import { iconDelete } from '#/ui/pictures';
+
+/** Which address a template gets: only those can be chosen that have proved to be the user's. */
+export class TemplateEmails {
+  @state private accessor taken = '';
+
+  constructor(private readonly known: Loaded<TemplateAddInfoData>) {}
+
+  /** The account's own, until the user takes another. */
+  @derived get chosen(): string {
+    const { email = '', rzyx = [] } = this.known.value ?? {};
+    return [this.taken, email].find((each) => rzyx.includes(each)) ?? '';
+  }
+
+  @action async choose(): Promise<void> {
+    if (!this.known.value) await this.known.pull();
+    if (!this.known.value) return; // the user knows why
+    const { rzyx } = this.known.value;
+    if (rzyx.length === 0) return this.add();
+    const remove = (email: string) => {
+      stack.back(); // the sheet would go on to offer it
+      return this.remove(email);
+    };
+    const choices = rzyx.map((email) => ({
+      value: email,
+      label: email,
+      icon: { picture: iconDelete, label: t('删除'), onTap: () => remove(email) },
+    }));
+    const email = await askOne(choices, { title: t('邮箱') + t('认证'), chosen: this.chosen });
+    if (email) this.taken = email;
+  }
+
+  /** The server sends a link to it, which the user has to follow. */
+  @action async add(): Promise<void> {
+    const typed = await askText({
+      kind: 'dialog',
+      title: t('新增邮箱'),
+      hint: t('请输入邮箱'),
+      ok: t('发送验证'),
+      check: (text) => (text.trim() ? undefined : t('请输入邮箱')),
+    });
+    if (typed === undefined) return;
+    const email = typed.trim();
+    const answer = await sendMbEmailYz(email);
+    if (answer.zt === 1) return say(answer, t('未知错误'));
+    const question = `${said(answer, t('未知错误'))}<br>[${t('邮箱')}：${plain(email)}]`;
+    const isDone = await ask(question, { cancel: t('未验证'), ok: t('已完成验证') });
+
+    const { email: own, rzyx } = await getMbEmailYz();
+    if (this.known.value) this.known.patch({ rzyx });
+    else await this.known.refresh();
+    if (rzyx.includes(own)) this.taken = own;
+    if (isDone && !rzyx.includes(email))
+      await tell(t('当前邮箱[{email}]并未验证，请尽快验证！', { email: plain(email) }));
+  }
+
+  @action async remove(email: string): Promise<void> {
+    if (!(await ask(t('您确定要删除邮箱[{email}]吗？', { email: plain(email) })))) return;
+    await orReload(doDelMbYzEmail(email), () => this.known.refresh());
+    await this.known.refresh();
+  }
+}

@@ -1,0 +1,191 @@
+import { expect, test, vi } from 'vitest';
+import { NewOperateResultLogic } from '#/pages/registrants/new_operate_result_page';
+import { registrarPlaces } from '#/pages/registrants/registrar_places';
+import { TemplateAddLogic } from '#/pages/registrants/template_add_logic';
+import { TemplateDetailLogic } from '#/pages/registrants/template_detail_page';
+import { TemplateManageLogic } from '#/pages/registrants/template_manage_page';
+import { TemplateTransferLogic } from '#/pages/registrants/template_transfer_page';
+import * as address from '#/ui/dialog/address';
+import { openPage, pageInSight } from './open_page';
+import { roadToSandbox } from './road';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+
+/** Answers the question for a district of China. */
+function chooseDistrict(choose: typeof address.askAddress): void {
+  vi.spyOn(address as Record<string, unknown>, 'askAddress', 'get').mockReturnValue(choose);
+}
+
+/** Copies what stands in a new picture. */
+async function copyPicture({ picture }: TemplateAddLogic): Promise<string> {
+  await picture.renew();
+  return server.sandbox.world.pictures.shown;
+}
+
+test('a template is made once, of a certified holder, and stands in the one list that is left', async () => {
+  const { sandbox } = server;
+  openPage(TemplateManageLogic, undefined, '/app/user/domain/template_manage');
+  openPage(TemplateDetailLogic, '1', '/app/user/domain/template_detail');
+  const { logic } = openPage(TemplateAddLogic, undefined, '/app/user/domain/template_add');
+  const said = screenWith('1');
+  await logic.submit();
+  expect(said.at(-1)).toBe('模板名称长度为3-50个字符！');
+  await logic.choose('gr');
+  chooseDistrict(async ([province] = []) => {
+    const [city] = province!.cities;
+    return { province: province!, city, district: city!.district[0] };
+  });
+  await logic.choosePlace();
+  Object.assign(logic, {
+    mbmc: ' 2024 ',
+    dizhi: '建国路，8号',
+    dianhua2: '010',
+    dianhua3: '12345678',
+    re_yzm: 'no',
+  });
+  await logic.submit();
+  expect(said.at(-1)).toBe('请先同意《域名模板服务协议》！');
+  logic.consent.given = true;
+  await expect(logic.submit()).rejects.toThrow('验证码错误');
+  logic.re_yzm = await copyPicture(logic);
+  await Promise.all([logic.submit(), logic.submit()]);
+
+  const forms = sandbox.formsOf('user_ym/mb_add');
+  expect(forms).toHaveLength(2);
+  expect(forms[1]).toMatchObject({
+    mbmc: '2024',
+    lxrid: '1',
+    gsid: '',
+    email: 'trader@sandbox.example',
+    sheng: '北京',
+    xian: '东城区',
+    youbian: '100010',
+    dianhua1: '',
+    dianhua2: '010',
+    dizhi: '建国路,8号',
+  });
+  const { templates } = await pageInSight(TemplateManageLogic);
+  await templates.refresh();
+  expect(templates.rows[0]).toMatchObject({ mbmc: '2024', zt: 0 });
+  await templates.refresh();
+  expect(templates.rows[0]).toMatchObject({ mbmc: '2024', zt: 1 });
+});
+
+test('without the registrar’s places a district has no postcode: the app’s own list has other codes', async () => {
+  const { logic } = openPage(TemplateAddLogic, undefined);
+  registrarPlaces.value = undefined;
+  vi.spyOn(registrarPlaces, 'pull').mockResolvedValueOnce();
+  const district = address.AddressDistrict.of({ area: '东城区', areaid: '110101' });
+  chooseDistrict(async () => ({
+    province: address.AddressProvince.of({ province: '北京市' }),
+    district,
+  }));
+  await logic.choosePlace();
+  expect([logic.home?.district, logic.youbian]).toEqual([district, '']);
+});
+
+test('an address that is deleted is never sent, and one without proof not offered', async () => {
+  const { logic } = openPage(TemplateAddLogic, undefined);
+  await logic.known.pull();
+  const { emails } = logic;
+  screenWith('office@sandbox.example', true);
+  await emails.choose();
+  expect(emails.chosen).toBe('office@sandbox.example');
+  await emails.remove('office@sandbox.example');
+  expect(emails.chosen).toBe('trader@sandbox.example');
+  screenWith(true);
+  await emails.remove('trader@sandbox.example');
+  expect(emails.chosen).toBe('');
+
+  const said = screenWith(' new@sandbox.example ', true);
+  server.sandbox.next('user_ym/cha_rzemail', { body: '{"code":1,"data":{"email":"","rzyx":[]}}' });
+  await emails.choose();
+  expect(said.at(-1)).toBe('当前邮箱[new@sandbox.example]并未验证，请尽快验证！');
+  expect(emails.chosen).toBe('');
+});
+
+test('domains get the first template of the server’s order; the one that is refused can go again', async () => {
+  const { sandbox } = server;
+  const own = sandbox.world.domainsOf(sandbox.world.trader);
+  own[3]!.busy = 'renewal';
+  const names = own.map(({ name }) => name);
+  const { logic } = openPage(TemplateTransferLogic, names);
+  sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"沙盒网络有限公司":"2","2024":"1"}}}' });
+  await logic.templates.pull();
+  const said = screenWith();
+  await logic.submit();
+  expect([names.length, said.at(-1)]).toEqual([60, '最多只能输入 50 行']);
+
+  logic.domains.type(names.slice(0, 50).join('\n'));
+  void logic.submit();
+  const { run } = await pageInSight(NewOperateResultLogic);
+  await expect.poll(() => run.answered).toHaveLength(50);
+  expect(run.unsettled.map(({ item, result }) => [item, result?.msg])).toEqual([
+    [names[3], '域名正在处理中'],
+  ]);
+  own[3]!.busy = undefined;
+  await run.send();
+  expect(run.succeeded).toHaveLength(50);
+  expect(own.map(({ template }) => template)).toEqual(names.map((_, i) => (i < 50 ? 2 : 1)));
+});
+
+test('whom a domain is registered to by default is never deleted, and the rest of a batch waits after a refusal', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(TemplateManageLogic, undefined);
+  const { templates } = logic;
+  await templates.refresh();
+  screenWith(true);
+  await logic.makeDefault(templates.rows.find(({ id }) => id === '2')!);
+  templates.ticks.toggleAll();
+  expect(templates.ticks.chosen.map(({ id }) => id)).toEqual(['3', '1']);
+  screenWith(true);
+  sandbox.next('user_ym/mb_del', { refuse: '模板使用中' });
+  await logic.removeChosen(templates.ticks.chosen);
+  expect(sandbox.formsOf('user_ym/mb_del').map(({ id }) => id)).toEqual(['3']);
+  expect(templates.rows).toHaveLength(3);
+});
+
+test('what costs a fee at another registrar is asked for once, and its state is loaded also when no answer came', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(TemplateDetailLogic, '1');
+  const { copies } = logic;
+  await copies.refresh();
+  const costly = copies.rows.find(({ zt }) => zt === 1002)!;
+  const said = screenWith(true);
+  sandbox.next('user_ym/mb_wbadd', { loseReply: true });
+  const adds = { text: '添加', question: ['需支付服务费，是否确认添加？'], adds: true } as const;
+  const taps = [logic.change(costly, adds), logic.change(costly, adds)];
+  await Promise.allSettled(taps);
+  expect([said, sandbox.formsOf('user_ym/mb_wbadd').length]).toEqual([['需支付服务费，是否确认添加？'], 1]);
+  expect(copies.rows.find(({ zcs }) => zcs === costly.zcs)?.zt).toBe(1);
+});
+
+test('Sorvi’s holders live anywhere', async () => {
+  server.sandbox.stop();
+  Object.assign(server, await roadToSandbox(undefined, 'sorvi'));
+  const { logic } = openPage(TemplateAddLogic, undefined);
+  screenWith('1', '中国香港');
+  await logic.choose('gr');
+  await logic.abroad!.choose(0);
+  logic.abroad!.type(2, '油尖旺');
+  Object.assign(logic, { mbmc: '香港公司', dizhi: '弥敦道8号', dianhua3: '91234567' });
+  const said = screenWith();
+  await logic.submit();
+  expect(said.at(-1)).toBe('请输入邮政编码');
+  Object.assign(logic, { youbian: '999077', re_yzm: await copyPicture(logic) });
+  logic.consent.given = true;
+  await logic.submit();
+  expect(server.sandbox.formsOf('user_ym/mb_add')).toMatchObject([
+    {
+      guojia: 'HK',
+      lxfs: '1',
+      sheng: '九龙',
+      shi: '油尖旺',
+      dianhua1: '852',
+      dianhua2: '',
+      dizhi: '弥敦道8号,',
+    },
+  ]);
+});

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { stack } from '#/navigation';
+import { DomainRemindAddLogic } from '#/pages/backorders/domain_remind_add_page';
+import { DomainRemindDelLogic } from '#/pages/backorders/domain_remind_del_page';
+import { DomainRemindListLogic } from '#/pages/backorders/domain_remind_list_page';
+import { openPage } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+
+test('domains are typed once each, and their form stays until the server has taken some', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(DomainRemindAddLogic, []);
+  const said = screenWith();
+  await logic.submit();
+  expect(said).toEqual(['请输入您要添加提醒的域名列表！']);
+  logic.domains.type('a.example\nA.Example\n\n b.example \nwrong');
+  logic.remark = ' 客户在等 ';
+  sandbox.next('user_main/ydtx_add', { refuse: '请稍后重试' });
+  await logic.submit();
+  expect([server.toasts, stack.entries.length]).toEqual([['请稍后重试'], 1]);
+
+  const sent = logic.submit();
+  await expect.poll(() => stack.entries.length).toBe(2);
+  expect(sandbox.formsOf('user_main/ydtx_add').at(-1)).toMatchObject({
+    bz: '客户在等',
+    'ym[0]': 'a.example',
+    'ym[1]': 'b.example',
+    'ym[2]': 'wrong',
+  });
+  stack.back();
+  await sent;
+  expect([logic.domains.text, logic.remark]).toEqual(['', '']);
+});
+
+test('what is ignored goes to the server in its own order, one change after another', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(DomainRemindListLogic, undefined);
+  const { reminders } = logic;
+  await reminders.refresh();
+  const [first, second, third] = reminders.extra!.ydtxpc_lx;
+  const said = screenWith();
+  await Promise.all([logic.ignore(first!), logic.ignore(third!)]);
+  await logic.ignore(second!);
+  expect(sandbox.formsOf('user_main/set_ydtxpc').map(({ pclx }) => pclx)).toEqual(['1,2', '1']);
+  expect(said).toEqual(['设置成功', '设置成功']);
+
+  await reminders.refine({ zt: '1' });
+  expect(reminders.rows.every(({ zt }) => zt === '1')).toBe(true);
+  await reminders.refine({ zt: '' });
+  expect(sandbox.formsOf('user_main/ydtx_list').at(-1)!.zt).toBe('0');
+});
+
+test('what is chosen can be taken elsewhere', async () => {
+  const { logic } = openPage(DomainRemindListLogic, undefined);
+  await logic.reminders.refresh();
+  const chosen = logic.reminders.rows.slice(0, 2);
+  screenWith('批量导出');
+  void logic.operate(chosen);
+  const names = chosen.map(({ ym }) => ym).join('\n');
+  const address = `/app/user/domain/batch_export?data=${encodeURIComponent(names)}`;
+  await expect.poll(() => stack.page?.address).toBe(address);
+});
+
+test('reminders are deleted once the user has agreed, and what could not be deleted can be sent again', async () => {
+  const { sandbox } = server;
+  const { reminders } = openPage(DomainRemindListLogic, undefined).logic;
+  await reminders.refresh();
+  const names = reminders.rows.slice(0, 3).map(({ ym }) => ym);
+  const { logic } = openPage(DomainRemindDelLogic, names);
+  screenWith(false, true, true);
+  await logic.submit();
+  sandbox.next('user_main/ydtx_del', { refuse: '请稍后重试' });
+  await expect(logic.submit()).rejects.toThrow('请稍后重试');
+  expect(logic.domains.all).toHaveLength(3);
+  await logic.submit();
+  expect(logic.domains.all).toEqual([]);
+  const { total } = reminders;
+  await reminders.refresh();
+  expect(reminders.total).toBe(total - 3);
+});
