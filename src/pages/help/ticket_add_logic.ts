@@ -122,7 +122,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     say(reply);
     if (reply.code !== 1) return;
     this.draft = new TicketDraft();
-    if (!this.closed.aborted) await open(ticketList);
+    if (!this.closed.aborted) void open(ticketList);
   }
 }
 
