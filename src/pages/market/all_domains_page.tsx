@@ -6,6 +6,7 @@ import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
 import { SlideCaptchaCancelEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
+import { hearOfListings, tellFollowed } from '#/services/listing_news';
 import { purchaseList } from '#/services/purchase_list';
 import { checkUserIsLogin, signedIn } from '#/services/user';
 import { action, BatchRun, each, PagedList } from '#/state';
@@ -28,7 +29,6 @@ import { DomainListFilter } from '#/views/domain_list_filter';
 import { ListingRow } from '#/views/listing_row';
 import { MarketList } from '#/views/market_list';
 import { batchExport } from '../portfolio/routes';
-import { hearOfListings, tellFollowed } from './listing_news';
 import { domainBuy, dpBuyConfirm, dpBuyList } from './routes';
 
 type Chosen = readonly OnePriceData[];

@@ -3,11 +3,11 @@ import { commonSearchHint } from '#/base/brand_texts';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
+import { hearOfListings, tellFollowed } from '#/services/listing_news';
 import { PagedList } from '#/state';
 import { ListingRow } from '#/views/listing_row';
 import { marketCounts, MarketMain } from '#/views/market_main';
 import { dpMySale } from '../selling/routes';
-import { hearOfListings, tellFollowed } from './listing_news';
 import { dpAllDomains } from './routes';
 
 /** The tab of what the user has sold. */

@@ -1,5 +1,5 @@
 import { type ComponentChildren, Fragment } from 'preact';
-import { useContext, useEffect, useRef } from 'preact/hooks';
+import { useContext, useEffect, useRef, useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
 import { t } from '#/base/texts';
 import { Here } from '#/navigation/place';
@@ -23,6 +23,8 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly batch?: Batch<Row>;
   /** Stands above the first row and scrolls with the rows, such as their sum. */
   readonly head?: ComponentChildren;
+  /** Below that, above the rows: it stays in sight when the head has gone. */
+  readonly pinned?: ComponentChildren;
   /** In place of the usual words when there are no rows. */
   readonly empty?: ComponentChildren;
   /** What is in it is being edited: loading it anew would drop that, so it can't be pulled. */
@@ -37,7 +39,8 @@ const HEAD = Symbol('head');
 
 /** Shows a list: loads it as soon as it is in sight, and draws no other rows than those in sight. */
 export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
-  const { of: list, row, batch, head, empty, still, ahead = false, cards } = props;
+  const { of: list, row, batch, head, pinned, empty, still, ahead = false, cards } = props;
+  const [above, setAbove] = useState(0);
   useLoading(list, true);
   const { rows, loads, known } = list;
   const offline = loads && !online.value;
@@ -59,8 +62,14 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
       >
         {(enough) => (
           <>
+            {pinned && known && (
+              <>
+                <Head onHeight={setAbove}>{head}</Head>
+                <div class={css.pinned}>{pinned}</div>
+              </>
+            )}
             {/* It stays while there are no rows: it knows their size, and draws the next ones at once. */}
-            <Virtualizer data={head && known ? [HEAD, ...rows] : rows}>
+            <Virtualizer data={head && !pinned && known ? [HEAD, ...rows] : rows} startMargin={above}>
               {(item) =>
                 item === HEAD ? (
                   <Fragment key="">{head}</Fragment>
@@ -82,6 +91,25 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
       )}
     </>
   );
+}
+
+/** So high is what the bar of a `pinned` part takes. */
+const PINNED_PX = 40;
+
+interface HeadProps {
+  /** The rows are told how far below the upper edge they begin. */
+  readonly onHeight: (px: number) => void;
+  readonly children: ComponentChildren;
+}
+
+function Head({ onHeight, children }: HeadProps) {
+  const head = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const observer = new ResizeObserver(() => onHeight(head.current!.offsetHeight + PINNED_PX));
+    observer.observe(head.current!);
+    return () => observer.disconnect();
+  }, []);
+  return <div ref={head}>{children}</div>;
 }
 
 interface RowProps<Item> {

@@ -1,0 +1,117 @@
+import { getOnePriceList, type OnePriceData } from '#/api/market/listings';
+import { addCollectShop, cancelCollectShop, getShopInfo } from '#/api/shops/shops';
+import { Failure, Interrupted } from '#/base/failure';
+import type { Source } from '#/base/record';
+import { t } from '#/base/texts';
+import { open, PageLogic } from '#/navigation';
+import { hearOfListings } from '#/services/listing_news';
+import { checkUserIsLogin } from '#/services/user';
+import { action, derived, Loaded, type LoadManner, PagedList, state } from '#/state';
+import { askOne, say, toast } from '#/ui';
+import { dpBuyConfirm } from '../market/routes';
+import { batchExport } from '../portfolio/routes';
+import { shopSearch } from './routes';
+
+interface Args {
+  /** The seller's id as it is shown: of one who hides it, with stars. */
+  readonly dpid?: string;
+  readonly dpurl?: string;
+}
+
+const order = (code: string, label: string) => ({ code, label, title: label });
+type Order = ReturnType<typeof order>;
+
+/** Each has one direction only; the codes are the server's. */
+export const ORDERS: readonly Order[] = [
+  order('0', '默认'),
+  order('3', '域名价格'),
+  order('5', '发布时间'),
+  order('7', '注册时间'),
+  order('37', '到期时间'),
+  order('1', '域名长度'),
+  order('11', '百度权重'),
+  order('13', '百度收录'),
+  order('33', '谷歌收录'),
+  order('27', '百度反链'),
+  order('9', '搜狗PR'),
+  order('25', '搜狗收录'),
+  order('21', '网站外链'),
+  order('17', '域名估价'),
+  order('19', '域名排序'),
+  order('23', '建站历史评分'),
+  order('29', '建站历史年龄'),
+  order('39', '终端数量'),
+  order('999', '随机展示'),
+];
+
+export class ShopHomeLogic extends PageLogic<Args> {
+  private readonly dpid = this.args.dpid ?? '';
+  /** Of a hidden seller nothing is known but the listings. */
+  private readonly isHidden = this.dpid.includes('*') && !!this.args.dpurl;
+  /** By what the market knows the shop. */
+  private readonly tao = encodeURIComponent(this.isHidden ? this.args.dpurl! : this.dpid);
+
+  readonly shop = new Loaded({ load: (manner) => this.loadShop(manner) });
+  readonly listings = new PagedList<OnePriceData, Source>({
+    load: async (paging, filter, manner) => {
+      // The shop says in which order it shows its domains.
+      if (!this.shop.value) await this.shop.pull();
+      if (!this.shop.value) throw this.shop.failure ?? new Interrupted();
+      return getOnePriceList.with(manner)(paging, { ...filter, jgpx: this.order.code });
+    },
+    key: ({ id }) => String(id),
+    query: { tao: this.tao },
+    size: 20,
+  });
+  @state private accessor chosen: Order | undefined = undefined;
+
+  @derived get order(): Order {
+    const usual = this.shop.value?.data?.px;
+    return this.chosen ?? ORDERS.find(({ code }) => code === usual) ?? ORDERS[0]!;
+  }
+
+  override opened(): void {
+    hearOfListings(this.listings, this.closed);
+  }
+
+  private async loadShop(manner: LoadManner) {
+    if (this.isHidden) return { data: null, tj: [] };
+    const { code, msg, data, tj } = await getShopInfo.with({ ...manner, mayRefuse: true })(this.dpid);
+    if (code >= 1) return { data, tj };
+    toast(msg || t('没有找到指定的店铺'));
+    this.close();
+    throw new Failure(msg);
+  }
+
+  async sort(wanted: Order): Promise<void> {
+    this.chosen = wanted;
+    await this.listings.refine({ tao: this.tao, jgpx: wanted.code });
+  }
+
+  @action async toggleCollect(): Promise<void> {
+    await checkUserIsLogin();
+    const { value } = this.shop;
+    if (!value?.data) return;
+    const collects = value.data.sc !== 1;
+    const reply = await (collects ? addCollectShop(this.dpid) : cancelCollectShop(this.dpid));
+    this.shop.patch({ data: { ...value.data, sc: collects ? 1 : 0 } });
+    say(reply, collects ? t('已收藏') : t('已取消收藏'));
+  }
+
+  async search(): Promise<void> {
+    await open(shopSearch, { tao: this.tao, jgpx: this.order.code });
+  }
+
+  async operate(chosen: readonly OnePriceData[]): Promise<void> {
+    const list = chosen.map(({ id }) => String(id));
+    const operate = await askOne({
+      批量购买: () => open(dpBuyConfirm, { list, key: 'id', mode: '' }),
+      批量导出: () =>
+        open(
+          batchExport,
+          chosen.map(({ ym }) => ym),
+        ),
+    });
+    await operate?.();
+  }
+}

@@ -1,0 +1,115 @@
+import type { OneShopInfoData } from '#/api/shops/shops';
+import { t } from '#/base/texts';
+import { open, page } from '#/navigation';
+import { globalUtil } from '#/services/expanded_rows';
+import { tellFollowed } from '#/services/listing_news';
+import {
+  Button,
+  Image,
+  List,
+  ListHead,
+  Page,
+  Picture,
+  Row,
+  ShopFront,
+  ShopSky,
+  SideTab,
+  SortMenu,
+  useLoading,
+} from '#/ui';
+import { iconDropDown, iconHeart, iconHeartFill } from '#/ui/pictures';
+import { ListingRow } from '#/views/listing_row';
+import { ticketAdd } from '../help/routes';
+import { dpDetail } from '../market/routes';
+import { ORDERS, ShopHomeLogic } from './shop_home_logic';
+
+interface Of {
+  readonly logic: ShopHomeLogic;
+}
+
+export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
+  const { shop, listings } = logic;
+  useLoading(shop);
+  return (
+    <Page title={t('店铺详情')} light behind={<ShopSky />} end={<Collect logic={logic} />}>
+      <List
+        of={listings}
+        head={<Front logic={logic} />}
+        pinned={
+          <ListHead of={listings}>
+            <Row gap={16}>
+              <SortMenu of={ORDERS} chosen={logic.order} onChoose={(order) => logic.sort(order)} />
+              <Button look="bare" onTap={() => logic.search()}>
+                <Row gap={4}>
+                  {t('筛选')}
+                  <Picture of={iconDropDown} size={12} />
+                </Row>
+              </Button>
+            </Row>
+          </ListHead>
+        }
+        row={(item) => (
+          <ListingRow
+            item={item}
+            of={listings}
+            expanded={globalUtil.isExpand}
+            showBuy
+            onCollectChanged={tellFollowed}
+          />
+        )}
+        batch={{
+          text: t('批量操作'),
+          none: t('请至少选择一条数据'),
+          onTap: (chosen) => logic.operate(chosen),
+        }}
+      />
+      <SideTab open={globalUtil.isExpand} onTap={() => (globalUtil.isExpand = !globalUtil.isExpand)} />
+    </Page>
+  );
+});
+
+function Collect({ logic }: Of) {
+  const shop = logic.shop.value?.data;
+  if (!shop) return null;
+  const collects = shop.sc === 1;
+  return (
+    <Button look="bare" label={collects ? t('取消收藏') : t('收藏')} onTap={() => logic.toggleCollect()}>
+      <Picture
+        of={collects ? iconHeartFill : iconHeart}
+        size={20}
+        color={collects ? 'var(--error)' : 'var(--white)'}
+      />
+    </Button>
+  );
+}
+
+function Front({ logic }: Of) {
+  const { data: shop, tj } = logic.shop.value ?? {};
+  if (!shop) return null;
+  return (
+    <ShopFront
+      name={shop.dpmc}
+      logo={shop.dplogo}
+      company={shop.lx === 2}
+      since={shop.sj}
+      onReport={() => open(ticketAdd)}
+      facts={shop.qq ? [] : factsOf(shop)}
+      picks={(tj ?? []).map(({ id, ym, qian }) => ({ id, domain: ym, price: qian }))}
+      onPick={(data) => open(dpDetail, { data })}
+    />
+  );
+}
+
+/** How far the seller can be trusted, unless that is hidden, and for how long the shop has been open. */
+function factsOf({ dpycsz, m_xinyong, xyimg, kztxt }: OneShopInfoData) {
+  const hidden = t('已隐藏');
+  const isHidden = dpycsz.mjxy;
+  return [
+    { name: t('信用'), value: isHidden ? hidden : `${m_xinyong || '0'}${t('分')}` },
+    {
+      name: t('等级'),
+      value: isHidden ? hidden : xyimg.map((src) => <Image key={src} src={src} size={16} />),
+    },
+    { name: t('开张天数'), value: /\d+/.exec(kztxt)?.[0] ?? (kztxt === '已隐藏' ? hidden : '') },
+  ];
+}

@@ -1,0 +1,84 @@
+import type { ComponentChildren } from 'preact';
+import { t } from '#/base/texts';
+import { Button } from '../basic/button';
+import { Image } from '../basic/image';
+import { Picture } from '../basic/picture';
+import { icDefaultShopLogo, iconEnterprise, iconReport, icShopRecommend, waves } from '../pictures';
+import { Amount, DomainName } from '../text/names';
+import css from './shop_front.module.css';
+
+/** Behind the bar of a shop, in its colour for both brands. */
+export const ShopSky = () => <div class={css.sky} />;
+
+interface Pick {
+  readonly id: string;
+  readonly domain: string;
+  readonly price: string;
+}
+
+interface ShopFrontProps {
+  readonly name: string;
+  readonly logo: string;
+  /** A company has it. */
+  readonly company: boolean;
+  readonly since: string;
+  readonly onReport: () => unknown;
+  /** What is known of the seller, each above its name. */
+  readonly facts: readonly { readonly name: string; readonly value: ComponentChildren }[];
+  /** The domains that it recommends. */
+  readonly picks: readonly Pick[];
+  readonly onPick: (id: string) => unknown;
+}
+
+/** What a shop says of itself, above its domains. */
+export function ShopFront(props: ShopFrontProps) {
+  const { name, logo, company, since, onReport, facts, picks, onPick } = props;
+  const none = <Picture of={icDefaultShopLogo} size={56} />;
+  return (
+    <div class={css.front}>
+      <section class={css.card}>
+        <div class={css.waves}>
+          <Picture of={waves} size={660} />
+        </div>
+        <header>
+          <Image src={logo} size={56} radius={12} fit="cover" before={none} failed={none} />
+          <div>
+            <h2>
+              <span>{name}</span>
+              {company && <Picture of={iconEnterprise} size={16} color="var(--link)" />}
+            </h2>
+            <p>
+              {t('时间')} {since}
+            </p>
+          </div>
+          <Button look="bare" label={t('举报')} onTap={onReport}>
+            <Picture of={iconReport} size={20} />
+          </Button>
+        </header>
+        {facts.length > 0 && (
+          <dl>
+            {facts.map((fact) => (
+              <div key={fact.name}>
+                <dd>{fact.value}</dd>
+                <dt>{fact.name}</dt>
+              </div>
+            ))}
+          </dl>
+        )}
+      </section>
+      {picks.length > 0 && (
+        <nav class={css.picks}>
+          {picks.map(({ id, domain, price }) => (
+            <button key={id} type="button" onClick={() => onPick(id)}>
+              <span>
+                <DomainName name={domain} />
+                <Picture of={icShopRecommend} size={14} color="#f0562b" />
+              </span>
+              <Amount value={price} />
+            </button>
+          ))}
+        </nav>
+      )}
+    </div>
+  );
+}

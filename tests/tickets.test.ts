@@ -1,0 +1,130 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { stack } from '#/navigation';
+import { TicketAddLogic } from '#/pages/help/ticket_add_logic';
+import { TicketDetailsLogic } from '#/pages/help/ticket_details_logic';
+import { TicketListLogic } from '#/pages/help/ticket_list_page';
+import type { PickedFile } from '#/platform/host';
+import type { Sandbox } from '../sandbox/sandbox';
+import { openPage } from './open_page';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+let picked: (() => Promise<PickedFile>) | undefined;
+beforeEach(async () => {
+  const { host, ...device } = await roadToSandbox();
+  ({ sandbox } = device);
+  const pick = () => picked!();
+  host.pickImage = pick;
+  host.pickFile = pick;
+});
+afterEach(() => {
+  stack.close(() => true);
+  sandbox.stop();
+});
+
+const file =
+  (name: string, size = 1) =>
+  async () => ({ name, bytes: new Uint8Array(size) });
+
+async function form(args?: ConstructorParameters<typeof TicketAddLogic>[0]) {
+  const { logic } = openPage(TicketAddLogic, args);
+  await logic.types.refresh();
+  return logic;
+}
+
+test('a ticket of every type is taken as the user has written it', async () => {
+  picked = file('a.png');
+  const logic = await form();
+  const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
+  for (const { name } of types) {
+    const opened = await form({ title: name });
+    const { draft } = opened;
+    expect(draft.type?.name).toBe(name);
+    draft.rules.check();
+    for (const field of ['title', 'description', 'shopId', 'reason'] as const)
+      if (draft.rules.wrong(field)) draft[field] = `own ${field}`;
+    if (draft.spec.needsAttachment) await draft.files.add();
+    screenWith(true);
+    await opened.submit();
+  }
+  const { tickets } = sandbox.world.trader;
+  expect(tickets.slice(0, types.length).map(({ type }) => type)).toEqual(
+    types.map(({ name }) => name).reverse(),
+  );
+  const security = sandbox.formsOf('user_main/wt_add_x').find(({ lx }) => lx === '修改密保');
+  expect(security).toMatchObject({
+    nr: '手机能否验证:是\n邮箱能否验证:否\n原因:own reason',
+    mc0: '1',
+    mc1: '0',
+  });
+});
+
+test('a settlement to appeal against fills its form, under either name of the type; it needs papers that fit', async () => {
+  const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
+  const { draft } = logic;
+  expect([draft.sentTitle, draft.description]).toEqual(['结算异常申诉[168]', '168']);
+  const said = screenWith();
+  for (const [name, size] of [
+    ['a.txt', 1],
+    ['a.PDF', 8_388_609],
+  ] as const) {
+    picked = file(name, size);
+    await draft.files.add();
+  }
+  await logic.submit();
+  expect(said).toEqual([
+    '支持的格式有: jpg/bmp/png/gif/pdf',
+    '每个文件大小不得超过8M',
+    '请您按照要求上传申诉材料！',
+  ]);
+});
+
+test('what is uploaded late stays with the ticket that it was picked for', async () => {
+  const logic = await form({ title: '黑名单申诉' });
+  const { draft } = logic;
+  screenWith('album');
+  let come!: (file: PickedFile) => void;
+  picked = () => new Promise((resolve) => (come = resolve));
+  const adding = draft.files.add();
+  await expect.poll(() => come).toBeDefined();
+  logic.draft = new (draft.constructor as new () => typeof draft)();
+  come({ name: 'a.png', bytes: new Uint8Array(1) });
+  await adding;
+  expect([draft.files.all.length, logic.draft.files.all.length]).toEqual([1, 0]);
+});
+
+test('a ticket is urged once, verified, rated and closed; links that a customer has written do nothing', async () => {
+  const [ticket] = sandbox.world.trader.tickets;
+  const { logic } = openPage(TicketDetailsLogic, String(ticket!.id));
+  await logic.ticket.refresh();
+  screenWith(true);
+  await logic.urge();
+  expect([ticket!.urged, logic.canUrge]).toEqual([true, false]);
+
+  const [own, service] = logic.ticket.value!.list;
+  const refuse = { class: 'sqenv', 'data-id': '7', 'data-zt': '0' };
+  await logic.follow(own!, '', refuse);
+  await logic.follow(service!, '', { class: 'sqenv', 'data-id': '7' });
+  expect(sandbox.formsOf('user_zh/set_kfsq_x')).toEqual([]);
+  screenWith(true);
+  await logic.follow(service!, '', refuse);
+  expect(sandbox.formsOf('user_zh/set_kfsq_x')).toMatchObject([{ id: '7', zt: '0' }]);
+
+  screenWith(true, true);
+  await logic.follow(service!, '', { class: 'pingjia' });
+  expect(sandbox.formsOf('user_main/wt_ping')).toMatchObject([{ pf: '5', py: '' }]);
+  screenWith(true);
+  await logic.closeTicket();
+  expect([ticket!.state, logic.isOpen]).toEqual(['closed', false]);
+});
+
+test('tickets are found by state and deleted when they are over', async () => {
+  const { logic } = openPage(TicketListLogic, undefined);
+  screenWith({ zt: '4', lx: '', created: {} }, true);
+  await logic.narrow();
+  const [done] = logic.tickets.rows;
+  expect(logic.tickets.rows.map(({ bt }) => bt)).toEqual(['发票抬头更改']);
+  await logic.delete(done!);
+  expect(logic.tickets.rows).toEqual([]);
+});
