@@ -1,5 +1,5 @@
 import { type ComponentChildren, Fragment } from 'preact';
-import { useContext, useEffect, useRef } from 'preact/hooks';
+import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
 import { t } from '#/base/texts';
 import { Here } from '#/navigation/place';
@@ -23,6 +23,8 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly batch?: Batch<Row>;
   /** Stands above the first row and scrolls with the rows, such as their sum. */
   readonly head?: ComponentChildren;
+  /** Stays in sight above the rows when `head` has left, such as a `ListHead`. Both are there before the rows are. */
+  readonly pinned?: ComponentChildren;
   /** In place of the usual words when there are no rows. */
   readonly empty?: ComponentChildren;
   /** What is in it is being edited: loading it anew would drop that, so it can't be pulled. */
@@ -37,7 +39,8 @@ const HEAD = Symbol('head');
 
 /** Shows a list: loads it as soon as it is in sight, and draws no other rows than those in sight. */
 export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
-  const { of: list, row, batch, head, empty, still, ahead = false, cards } = props;
+  const { of: list, row, batch, head, pinned, empty, still, ahead = false, cards } = props;
+  const [above, setAbove] = useState(0);
   useLoading(list, true);
   const { rows, loads, known } = list;
   const offline = loads && !online.value;
@@ -59,8 +62,9 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
       >
         {(enough) => (
           <>
+            {pinned && <Above head={head} pinned={pinned} onHeight={setAbove} />}
             {/* It stays while there are no rows: it knows their size, and draws the next ones at once. */}
-            <Virtualizer data={head && known ? [HEAD, ...rows] : rows}>
+            <Virtualizer data={head && !pinned && known ? [HEAD, ...rows] : rows} startMargin={above}>
               {(item) =>
                 item === HEAD ? (
                   <Fragment key="">{head}</Fragment>
@@ -80,6 +84,34 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
       {batch && (
         <BatchBar of={list} batch={batch} row={row} rests={offline || list.past || rows.length === 0} />
       )}
+    </>
+  );
+}
+
+interface AboveProps {
+  readonly head: ComponentChildren;
+  readonly pinned: ComponentChildren;
+  /** The rows must know how far below the top they begin. */
+  readonly onHeight: (px: number) => void;
+}
+
+function Above({ head, pinned, onHeight }: AboveProps) {
+  const top = useRef<HTMLDivElement>(null);
+  const end = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    const size = new ResizeObserver(() => onHeight(end.current?.offsetTop ?? 0));
+    size.observe(top.current!);
+    return () => size.disconnect();
+  }, []);
+  return (
+    <>
+      <div ref={top} class={css.above} data-above>
+        {head}
+      </div>
+      <div class={css.pinned} data-above>
+        {pinned}
+      </div>
+      <i ref={end} />
     </>
   );
 }
