@@ -1,4 +1,10 @@
-import { getSettlementColor, type RespSettlementListData } from '#/api/settlement/settlement';
+import {
+  getSettlementColor,
+  orderType,
+  type RespSettlementListData,
+  type SettlementInfoData,
+} from '#/api/settlement/settlement';
+import type { Choice } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import type { PagedList } from '#/state';
 import { Amount, RecordCard, Row, Tag, Text } from '#/ui';
@@ -28,3 +34,12 @@ export const OrderCard = ({ of: orders, order }: OrderCardProps) => (
     ]}
   />
 );
+
+/** The types that orders have; those that we know by our own name. */
+export const orderTypes = ({ jsddlx }: Pick<SettlementInfoData, 'jsddlx'>): readonly Choice[] =>
+  jsddlx
+    .filter(({ value }) => value !== '' && value !== 'null')
+    .map(({ value, label }) => ({
+      value,
+      label: orderType({ lx: value }) === 'unknown' ? hkString(label) : t(value),
+    }));

@@ -33,12 +33,17 @@ const FORGETTING_MS = { koRvan: 1000, soRvi: 0 };
 
 /** What sellers of both brands have: what their sales have brought, where that goes by itself, and an account at Hanlo. */
 export class SettlementAccount {
-  readonly info = new Loaded({ load: settlementInfo });
+  readonly info: Loaded<SettlementInfoData>;
   /** Why the account at Hanlo is to be unbound. Korvan keeps it, when the user thinks again. */
   private reason = '';
 
   /** `onUnbound` loads what else has changed. */
-  constructor(private readonly onUnbound: () => unknown = () => undefined) {}
+  constructor(
+    until: AbortSignal,
+    private readonly onUnbound: () => unknown = () => undefined,
+  ) {
+    this.info = new Loaded({ load: settlementInfo, until });
+  }
 
   get hanloId(): string {
     const { hlid = '' } = this.info.value?.jsddtj ?? {};

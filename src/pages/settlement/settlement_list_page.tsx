@@ -7,7 +7,6 @@ import {
   askAndSend,
   askOne,
   FormRow,
-  Link,
   List,
   ListChoice,
   ListHead,
@@ -15,9 +14,10 @@ import {
   Page,
   Row,
   showNotes,
+  Text,
   useLoading,
 } from '#/ui';
-import { OrderCard } from './order_card';
+import { OrderCard, orderTypes } from './order_card';
 import { settlementRecords } from './routes';
 import { HanloRow, SettlementAccount, SettlementTotals, typeText } from './settlement_account';
 import { MoneyCard, MoneyGround } from './totals';
@@ -33,12 +33,12 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
     query: { sou: this.args.ym ?? '', state: ALL, lx: '' },
     selectable: canSelect,
   });
-  readonly account = new SettlementAccount(() => this.orders.refresh());
+  readonly account = new SettlementAccount(this.closed, () => this.orders.refresh());
 
   /** The whole choice is asked for: two states share a code. */
   @derived get states(): readonly Choice[] {
-    const named = this.account.info.value?.jsjlzt ?? [];
-    return [ALL, MANUAL, ...named.filter(({ label }) => label !== MANUAL.label)];
+    const all = [ALL, MANUAL, ...(this.account.info.value?.jsjlzt ?? [])];
+    return [...new Map(all.map((each) => [each.label, each])).values()];
   }
 
   /** Hands the chosen sales over to the user's account at Hanlo. */
@@ -57,6 +57,7 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
 /** Korvan's sellers choose which sales go to their account at Hanlo. */
 export default page(SettlementListLogic, function SettlementListPage({ logic }) {
   const { orders, account, states } = logic;
+  const { value: info } = account.info;
   useLoading(account.info);
   return (
     <Page
@@ -77,7 +78,7 @@ export default page(SettlementListLogic, function SettlementListPage({ logic }) 
                 by="state"
                 choices={states.map((value) => ({ value, label: hkString(value.label) }))}
               />
-              <ListChoice of={orders} by="lx" all={t('类型')} choices={account.info.value?.jsddlx ?? []} />
+              <ListChoice of={orders} by="lx" all={t('类型')} choices={info ? orderTypes(info) : []} />
             </Row>
           </ListHead>
         }
@@ -96,9 +97,8 @@ export default page(SettlementListLogic, function SettlementListPage({ logic }) 
 const Overview = ({ of: account }: { readonly of: SettlementAccount }) => (
   <MoneyCard>
     <SettlementTotals of={account} />
-    <FormRow name={t('结算方式')}>
-      {typeText(account)}
-      <Link onTap={() => account.changeType()}>{t('立即修改')}</Link>
+    <FormRow name={t('结算方式')} onTap={() => account.changeType()}>
+      {typeText(account)} <Text tone="link">{t('立即修改')}</Text>
     </FormRow>
     <HanloRow of={account} />
     <FormRow

@@ -83,8 +83,9 @@ export class SettlementRecordsLogic extends PageLogic {
       counter: true,
     });
     if (text === undefined) return;
-    say(await orReload(settlementRecordRemark(id, text), () => this.records.refresh()));
-    this.records.patch(id, { bz2: text });
+    const reply = await orReload(settlementRecordRemark(id, text), () => this.records.refresh());
+    say(reply);
+    if (reply.code === 1) this.records.patch(id, { bz2: text });
   }
 
   /** Lets the user send what the registrar still wants to see. */
@@ -96,7 +97,7 @@ export class SettlementRecordsLogic extends PageLogic {
   @action async showDetails({ id }: SettlementRecordItem): Promise<void> {
     const orders = await settlementRecordDetail.with({ signal: this.closed })(id);
     if (orders.length === 0) return toast(t('暂无结算明细'));
-    await showSheet(t('结算明细'), () => orders.map((order) => <Sale key={order.id} of={order} />), {
+    await showSheet(t('结算明细'), () => orders.map((order, at) => <Sale key={at} of={order} />), {
       height: '75vh',
       ground: true,
     });

@@ -74,7 +74,7 @@ export class SvSettlementBankAccountEditLogic extends PageLogic<EditArgs, boolea
   readonly rules = new Rules({
     ...this.asked('yhbz', 'yhzhxing', 'yhzhming', 'sfzhm', 'sjh', 'gsmc', 'gshm', 'yhzhhm', 'yhmc'),
     ...this.asked('yhgj', 'swift_code', 'aba', 'bic'),
-    place: () => this.bankPlace.open >= 0 && t(PLACES[this.bankPlace.open]!),
+    place: () => !this.isFixed && this.bankPlace.open >= 0 && t(PLACES[this.bankPlace.open]!),
     ...this.asked('dizhi', 'skrgj', 'youbian'),
     personCerts: () => !this.isCompany && !this.personCerts.path && t('请上传收款人有效证件'),
     companyCerts: () => this.isCompany && !this.companyCerts.path && t('请上传商业登记证书'),
@@ -85,7 +85,7 @@ export class SvSettlementBankAccountEditLogic extends PageLogic<EditArgs, boolea
     const rule = (by: By) => () => {
       const { now } = this.payee;
       const { needed, hint } = PAYEE_FIELDS[by];
-      const isMissing = now && !now[by].trim() && (needed?.(now, this.config) ?? true);
+      const isMissing = now && !this.isFixed && !now[by].trim() && (needed?.(now, this.config) ?? true);
       return isMissing && hint(now);
     };
     return Object.fromEntries(fields.map((by) => [by, rule(by)])) as Record<By, ReturnType<typeof rule>>;

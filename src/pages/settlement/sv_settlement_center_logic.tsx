@@ -32,7 +32,7 @@ const NOTHING: ChosenOrders = { orderIds: [], amountText: '' };
 const LONGEST_REMARK = 500;
 
 export class SvSettlementCenterLogic extends PageLogic {
-  readonly account = new SettlementAccount();
+  readonly account = new SettlementAccount(this.closed);
   /** As it was left. */
   @state private accessor wanted = METHODS.find(
     (method) => SvSettlementMethod[method].fs === KVStorage.getString('kv_jsfs'),

@@ -1,14 +1,8 @@
-import {
-  canSelect,
-  orderType,
-  type SettlementInfoData,
-  settlementInfo,
-  settlementList,
-} from '#/api/settlement/settlement';
+import { canSelect, settlementInfo, settlementList } from '#/api/settlement/settlement';
 import { toDateString } from '#/base/dates';
 import { decimalOf, showAmount } from '#/base/money';
 import type { Choice } from '#/base/record';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, Loaded, PagedList } from '#/state';
 import {
@@ -31,7 +25,7 @@ import {
 } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { chosenAmounts } from './chosen_amounts';
-import { OrderCard } from './order_card';
+import { OrderCard, orderTypes } from './order_card';
 import type { ChosenOrders } from './params';
 import css from './settlement.module.css';
 
@@ -59,15 +53,6 @@ const EMPTY: Filter = { lx: '', state: ANY, days: {} };
 
 /** Ways to which money goes in US dollars. */
 const ABROAD = ['97', '98'];
-
-/** The types that orders have; those that we know by our own name. */
-const typesOf = ({ jsddlx }: Pick<SettlementInfoData, 'jsddlx'>): readonly Choice[] =>
-  jsddlx
-    .filter(({ value }) => value !== '' && value !== 'null')
-    .map(({ value, label }) => ({
-      value,
-      label: orderType({ lx: value }) === 'unknown' ? hkString(label) : t(value),
-    }));
 
 interface OrderSelectArgs {
   readonly jsyebt: string;
@@ -102,7 +87,7 @@ export class SvSettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Cho
       value: this.filter,
       empty: EMPTY,
       parts: [
-        { title: t('结算类型'), by: 'lx', choices: this.info.value ? typesOf(this.info.value) : [] },
+        { title: t('结算类型'), by: 'lx', choices: this.info.value ? orderTypes(this.info.value) : [] },
         {
           title: t('结算状态'),
           by: 'state',
