@@ -1,4 +1,4 @@
-import { countryAreaJson, type CountryAreaModel } from '#/api/registrants';
+import { countryAreaJson, CountryAreaModel } from '#/api/registrants';
 import { t } from '#/base/texts';
 import { action, derived, Loaded, state } from '#/state';
 import { askWheel, Field, FormRow, Text } from '#/ui';
@@ -47,6 +47,17 @@ export class PlaceAbroad {
   get missing(): string | undefined {
     const step = STEPS[this.open];
     return step && t(this.isTyped(this.open) ? step.type : step.choose);
+  }
+
+  /** Begins with a place that the server has by the code of its country and two names. */
+  async begin({ guojia, sheng, shi }: PlaceAbroad['sent']): Promise<void> {
+    await this.countries.pull();
+    const unknown = CountryAreaModel.of({ c: guojia, v: guojia });
+    const country = this.countries.value?.find(({ c }) => c === guojia) ?? unknown;
+    const province = country.s.find(({ v }) => v === sheng);
+    const city = province?.s.find(({ v }) => v === shi);
+    this.chosen = [country, province, city].filter((place) => place !== undefined);
+    this.typed = ['', sheng, shi];
   }
 
   type(step: number, text: string): void {

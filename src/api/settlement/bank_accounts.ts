@@ -1,7 +1,7 @@
 import { type Choice, choices, type Of, or, pooled, record, type Source, text, texts } from '#/base/record';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
-import { call } from '../call';
+import { call, indexed } from '../call';
 import { dataOf, pageOf, resp } from '../replies';
 
 // The bank accounts that take what the user's sales have brought.
@@ -34,24 +34,17 @@ export const displayName = (account: SvSettlementBankAccount): string =>
   [account.yhzhhm, currencyText(account)].map((part) => (part ? `(${part})` : '')).join('');
 
 export interface BankAccountQuery {
-  readonly id?: string;
-  /** The holder. */
-  readonly yhhm?: string;
-  readonly yhbz?: string;
-  readonly yhlx?: string;
-  readonly zt?: string;
+  readonly id: string;
+  /** The number of the account. */
+  readonly yhhm: string;
+  readonly yhbz: string;
+  readonly yhlx: string;
+  readonly zt: string;
 }
 
 export const settlementBankAccountList = call('user_jszh/get_yhkxx_list', {
   method: 'GET',
-  fields: (paging: Paging, { id = '', yhhm = '', yhbz = '', yhlx = '', zt = '' }: BankAccountQuery) => ({
-    ...paging,
-    id,
-    yhhm,
-    yhbz,
-    yhlx,
-    zt,
-  }),
+  fields: (paging: Paging, query: BankAccountQuery) => ({ ...paging, ...query }),
   reply: pageOf(SvSettlementBankAccount),
 });
 
@@ -95,7 +88,6 @@ export const isBicCountry = (
 
 export const settlementBankConfig = call('user_jszh/v_jsyhkdd', {
   method: 'GET',
-  loading: '',
   reply: dataOf(SettlementBankConfigData),
 });
 
@@ -151,12 +143,19 @@ export const settlementBankAccountDetail = call('user_jszh/get_js_yhksz', {
   reply: resp(SettlementBankAccountDetailData).of,
 });
 
-/** Takes the fields of its form. */
+type Proof = 'skrzj' | 'sydjzh' | 'zxxy';
+
+/** Takes the fields of its form; and where the pictures of the person's and the company's documents are, and the agreement. */
 export const settlementBankAccountSubmit = call('user_jszh/js_bank_add', {
   binding: true,
   loading: '',
   mayRefuse: true,
-  fields: (form: Source) => form,
+  fields: (form: Source, { skrzj, sydjzh, zxxy }: Readonly<Record<Proof, readonly string[]>>) => ({
+    ...form,
+    ...indexed('skrzj', skrzj),
+    ...indexed('sydjzh', sydjzh),
+    ...indexed('zxxy', zxxy),
+  }),
 });
 
 export const settlementBankAccountDelete = call('user_jszh/del_js_yhksz', {

@@ -93,7 +93,6 @@ export type SettlementInfoData = Of<typeof SettlementInfoData>;
 
 export const settlementInfo = call('user_main/v_jsdd', {
   method: 'GET',
-  loading: '',
   reply: dataOf(SettlementInfoData),
 });
 
@@ -243,20 +242,21 @@ export const canCancel = ({ zt, jstd }: Pick<SettlementRecordItem, 'zt' | 'jstd'
 export const displayStatusText = (item: Pick<SettlementRecordItem, 'zt' | 'zttxt'>): string =>
   canSupplement(item) ? t('待补充') : item.zttxt;
 
-/** Settlements with the words `jssou`, of the time `sj`, to `jstd`, in the state `zt`. */
+/** Settlements with the number `jssou`, from one day to another, to `jstd`, in the state `zt`. */
 export interface SettlementRecordQuery {
   readonly jssou: string;
-  readonly sj?: string;
+  readonly from?: string;
+  readonly to?: string;
   readonly jstd?: string;
   readonly zt: string;
 }
 
 export const settlementRecordList = call('user_main/szhb_jsjl', {
   method: 'GET',
-  fields: (paging: Paging, { jssou, sj = '', jstd = '', zt }: SettlementRecordQuery) => ({
+  fields: (paging: Paging, { jssou, from, to, jstd = '', zt }: SettlementRecordQuery) => ({
     ...paging,
-    jssou,
-    sj,
+    jssou: jssou.trim(),
+    sj: from && to ? `${from}_${to}` : '',
     jstd,
     zt,
   }),

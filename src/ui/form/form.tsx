@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
+import type { Loaded } from '#/state/loaded';
 import { Button } from '../basic/button';
 import { Bottom, Column, Row } from '../basic/layout';
 import { Picture } from '../basic/picture';
@@ -135,12 +136,22 @@ export function FormPage({ submit, second, beside, consent, children, ...page }:
   );
 }
 
-/** The same in a tab of a page. */
-export function FormTab({ children, ...sending }: Sending & { readonly children: ComponentChildren }) {
+interface FormTabProps extends Sending {
+  /** What the form shows of the server: pulled, it loads anew, and what was typed stays. */
+  readonly of?: Loaded<unknown>;
+  readonly children: ComponentChildren;
+}
+
+/** The same in a tab of a page, or in a page whose form can be pulled. */
+export function FormTab({ of: shown, children, ...sending }: FormTabProps) {
   const { form, bottom } = useForm(sending, children);
+  const refresh = async () => {
+    await shown!.pull();
+    return !shown!.failed;
+  };
   return (
     <>
-      <Pull>{() => form}</Pull>
+      <Pull onRefresh={shown && refresh}>{() => form}</Pull>
       <Bottom>{bottom}</Bottom>
     </>
   );

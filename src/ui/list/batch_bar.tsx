@@ -26,6 +26,8 @@ export interface Batch<Row> {
   readonly unit?: string;
   /** Stands between "全选" and the button, such as the sum of what is chosen. */
   readonly middle?: ComponentChildren;
+  /** That says itself how many are chosen. */
+  readonly counted?: boolean;
   /** In the colour of bids at the amount that is really paid. */
   readonly warm?: boolean;
 }
@@ -48,6 +50,7 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row, rests }: BatchBa
     loading,
     unit = t('域名'),
     middle,
+    counted,
     warm,
   } = batch;
   const count = ticks.chosen.length;
@@ -77,7 +80,7 @@ export function BatchBar<Row>({ of: { ticks, key }, batch, row, rests }: BatchBa
   );
   return (
     <Bottom>
-      {count > 0 && (
+      {count > 0 && !counted && (
         <div class={css.chosen}>
           <Button look="bare" onTap={showChosen}>
             {t('已选择 {count} 个{unit}', { count, unit })}

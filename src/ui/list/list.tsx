@@ -1,5 +1,5 @@
 import { type ComponentChildren, Fragment } from 'preact';
-import { useContext, useEffect, useRef, useState } from 'preact/hooks';
+import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
 import { t } from '#/base/texts';
 import { Here } from '#/navigation/place';
@@ -23,7 +23,7 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly batch?: Batch<Row>;
   /** Stands above the first row and scrolls with the rows, such as their sum. */
   readonly head?: ComponentChildren;
-  /** Below that, above the rows: it stays in sight when the head has gone. */
+  /** Stays in sight above the rows when `head` has left, such as a `ListHead`. Both are there before the rows are. */
   readonly pinned?: ComponentChildren;
   /** In place of the usual words when there are no rows. */
   readonly empty?: ComponentChildren;
@@ -62,12 +62,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
       >
         {(enough) => (
           <>
-            {pinned && known && (
-              <>
-                <Head onHeight={setAbove}>{head}</Head>
-                <div class={css.pinned}>{pinned}</div>
-              </>
-            )}
+            {pinned && <Above head={head} pinned={pinned} onHeight={setAbove} />}
             {/* It stays while there are no rows: it knows their size, and draws the next ones at once. */}
             <Virtualizer data={head && !pinned && known ? [HEAD, ...rows] : rows} startMargin={above}>
               {(item) =>
@@ -93,23 +88,32 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   );
 }
 
-/** So high is what the bar of a `pinned` part takes. */
-const PINNED_PX = 40;
-
-interface HeadProps {
-  /** The rows are told how far below the upper edge they begin. */
+interface AboveProps {
+  readonly head: ComponentChildren;
+  readonly pinned: ComponentChildren;
+  /** The rows must know how far below the top they begin. */
   readonly onHeight: (px: number) => void;
-  readonly children: ComponentChildren;
 }
 
-function Head({ onHeight, children }: HeadProps) {
-  const head = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const observer = new ResizeObserver(() => onHeight(head.current!.offsetHeight + PINNED_PX));
-    observer.observe(head.current!);
-    return () => observer.disconnect();
+function Above({ head, pinned, onHeight }: AboveProps) {
+  const top = useRef<HTMLDivElement>(null);
+  const end = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    const size = new ResizeObserver(() => onHeight(end.current?.offsetTop ?? 0));
+    size.observe(top.current!);
+    return () => size.disconnect();
   }, []);
-  return <div ref={head}>{children}</div>;
+  return (
+    <>
+      <div ref={top} class={css.above} data-above>
+        {head}
+      </div>
+      <div class={css.pinned} data-above>
+        {pinned}
+      </div>
+      <i ref={end} />
+    </>
+  );
 }
 
 interface RowProps<Item> {

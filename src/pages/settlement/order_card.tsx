@@ -1,0 +1,45 @@
+import {
+  getSettlementColor,
+  orderType,
+  type RespSettlementListData,
+  type SettlementInfoData,
+} from '#/api/settlement/settlement';
+import type { Choice } from '#/base/record';
+import { hkString, t } from '#/base/texts';
+import type { PagedList } from '#/state';
+import { Amount, RecordCard, Row, Tag, Text } from '#/ui';
+
+interface OrderCardProps {
+  readonly of: Pick<PagedList<RespSettlementListData, unknown>, 'ticks'>;
+  readonly order: RespSettlementListData;
+}
+
+/** A sale whose money can be settled, or has been. */
+export const OrderCard = ({ of: orders, order }: OrderCardProps) => (
+  <RecordCard
+    of={orders}
+    row={order}
+    title={
+      <Row gap={8}>
+        <Text size={15} bold>
+          {hkString(order.lx)}
+        </Text>
+        <Tag tone={getSettlementColor(order)}>{hkString(order.zttxt)}</Tag>
+      </Row>
+    }
+    state={<Amount value={order.zqian} />}
+    facts={[
+      { name: t('时间'), value: order.sj, wide: true },
+      { name: t('说明'), value: hkString(order.ddsm), wide: true },
+    ]}
+  />
+);
+
+/** The types that orders have; those that we know by our own name. */
+export const orderTypes = ({ jsddlx }: Pick<SettlementInfoData, 'jsddlx'>): readonly Choice[] =>
+  jsddlx
+    .filter(({ value }) => value !== '' && value !== 'null')
+    .map(({ value, label }) => ({
+      value,
+      label: orderType({ lx: value }) === 'unknown' ? hkString(label) : t(value),
+    }));

@@ -1,0 +1,198 @@
+import { useState } from 'preact/hooks';
+import { unbindHLAccount } from '#/api/account/bindings';
+import { type SettlementInfoData, settlementInfo, settlementTypeChange } from '#/api/settlement/settlement';
+import { type ApiSettlementType, SETTLEMENT_TYPES, settlementTypes } from '#/api/settlement/ways';
+import { pause } from '#/base/pause';
+import { flavor, ofBrand, settings } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { open } from '#/navigation';
+import { action, Loaded, orReload } from '#/state';
+import {
+  askText,
+  Choose,
+  Column,
+  Divider,
+  FormRow,
+  FormSheet,
+  Link,
+  Picture,
+  Row,
+  said,
+  say,
+  showSheet,
+  Tag,
+  Text,
+} from '#/ui';
+import { settlementIconAuto, settlementIconHand } from '#/ui/pictures';
+import { webview } from '../web/routes';
+import { bindHLAccount } from './routes';
+import { type Total, Totals } from './totals';
+
+/** So long does Korvan's server take until it no longer names an account that was unbound. */
+const FORGETTING_MS = { koRvan: 1000, soRvi: 0 };
+
+/** What sellers of both brands have: what their sales have brought, where that goes by itself, and an account at Hanlo. */
+export class SettlementAccount {
+  readonly info: Loaded<SettlementInfoData>;
+  /** Why the account at Hanlo is to be unbound. Korvan keeps it, when the user thinks again. */
+  private reason = '';
+
+  /** `onUnbound` loads what else has changed. */
+  constructor(
+    until: AbortSignal,
+    private readonly onUnbound: () => unknown = () => undefined,
+  ) {
+    this.info = new Loaded({ load: settlementInfo, until });
+  }
+
+  get hanloId(): string {
+    const { hlid = '' } = this.info.value?.jsddtj ?? {};
+    return Number(hlid.replace(/\D/g, '')) > 0 ? hlid : '';
+  }
+
+  @action async changeType(): Promise<void> {
+    const { value: info } = this.info;
+    const type = await chooseType(info);
+    if (!type || SETTLEMENT_TYPES[type].jsfs === info?.jsfs) return;
+    say(await orReload(settlementTypeChange(type), () => this.info.refresh()));
+    await this.info.refresh();
+  }
+
+  @action async bindHanlo(): Promise<void> {
+    if (await open(bindHLAccount)) await this.info.refresh();
+  }
+
+  /** Hanlo's own page, where its money goes on from there. */
+  settleAtHanlo(): Promise<unknown> {
+    return open(webview, { url: `${settings.API_URL}user_main/js_login`, setheader: true, setcookie: true });
+  }
+
+  @action async unbindHanlo(): Promise<void> {
+    const reason = await askText({
+      kind: 'dialog',
+      title: t('解绑汉罗信息'),
+      about: t('解绑汉罗账户可能会影响结算，请确认是否解绑？如需解绑，请填写解绑原因。'),
+      hint: t('请输入解绑原因'),
+      value: ofBrand({ koRvan: this.reason, soRvi: '' }),
+      lines: 4,
+      ok: t('解绑'),
+      check: (typed) => this.sendUnbinding(typed.trim()),
+    });
+    if (reason === undefined) return;
+    await pause(ofBrand(FORGETTING_MS));
+    await Promise.all([this.info.refresh(), this.onUnbound()]);
+  }
+
+  /** Answers what is wrong. */
+  private async sendUnbinding(reason: string): Promise<string | undefined> {
+    this.reason = reason;
+    if (!reason) return t('请输入解绑原因');
+    const reply = await orReload(unbindHLAccount(reason), () => this.info.refresh());
+    if (reply.code !== 1) return said(reply);
+    say(reply);
+    return undefined;
+  }
+}
+
+/** Where the money of sales goes by itself from now on; nothing when the user leaves it. */
+function chooseType(info: SettlementInfoData | undefined): Promise<ApiSettlementType | undefined> {
+  const types = settlementTypes();
+  const current = types.find((type) => SETTLEMENT_TYPES[type].jsfs === info?.jsfs);
+  const first = current ?? ofBrand({ koRvan: undefined, soRvi: types[0] });
+  return showSheet<ApiSettlementType>(
+    t('设置结算方式'),
+    (close) => <Types {...{ types, current, first }} rate={info?.jsyebt ?? '5'} onOk={close} />,
+    { height: 'content' },
+  );
+}
+
+interface TypesProps {
+  readonly types: readonly ApiSettlementType[];
+  readonly current: ApiSettlementType | undefined;
+  readonly first: ApiSettlementType | undefined;
+  /** What the registrar adds to money that stays with it, in percent. */
+  readonly rate: string;
+  readonly onOk: (type?: ApiSettlementType) => void;
+}
+
+function Types({ types, current, first, rate, onOk }: TypesProps) {
+  const [chosen, setChosen] = useState(first);
+  return (
+    <FormSheet submit={{ text: t('确定修改'), onTap: () => onOk(chosen) }}>
+      <Column pad={[0, 16]}>
+        <Choose
+          look="rows"
+          choices={types.map((type) => ({
+            value: type,
+            label: (
+              <Column pad={[10, 0]} gap={4}>
+                <Row gap={8}>
+                  <Picture of={type === 'manual' ? settlementIconHand : settlementIconAuto} size={22} />
+                  <b>{SETTLEMENT_TYPES[type].title(rate)}</b>
+                  {type === current && <Tag tone="primary">{t('正在使用')}</Tag>}
+                </Row>
+                <Text size={12} tone="subtitle">
+                  {SETTLEMENT_TYPES[type].desc(rate)}
+                </Text>
+              </Column>
+            ),
+          }))}
+          value={chosen}
+          onChoose={setChosen}
+        />
+      </Column>
+    </FormSheet>
+  );
+}
+
+interface TotalOf extends Omit<Total, 'value'> {
+  readonly of: keyof SettlementInfoData['jsddtj'];
+}
+
+const TOTALS: Readonly<Record<'koRvan' | 'soRvi', readonly TotalOf[]>> = {
+  koRvan: [
+    { name: '结算总金额', of: 'zqian' },
+    { name: '待结算', of: 'qianx', note: '待推送+汉罗待结算' },
+    { name: '待推送', of: 'qian', note: '待推送汉罗+待手动推送' },
+    { name: '汉罗待结算', of: 'hlqian' },
+    { name: '已结算', of: 'jsqian', note: '包含汉罗已结算' },
+    { name: '汉罗已结算', of: 'hljsqian' },
+  ],
+  soRvi: [
+    { name: '结算总金额', of: 'zqian' },
+    { name: '待结算', of: 'qianx', note: '待推送+汉罗待结算' },
+    { name: '待推送汉罗', of: 'qian', note: '待推送汉罗/余额/数字账户/银行卡+待手动推送' },
+  ],
+};
+
+interface Of {
+  readonly of: SettlementAccount;
+}
+
+export const SettlementTotals = ({ of: { info } }: Of) => (
+  <Totals of={ofBrand(TOTALS).map(({ of, ...total }) => ({ ...total, value: info.value?.jsddtj[of] }))} />
+);
+
+/** The row of a card in which the account at Hanlo is bound, unbound and visited. */
+export const HanloRow = ({ of: account }: Of) =>
+  account.hanloId ? (
+    <FormRow name={t('汉罗ID')}>
+      <Text short grow align="end">
+        {account.hanloId}
+      </Text>
+      <Link onTap={() => account.settleAtHanlo()}>{t('前往结算')}</Link>
+      <Divider />
+      <Link onTap={() => account.unbindHanlo()}>{t('解绑')}</Link>
+    </FormRow>
+  ) : (
+    <FormRow
+      name={t('汉罗ID')}
+      onTap={() => account.bindHanlo()}
+      below={flavor() === 'soRvi' && t('目前仅支持绑定一个［汉罗］账号KEY')}
+    >
+      <Text tone="link">{t('立即绑定')}</Text>
+    </FormRow>
+  );
+
+/** Where the money goes by itself, as the server calls it. */
+export const typeText = ({ info }: SettlementAccount): string => hkString(info.value?.jsfstxt ?? '');

@@ -1,0 +1,120 @@
+import { canSelect, settlementList, zHlSettlement } from '#/api/settlement/settlement';
+import type { Choice } from '#/base/record';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, derived, PagedList } from '#/state';
+import {
+  askAndSend,
+  askOne,
+  FormRow,
+  List,
+  ListChoice,
+  ListHead,
+  ListSearch,
+  Page,
+  Row,
+  showNotes,
+  Text,
+  useLoading,
+} from '#/ui';
+import { OrderCard, orderTypes } from './order_card';
+import { settlementRecords } from './routes';
+import { HanloRow, SettlementAccount, SettlementTotals, typeText } from './settlement_account';
+import { MoneyCard, MoneyGround } from './totals';
+
+const ALL: Choice = { value: '', label: '状态' };
+/** Known before the server has named the others. */
+const MANUAL: Choice = { value: '5', label: '待手动结算' };
+
+export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
+  readonly orders = new PagedList({
+    load: settlementList,
+    key: ({ id }) => id,
+    query: { sou: this.args.ym ?? '', state: ALL, lx: '' },
+    selectable: canSelect,
+  });
+  readonly account = new SettlementAccount(this.closed, () => this.orders.refresh());
+
+  /** The whole choice is asked for: two states share a code. */
+  @derived get states(): readonly Choice[] {
+    const all = [ALL, MANUAL, ...(this.account.info.value?.jsjlzt ?? [])];
+    return [...new Map(all.map((each) => [each.label, each])).values()];
+  }
+
+  /** Hands the chosen sales over to the user's account at Hanlo. */
+  @action async settle(): Promise<void> {
+    const ids = this.orders.ticks.chosen.map(({ id }) => id);
+    if (!(await askOne({ 转汉罗结算: true }))) return;
+    await askAndSend(t('确定要转汉罗结算吗？'), () => zHlSettlement(ids), this);
+  }
+
+  /** Until it is known what is true now, no sale is there to be chosen once more. */
+  async refresh(): Promise<void> {
+    await Promise.all([this.orders.search(), this.account.info.refresh()]);
+  }
+}
+
+/** Korvan's sellers choose which sales go to their account at Hanlo. */
+export default page(SettlementListLogic, function SettlementListPage({ logic }) {
+  const { orders, account, states } = logic;
+  const { value: info } = account.info;
+  useLoading(account.info);
+  return (
+    <Page
+      title={<ListSearch of={orders} by="sou" hint={t('搜索全部结算记录')} />}
+      action={{ text: t('结算记录'), onTap: () => open(settlementRecords) }}
+      behind={<MoneyGround />}
+      light
+    >
+      <List
+        cards
+        of={orders}
+        head={<Overview of={account} />}
+        pinned={
+          <ListHead title={t('结算记录')} of={orders}>
+            <Row gap={12}>
+              <ListChoice
+                of={orders}
+                by="state"
+                choices={states.map((value) => ({ value, label: hkString(value.label) }))}
+              />
+              <ListChoice of={orders} by="lx" all={t('类型')} choices={info ? orderTypes(info) : []} />
+            </Row>
+          </ListHead>
+        }
+        row={(order) => <OrderCard of={orders} order={order} />}
+        batch={{
+          text: t('批量操作'),
+          onTap: () => logic.settle(),
+          none: t('请至少选择一条数据！'),
+          unit: t('结算记录'),
+        }}
+      />
+    </Page>
+  );
+});
+
+const Overview = ({ of: account }: { readonly of: SettlementAccount }) => (
+  <MoneyCard>
+    <SettlementTotals of={account} />
+    <FormRow name={t('结算方式')} onTap={() => account.changeType()}>
+      {typeText(account)} <Text tone="link">{t('立即修改')}</Text>
+    </FormRow>
+    <HanloRow of={account} />
+    <FormRow
+      name={t('结算记录说明')}
+      onTap={() => showNotes({ bt: t('结算记录说明'), sm: NOTES.map((line) => t(line)).join('\n') })}
+    />
+  </MoneyCard>
+);
+
+const NOTES = [
+  '1、以下是您的所有结算的记录列表；',
+  '2、本站支持手动结算/自动结算到汉罗两种结算方式；',
+  '3、您可在账户下设置对应的结算方式，设置成功后新的结算订单将更新为最新的结算方式；',
+  '4、手动结算：每笔结算订单您可根据您的需求在批量操作中选择结算到汉罗；',
+  '5、自动结算到汉罗：',
+  '1）该方式结算需要您先绑定[汉罗]账号。如您已绑定[汉罗]账号，可结算订单将自动推送到[汉罗]并且该记录会更新为已推送状态，请前往[汉罗]进行结算。',
+  '2）待推送包含暂不可结算的订单，暂不可结算的订单将在限制期后自动推送。',
+  '3）推送不是即时的，系统将定期推送待推送的订单，通常在10分钟之内推送完成。',
+];

@@ -1,0 +1,283 @@
+import {
+  canCancel,
+  canSupplement,
+  displayStatusText,
+  type SettlementRecordItem,
+  settlementRecordCancel,
+  settlementRecordDetail,
+  type SettlementRecordDetailItem,
+  settlementRecordList,
+  settlementRecordRemark,
+  settlementRecordSummary,
+} from '#/api/settlement/settlement';
+import { formatPriceWithCommas } from '#/base/money';
+import type { Choice } from '#/base/record';
+import { flavor } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded, orReload, PagedList, withAll } from '#/state';
+import {
+  Column,
+  DropDown,
+  useLoading,
+  Amount,
+  askAndSend,
+  askText,
+  List,
+  ListChoice,
+  ListDates,
+  ListHead,
+  ListSearch,
+  Page,
+  RecordCard,
+  Row,
+  say,
+  showNotes,
+  showSheet,
+  Tag,
+  type TagTone,
+  Text,
+  toast,
+} from '#/ui';
+import { iconEdit } from '#/ui/pictures';
+import { TICKETS } from '../help/params';
+import { ticketAdd } from '../help/routes';
+import { MoneyCard, MoneyGround, Totals } from './totals';
+
+/** What a settlement can be in, by its code. */
+const STATES: Readonly<Record<string, { readonly text: string; readonly tone?: TagTone }>> = {
+  0: { text: '待结算', tone: 'warning' },
+  1: { text: '结算成功', tone: 'success' },
+  2: { text: '结算失败', tone: 'error' },
+  3: { text: '处理中' },
+  4: { text: '已取消' },
+  7: { text: '审核中', tone: 'primary' },
+  8: { text: '待补充', tone: 'primary' },
+  9: { text: '审核中', tone: 'primary' },
+};
+/** Those that Korvan's sellers can ask for. */
+const ASKED = ['0', '1', '2', '3', '4', '7'];
+
+export class SettlementRecordsLogic extends PageLogic {
+  readonly records = new PagedList({
+    load: settlementRecordList,
+    key: ({ id }) => id,
+    query: { jssou: '', from: '', to: '', jstd: '', zt: '' },
+  });
+  /** Only Sorvi shows it. */
+  readonly summary = new Loaded({ load: settlementRecordSummary });
+
+  @action async cancel({ id }: SettlementRecordItem): Promise<void> {
+    await askAndSend(t('是否确定取消？'), () => settlementRecordCancel(id), this);
+  }
+  async refresh(): Promise<void> {
+    await Promise.all([this.records.refresh(), flavor() === 'soRvi' && this.summary.refresh()]);
+  }
+
+  @action async setRemark({ id, bz2 }: SettlementRecordItem): Promise<void> {
+    const text = await askText({
+      title: t('设置备注'),
+      hint: t('请输入备注（选填）'),
+      value: bz2,
+      max: 500,
+      counter: true,
+    });
+    if (text === undefined) return;
+    const reply = await orReload(settlementRecordRemark(id, text), () => this.records.refresh());
+    say(reply);
+    if (reply.code === 1) this.records.patch(id, { bz2: text });
+  }
+
+  /** Lets the user send what the registrar still wants to see. */
+  supplement({ id }: SettlementRecordItem): Promise<unknown> {
+    const content = `${t('结算单号')}：${id}`;
+    return open(ticketAdd, { title: t(TICKETS.settlement), content, jsd: id });
+  }
+
+  @action async showDetails({ id }: SettlementRecordItem): Promise<void> {
+    const orders = await settlementRecordDetail.with({ signal: this.closed })(id);
+    if (orders.length === 0) return toast(t('暂无结算明细'));
+    await showSheet(t('结算明细'), () => orders.map((order, at) => <Sale key={at} of={order} />), {
+      height: '75vh',
+      ground: true,
+    });
+  }
+}
+
+const question = () => ({ title: t('可根据编号进行查询'), hint: t('输入查询编号'), single: true });
+
+/** What has been paid out, and what is on its way. */
+export default page(SettlementRecordsLogic, function SettlementRecordsPage({ logic }) {
+  const { records } = logic;
+  const isSorvi = flavor() === 'soRvi';
+  return (
+    <Page
+      title={
+        <ListSearch of={records} by="jssou" hint={t('输入查询编号')} question={question()} small={!isSorvi} />
+      }
+      action={isSorvi ? { text: t('说明'), onTap: () => showNotes(notes()) } : undefined}
+      behind={isSorvi && <MoneyGround />}
+      light={isSorvi}
+    >
+      <List
+        cards
+        of={records}
+        head={isSorvi && <Summary logic={logic} />}
+        pinned={
+          <ListHead title={t('结算记录')} of={records}>
+            <Row gap={12}>{isSorvi ? <SorviFilters logic={logic} /> : <KorvanFilters logic={logic} />}</Row>
+          </ListHead>
+        }
+        row={(record) => <SettlementCard record={record} logic={logic} />}
+      />
+    </Page>
+  );
+});
+
+interface Of {
+  readonly logic: SettlementRecordsLogic;
+}
+
+const KorvanFilters = ({ logic: { records } }: Of) => (
+  <>
+    <ListDates of={records} by={['from', 'to']} />
+    <ListChoice
+      of={records}
+      by="zt"
+      all={t('状态')}
+      choices={ASKED.map((value) => ({ value, label: t(STATES[value]!.text) }))}
+    />
+  </>
+);
+
+/** The server names what there is to choose from, together with the sums. */
+function SorviFilters({ logic: { records, summary } }: Of) {
+  const filter = (by: 'zt' | 'jstd', all: string, choices: readonly Choice[] = []) => (
+    <DropDown
+      choices={withAll(all, choices).map(({ value, label }) => ({ value, label: hkString(label) }))}
+      value={records.query[by]}
+      onChoose={(value) => records.refine({ [by]: value })}
+      busy={!summary.value}
+      onBusy={() => summary.pull()}
+      width="auto"
+    />
+  );
+  return (
+    <>
+      {filter('zt', t('状态'), summary.value?.jszjzt)}
+      {filter('jstd', t('收款类型'), summary.value?.jsfs_lx)}
+    </>
+  );
+}
+
+function Summary({ logic: { summary } }: Of) {
+  useLoading(summary);
+  const sums = summary.value?.jszjtj;
+  const sum = (name: string, by: keyof NonNullable<typeof sums>) => ({
+    name,
+    value: sums && (sums[by] || '0'),
+  });
+  return (
+    <MoneyCard>
+      <Totals
+        of={[
+          sum('结算总金额', 'zqian'),
+          sum('余额结算总额', 'yeqian'),
+          sum('汉罗结算总额', 'hlqian'),
+          sum('数字账户结算总额', 'szjsqian'),
+          sum('银行卡结算总额', 'yhjsqian'),
+        ]}
+      />
+    </MoneyCard>
+  );
+}
+
+interface SettlementCardProps extends Of {
+  readonly record: SettlementRecordItem;
+}
+
+function SettlementCard({ record, logic }: SettlementCardProps) {
+  const { zt, jsfs_lx: way } = record;
+  const { text, tone = 'content' } = STATES[zt] ?? {};
+  const isSorvi = flavor() === 'soRvi';
+  return (
+    <RecordCard
+      title={
+        <Row gap={8}>
+          <Text size={15} bold>
+            {hkString(way)}
+          </Text>
+          <Tag tone={tone}>{isSorvi || !text ? hkString(displayStatusText(record)) : t(text)}</Tag>
+        </Row>
+      }
+      state={isSorvi && <Money of={record} />}
+      facts={isSorvi ? sorviFacts(record) : korvanFacts(record)}
+      actions={[
+        isSorvi && { text: t('设置备注'), picture: iconEdit, onTap: () => logic.setRemark(record) },
+        canCancel(record) && { text: t('取消'), onTap: () => logic.cancel(record) },
+        canSupplement(record) && { text: t('补充材料'), onTap: () => logic.supplement(record) },
+        { text: t('结算明细'), strong: true, onTap: () => logic.showDetails(record) },
+      ]}
+    />
+  );
+}
+
+/** In yuan, and below that in US dollars if it went abroad. */
+const Money = ({ of: { zqian, jzqian } }: { readonly of: SettlementRecordItem }) => (
+  <Column align="end">
+    <Amount value={zqian} />
+    {jzqian && (
+      <Text size={12} tone="amount" face="figures">
+        (${formatPriceWithCommas(jzqian)})
+      </Text>
+    )}
+  </Column>
+);
+
+const korvanFacts = ({ id, zqian, jzqian, qbdz, sj, js_ycdksj: expected }: SettlementRecordItem) => [
+  { name: t('编号'), value: id, wide: true },
+  {
+    name: t('结算金额'),
+    value: <Amount value={formatPriceWithCommas(zqian) + (jzqian && `($${jzqian})`)} size={13} />,
+    wide: true,
+  },
+  { name: t('收款账号'), value: qbdz, wide: true },
+  { name: t('申请时间'), value: sj, wide: true },
+  { name: t('预计结算时间'), value: expected, wide: true },
+];
+
+function sorviFacts(record: SettlementRecordItem) {
+  const { id, bz, huilv, qbdz, sj, bz2, zt, js_shsm: note, js_ycdksj: expected } = record;
+  // The server writes "--", "null" or 0 where there is none.
+  const rate = /^(?:--|null)?$/i.test(huilv.trim()) || Number(huilv) <= 0 ? '' : huilv.trim();
+  return [
+    { name: t('编号'), value: id },
+    { name: t('结算币种'), value: hkString(bz) },
+    { name: t('汇率'), value: rate ? rate + t('（汇率以结算处理当天汇率为准）') : '--', wide: true },
+    { name: t('收款账号'), value: qbdz, wide: true },
+    { name: t('申请时间'), value: sj, wide: true },
+    { name: t('备注'), value: bz2 || '--', wide: true },
+    zt === '8' && { name: t('审核说明'), value: hkString(note), wide: true },
+    zt === '0' && { name: t('预计结算时间'), value: expected, wide: true },
+  ];
+}
+
+/** A sale that the settlement was for. */
+const Sale = ({ of: { lx, jsqian, sj, ddsm } }: { readonly of: SettlementRecordDetailItem }) => (
+  <RecordCard
+    title={hkString(lx)}
+    state={<Amount value={jsqian.replace(/[￥¥]/g, '').trim()} />}
+    facts={[
+      { name: t('时间'), value: sj, wide: true },
+      { name: t('说明'), value: hkString(ddsm), wide: true },
+    ]}
+  />
+);
+
+const notes = () => ({ bt: t('结算记录说明'), sm: NOTES.map((line) => t(line)).join('\n') });
+const NOTES = [
+  '1、结算到余额：提交完成后即时到账。',
+  '2、结算到其他方式（汉罗/数字账户/银行卡）：您提交的结算订单通过审核后，结算处理时间约为5-7个工作日 (特殊情况除外)。',
+  '3、结算订单处于 “审核中” 状态时可取消，进入 “待结算” 状态后，不支持取消结算。',
+  '4、结算订单（数字账户/银行卡）的处理结果，我们将会以邮箱和站内信的形式告知您，实际到账金额将按提交申请当日的汇率计算。如款项未正常入账，请及时联系客服！',
+];

@@ -1,0 +1,39 @@
+import type { ComponentChildren } from 'preact';
+import { t } from '#/base/texts';
+import { Amount, Card } from '#/ui';
+import css from './settlement.module.css';
+
+export interface Total {
+  readonly name: string;
+  /** Says in small letters what is counted. */
+  readonly note?: string;
+  /** Undefined until it is known. */
+  readonly value: string | undefined;
+}
+
+/** Sums of money, two beside each other; the first is the one large amount of the page. */
+export const Totals = ({ of: totals }: { readonly of: readonly Total[] }) => (
+  <dl class={css.totals}>
+    {totals.map(({ name, note, value = '--' }, at) => (
+      <div key={name} class={at % 2 === 0 && at === totals.length - 1 ? css.wide : undefined}>
+        <dt>
+          {t(name)}
+          {note && <small>({t(note)})</small>}
+        </dt>
+        <dd>
+          <Amount value={value} unit="元" size={at === 0 ? 24 : 18} tone={at === 0 ? 'amount' : 'title'} />
+        </dd>
+      </div>
+    ))}
+  </dl>
+);
+
+/** Lies behind the bar of the pages that are about the user's money. */
+export const MoneyGround = () => <div class={css.ground} />;
+
+/** The first card below it. */
+export const MoneyCard = ({ children }: { readonly children: ComponentChildren }) => (
+  <div class={css.top}>
+    <Card>{children}</Card>
+  </div>
+);

@@ -1,0 +1,200 @@
+import { afterEach, expect, test } from 'vitest';
+import { Unanswered } from '#/base/failure';
+import { stack } from '#/navigation';
+import { SettlementListLogic } from '#/pages/settlement/settlement_list_page';
+import { SettlementRecordsLogic } from '#/pages/settlement/settlement_records_page';
+import { SvSettlementBankAccountEditLogic } from '#/pages/settlement/sv_settlement_bank_account_edit_logic';
+import { SvSettlementBankAccountsLogic } from '#/pages/settlement/sv_settlement_bank_accounts_page';
+import {
+  SvSettlementCenterLogic,
+  type SvSettlementMethod,
+} from '#/pages/settlement/sv_settlement_center_logic';
+import { SvSettlementCryptoBindLogic } from '#/pages/settlement/sv_settlement_crypto_bind_page';
+import { SvSettlementOrderSelectLogic } from '#/pages/settlement/sv_settlement_order_select_page';
+import { user } from '#/services/user';
+import { settlementsOf } from '../sandbox/endpoints/settlement';
+import { itemsOf } from '../sandbox/reply';
+import type { Sandbox } from '../sandbox/sandbox';
+import { openPage, pageInSight } from './open_page';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+afterEach(async () => {
+  stack.close(() => true);
+  await user.clearInfo();
+  sandbox.stop();
+});
+
+async function device(brand: string, ...answers: readonly unknown[]) {
+  const { host, told, ...road } = await roadToSandbox(undefined, brand);
+  ({ sandbox } = road);
+  const { trader } = sandbox.world;
+  return { host, told, trader, own: settlementsOf(trader), said: screenWith(...answers) };
+}
+
+const SEND = 'user_main/jiesuan_zh';
+/** The sales that were sent, request by request. */
+const sent = () => sandbox.formsOf(SEND).map((form) => itemsOf(form, 'id'));
+const wallet = { bz: 'USDT', wl: 'TRC20', qbdz: 'TSandbox168168168168' };
+
+test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped, refused or lost', async () => {
+  const { told, trader, own, said } = await device('sorvi');
+  Object.assign(own, { wallet, hanlo: '168168' });
+  const { logic } = openPage(SvSettlementCenterLogic, undefined);
+  await logic.account.info.refresh();
+
+  const choose = async (method: SvSettlementMethod, count: number) => {
+    await logic.chooseMethod(method);
+    const choosing = logic.chooseOrders();
+    const { orders, ...picker } = await pageInSight(SvSettlementOrderSelectLogic);
+    await orders.refresh();
+    orders.rows.slice(0, count).forEach((order) => orders.ticks.toggle(order));
+    (await pageInSight(SvSettlementOrderSelectLogic)).submit();
+    await choosing;
+    expect([logic.chosen.orderIds.length, picker.args.method]).toEqual([count, expect.any(String)]);
+  };
+
+  await logic.submit();
+  expect(said.splice(0)).toEqual(['请选择结算订单!']);
+
+  const before = trader.balance;
+  await choose('balance', 3);
+  screenWith('我确认结算到余额');
+  await Promise.all([logic.submit(), logic.submit()]);
+  expect([sent().map(({ length }) => length), trader.balance > before]).toEqual([[3], true]);
+  expect(logic.chosen.orderIds).toEqual([]);
+
+  // The server has done it, and nobody hears of it.
+  await choose('hl', 2);
+  sandbox.next(SEND, { loseReply: true });
+  screenWith(true);
+  await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
+  expect([told.length, logic.chosen.orderIds.length, sent().length]).toEqual([1, 0, 2]);
+
+  await choose('crypto', 3);
+  logic.remark = ' 货款 ';
+  screenWith(true);
+  await logic.submit();
+  expect(sandbox.formsOf(SEND).at(-1)).toMatchObject({ fs: '98', bz2: '货款' });
+
+  const refused = screenWith(false);
+  await logic.chooseMethod('bank');
+  expect([logic.method, refused[0]]).toEqual(['crypto', expect.stringContaining('仅限金牌用户使用')]);
+
+  trader.isAgent = true;
+  await user.clearInfo();
+  await choose('bank', 2);
+  screenWith('1', true, true);
+  await logic.choosePayee();
+  sandbox.next(SEND, { refuse: '账户异常' });
+  await expect(logic.submit()).rejects.toThrow('账户异常');
+  expect([logic.chosen.orderIds.length, logic.payee?.id]).toEqual([2, '1']);
+  await logic.submit();
+  expect(sandbox.formsOf(SEND).at(-1)).toMatchObject({ fs: '97', qbid: '1' });
+
+  const paid = own.settlements.slice(0, 4).flatMap(({ orders }) => orders.map(({ id }) => id));
+  expect([paid.length, new Set(paid).size]).toEqual([10, 10]);
+});
+
+test('Korvan’s sales go to Hanlo once; after a lost reply none can be chosen before it is known what is true', async () => {
+  const { own } = await device('korvan', '转汉罗结算', true);
+  own.hanlo = '168168';
+  const { logic } = openPage(SettlementListLogic, { ym: '' });
+  await logic.orders.refresh();
+  logic.orders.ticks.toggleAll();
+  const count = logic.orders.ticks.chosen.length;
+  sandbox.next(SEND, { loseReply: true });
+  sandbox.next('user_main/get_jsddlb', { loseRequest: true });
+  const taps = await Promise.allSettled([logic.settle(), logic.settle()]);
+  expect(taps.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  expect([sent().map(({ length }) => length), logic.orders.rows]).toEqual([[count], []]);
+  await logic.orders.refresh();
+  const open = logic.orders.rows.filter(logic.orders.ticks.selectable);
+  expect(open.filter(({ id }) => sent()[0]!.includes(id))).toEqual([]);
+});
+
+test('a state is asked for as a whole: two share a code', async () => {
+  await device('korvan');
+  const { logic } = openPage(SettlementListLogic, {});
+  await logic.account.info.refresh();
+  const asked = [];
+  for (const name of ['已推送汉罗', '已结算']) {
+    await logic.orders.refine({ state: logic.states.find(({ label }) => label === name)! });
+    asked.push(logic.orders.rows.every(({ zttxt }) => zttxt === name) && logic.orders.rows.length > 0);
+  }
+  expect(asked).toEqual([true, true]);
+});
+
+test('an account is sent with what its country asks for; after a lost reply the list says whether it is there', async () => {
+  const { host, own } = await device('sorvi', 'album');
+  host.pickImage = async () => ({ name: 'a.PNG', bytes: new Uint8Array([137]) });
+  host.pickFile = async () => ({ name: 'b.pdf', bytes: new Uint8Array([37]) });
+  const { logic, left } = openPage(SvSettlementBankAccountEditLogic, { mode: 'add' });
+  await logic.payee.refresh();
+  logic.chooseCurrency('CNY');
+  logic.payee.change({ yhzhxing: ' 沙', yhzhming: '小盒 ', yhzhhm: '6222000168', yhmc: '沙盒银行' });
+  const missing = screenWith();
+  await logic.submit();
+  expect([missing, logic.rules.wrong('swift_code')]).toEqual([['请输入证件号码'], undefined]);
+
+  logic.payee.change({ sfzhm: '110', sjh: '138', dizhi: '路|1号', skrgj: 'CN', youbian: '310000' });
+  await logic.bankPlace.begin({ guojia: 'CN', sheng: '浙江', shi: '杭州' });
+  screenWith('album', true);
+  await logic.personCerts.add();
+  await logic.agreements.add();
+  sandbox.next('user_jszh/js_bank_add', { loseReply: true });
+  await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
+  const list = await pageInSight(SvSettlementBankAccountsLogic);
+  await list.accounts.refresh();
+  expect(list.accounts.rows[0]).toMatchObject({ xm: '沙小盒', zt: '0' });
+  stack.page!.close();
+  expect([await left, own.payees.length]).toEqual([true, 5]);
+  expect(sandbox.formsOf('user_jszh/js_bank_add')).toEqual([
+    expect.objectContaining({ yhgj: 'CN', yhdz: 'CN|浙江|杭州|路|1号', 'skrzj[0]': expect.any(String) }),
+  ]);
+});
+
+test('what is missing of an account is added to that account; one that was refused is sent as a new one', async () => {
+  const { own } = await device('sorvi', true, true);
+  for (const [id, mode] of [
+    ['3', 'bc'],
+    ['2', 'ct'],
+  ] as const) {
+    const { logic, left } = openPage(SvSettlementBankAccountEditLogic, { id, mode, source: 'bank_list' });
+    await logic.payee.refresh();
+    if (mode === 'ct') logic.payee.change({ gshm: '168', yhlx: '1' });
+    await logic.submit();
+    expect(await left).toBe(true);
+  }
+  expect(sandbox.formsOf('user_jszh/js_bank_add').map(({ id }) => id)).toEqual(['3', undefined]);
+  expect(own.payees.filter(({ state }) => state === '0')).toHaveLength(3);
+});
+
+test('the address of a wallet stays with its network', async () => {
+  const { own } = await device('sorvi', true);
+  own.wallet = wallet;
+  const { logic, left } = openPage(SvSettlementCryptoBindLogic, undefined);
+  await logic.info.refresh();
+  expect([logic.network, logic.address]).toEqual(['TRC20', wallet.qbdz]);
+  logic.chooseNetwork('ERC20');
+  expect(logic.address).toBe('');
+  own.wallet = { ...wallet, wl: 'Omni' };
+  await logic.info.refresh();
+  logic.chooseCurrency('USDT');
+  expect([logic.network, logic.address]).toEqual(['TRC20', '']);
+
+  logic.address = ' 0x168168168168168168168 ';
+  sandbox.next('user_main/set_jsqb', { loseReply: true });
+  await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
+  expect([await left, own.wallet.qbdz]).toEqual([true, '0x168168168168168168168']);
+});
+
+test('a settlement is cancelled while it is looked at, and its sales can be chosen again', async () => {
+  const { own } = await device('korvan', true);
+  const { logic } = openPage(SettlementRecordsLogic, undefined);
+  await logic.records.refine({ zt: '7', from: '2020-01-01', to: '2100-01-01' });
+  await logic.cancel(logic.records.rows[0]!);
+  expect([logic.records.rows, own.settlements[0]!.state]).toEqual([[], '4']);
+  expect(sandbox.formsOf('user_main/szhb_jsjl')[0]).toMatchObject({ sj: '2020-01-01_2100-01-01' });
+});
