@@ -44,11 +44,16 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'ykj/get_list_app': (world, form, { account }) => {
     const wanted = form.zt === '1' ? 'sold' : 'on sale';
     const all = [...world.listings.values()].filter(({ state }) => state === wanted);
-    const found = inOrder(fitting(all, form, conditionsOf(world, account)), form, [
-      ({ price }) => price,
-      ({ domain }) => world.domains.get(domain)!.expires,
-      ({ domain }) => domain.indexOf('.'),
-    ]);
+    const found = fitting(all, form, conditionsOf(world, account));
+    const ofShop = form.tao && SHOP_ORDERS[form.jgpx ?? ''];
+    if (ofShop) found.sort((a, b) => ofShop(world, a) - ofShop(world, b));
+    else {
+      inOrder(found, form, [
+        ({ price }) => price,
+        ({ domain }) => world.domains.get(domain)!.expires,
+        ({ domain }) => domain.indexOf('.'),
+      ]);
+    }
     return pageOf(found, form, (listing) => rowOf(world, listing, account));
   },
 
@@ -59,6 +64,15 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
       ? Object.entries(QUICK).map(([label, conditions]) => ({ [label]: conditions }))
       : Object.entries(ORDERS).map(([code, label]) => ({ [code]: label })),
   }),
+};
+
+/** In which a shop can show its domains: these codes have one direction only. */
+const SHOP_ORDERS: Readonly<Record<string, (world: World, listing: Listing) => number>> = {
+  0: (_, { id }) => id,
+  1: (_, { domain }) => domain.indexOf('.'),
+  3: (_, { price }) => price,
+  5: (_, { since }) => since,
+  37: ({ domains }, { domain }) => domains.get(domain)!.expires,
 };
 
 const QUICK = {

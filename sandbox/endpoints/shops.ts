@@ -1,7 +1,154 @@
-import { done } from '../reply';
-import type { Endpoint } from './index';
+import { holds } from '../conditions';
+import { done, type Form, itemsOf, pageOf, refused } from '../reply';
+import { type Account, day, DAY, kept, type Listing, time, type World } from '../world';
+import type { Endpoint, OpenEndpoint } from './index';
+
+interface Shop {
+  /** 0 open, 1 closed. */
+  state: 0 | 1;
+  /** What the owner has set, as it was sent. */
+  settings: Form;
+  logo: string;
+}
+/** A price that falls by `jgbl` percent or more is worth a warning. */
+const shopOf = kept((_: Account): Shop => ({
+  state: 0,
+  logo: '',
+  settings: { dpmc: '蓝海域名', jgbl: '20' },
+}));
+
+/** The shops that an account has put by, each since when and with its remark. */
+const collectedOf = kept((_: Account) => new Map([[300003, { at: Date.now() - 40 * DAY, remark: '' }]]));
+
+const HIDDEN = ['dptx', 'dpmc', 'dpid', 'mjxy', 'ykjdpid', 'mjid', 'kdsj'];
+const ORDERS = { 默认: '0', 域名价格: '3', 发布时间: '5', 到期时间: '37', 域名长度: '1' };
+
+const nameOf = (world: World, uid: number): string => {
+  const owner = world.accounts.get(uid);
+  return owner ? shopOf(owner).settings.dpmc! : `${uid % 1000}号域名店`;
+};
+const opened = (uid: number): number => Date.now() - (300 + (uid % 2500)) * DAY;
+const hiddenIn = (settings: Form) => {
+  const codes = itemsOf(settings, 'szyc');
+  return Object.fromEntries(HIDDEN.map((key, at) => [key, codes.includes(String(at + 1)) ? '1' : '0']));
+};
+const onSale = ({ listings }: World, uid: number): readonly Listing[] =>
+  [...listings.values()].filter(({ seller, state }) => seller === uid && state === 'on sale');
+
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
+  'ykj/get_dpinfo': (world, { dpid }, { account }) => {
+    const uid = Number(dpid);
+    const owner = world.accounts.get(uid);
+    const own = owner && shopOf(owner);
+    const listings = onSale(world, uid);
+    if (own?.state === 1 || (!own && listings.length === 0)) return refused('该店铺不存在或已关闭');
+    const data = {
+      dpmc: nameOf(world, uid),
+      dplogo: own?.logo ?? '',
+      sj: day(opened(uid)),
+      m_xinyong: String(uid % 9000),
+      xyimg: [`${world.site.url}pub/img/credit/3.png`],
+      kztxt: `已开张${Math.floor((Date.now() - opened(uid)) / DAY)}天`,
+      sc: account && collectedOf(account).has(uid) ? 1 : 0,
+      px: own?.settings.px ?? '0',
+      dpycsz: hiddenIn(own?.settings ?? {}),
+      lx: uid % 2 ? 2 : 1,
+    };
+    const tj = listings.slice(0, 2).map(({ id, domain, price }) => ({ id, ym: domain, qian: String(price) }));
+    return { ...done, data, tj };
+  },
+};
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** A price that falls by `jgbl` percent or more is worth a warning. */
-  'user_ym/dianpu_info': () => ({ ...done, data: { dpmc: '蓝海域名', jgbl: '20' } }),
+  // --- Put by ---
+  'ykj/dianpu_sc': (world, { id }, { account }) => {
+    if (onSale(world, Number(id)).length === 0) return refused('店铺不存在');
+    collectedOf(account).set(Number(id), { at: Date.now(), remark: '' });
+    return { ...done, msg: '收藏成功' };
+  },
+  'ykj/dianpu_qxsc': (_, { id }, { account }) =>
+    collectedOf(account).delete(Number(id)) ? { ...done, msg: '已取消收藏' } : refused('您未收藏该店铺'),
+  'ykj/dianpu_bz': (_, { id, bz = '' }, { account }) => {
+    const shop = collectedOf(account).get(Number(id));
+    if (!shop) return refused('您未收藏该店铺');
+    shop.remark = bz;
+    return { ...done, msg: '设置成功' };
+  },
+  'user_ym/ykj_scdplist': (world, form, { account }) => {
+    const shops = [...collectedOf(account)].filter(([uid]) => holds(String(uid), form.sou));
+    return pageOf(shops, form, ([uid, { remark }]) => ({
+      uid,
+      sj: day(opened(uid)),
+      dpmc: nameOf(world, uid),
+      mjid_yin: '0',
+      dpurl: String(uid),
+      bz: remark,
+      m_xinyong: String(uid % 9000),
+    }));
+  },
+
+  // --- The user's own ---
+  'user_ym/dianpu_info': (_, __, { account }) => {
+    const { state, settings, logo } = shopOf(account);
+    const data = {
+      ...settings,
+      uid: account.uid,
+      kai: 1,
+      zt: state,
+      bzj: '1000',
+      dplogo: logo,
+      dpgg: settings.dpjj ?? '',
+      scuid: 16,
+      pxs: ORDERS,
+      lx: '0',
+      lxtxt: '个人',
+      qyzt: 5,
+      qyht: '',
+      dpycsz: hiddenIn(settings),
+      sj: time(opened(account.uid)),
+    };
+    return { ...done, data };
+  },
+  'user_ym/dianpu_edit': (_, form, { account }) => {
+    if (!form.dpmc) return refused('请输入店铺名称');
+    shopOf(account).settings = form;
+    return { ...done, msg: '修改成功' };
+  },
+  'user_ym/dianpu_logo': (world, { id }, { account }) => {
+    const logo = `${world.site.url}pub/img/dplogo/${id}.png`;
+    shopOf(account).logo = logo;
+    return { ...done, data: logo };
+  },
+  'user_ym/qydianpu_guan': (world, { sm }, { account }) => {
+    if (!sm) return refused('请输入关闭店铺的原因');
+    const left = onSale(world, account.uid).length;
+    if (left > 0)
+      return refused(
+        `您还有${left}个域名正在出售，请先<a href="/user/#/shop_list/fs=0">下架</a>后再关闭店铺`,
+      );
+    shopOf(account).state = 1;
+    return { ...done, msg: '店铺已关闭' };
+  },
+
+  'user_main/v_qydp': (_, __, { account }) => ({
+    ...done,
+    data: {
+      qylx: { 1: '个人签约', 2: '企业签约' },
+      qian: '300',
+      yhqian_txt: '',
+      dplx: '0',
+      isbdhl: '0',
+      smxx: { lx: '1', hm: account.holder },
+      skzhxx: { lxdz: '', kfyqm: '' },
+      jiekuan: 0,
+    },
+  }),
+  'user_main/sq_ktdp': (world, { qylx, yqm, chkagreement }, { account }) => {
+    if (chkagreement !== '1') return refused('请先同意签约服务协议');
+    if (!yqm) return refused('请输入邀请码');
+    if (account.balance - account.frozen < 30_000) return refused('余额不足，请先充值');
+    world.pay(account, 30_000, 4, qylx === '2' ? '企业签约' : '个人签约');
+    shopOf(account).state = 0;
+    return { ...done, msg: '签约成功' };
+  },
 };

@@ -112,7 +112,9 @@ export class DomainListFilter {
 
   private clear(): void {
     this.spec.onReset?.();
-    this.set({ map: {}, list: [] });
+    // The list of a shop never becomes that of the whole market.
+    const { tao } = this.map;
+    this.set({ map: this.spec.type === 'onePriceShop' && tao ? { tao } : {}, list: [] });
   }
 
   private set({ map, list }: DomainFilterReturnParams): void {

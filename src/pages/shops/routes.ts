@@ -1,14 +1,17 @@
 import { data, json, keys, link, maybe, nothing } from '#/navigation';
-import { soon } from '../start/routes';
 
 // --- Shops ---
 
 /** A shop, by its id or its address. */
-export const shopHome = link('/app/shop', soon, keys({ dpid: maybe, dpurl: maybe }));
+export const shopHome = link(
+  '/app/shop',
+  () => import('./shop_home_page'),
+  keys({ dpid: maybe, dpurl: maybe }),
+);
 /** With the search that the shop's list shows. */
 export const shopSearch = link(
   '/app/shop/search',
-  soon,
+  () => import('./shop_search_page'),
   data(json(() => import('#/base/filter_params'), 'FilterMap')),
 );
 export const shopCollectList = link(

@@ -1,0 +1,74 @@
+import { type DomainAllListPageParams, fromWords } from '#/base/filter_params';
+import { filterTypeNumber } from '#/base/filter_type';
+import { type Source, text } from '#/base/record';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { NearQueries, Page, saveNearQueryHistory, SearchBox, searchDomains, toast } from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+import { ProposedQueries, SavedQueries } from '#/views/saved_queries';
+import { dpAllDomains } from '../market/routes';
+import { advancedFilter } from '../search/routes';
+
+/** Looks for domains of one shop; the list of the market shows what is found there. */
+export class ShopSearchLogic extends PageLogic<Source | null | undefined> {
+  /** As the shop's page has encoded it. */
+  private readonly tao = text(this.args?.tao);
+
+  override opened(): void {
+    if (this.tao) return;
+    toast(t('没有找到指定的店铺'));
+    this.close();
+  }
+
+  doFilter({ returnParams: { map, list }, isFilter }: DomainAllListPageParams): Promise<unknown> {
+    return open(dpAllDomains, {
+      type: String(filterTypeNumber('onePriceShop')),
+      data: { returnParams: { map: { ...map, tao: this.tao }, list }, isFilter },
+    });
+  }
+
+  doSearch(words: string): Promise<unknown> {
+    saveNearQueryHistory('shop', words);
+    return this.doFilter(fromWords(words));
+  }
+
+  async search(): Promise<void> {
+    const words = await searchDomains();
+    if (words !== undefined) await this.doSearch(words);
+  }
+
+  async filter(): Promise<void> {
+    traceEvent('filter_ykj', { label: 'times' });
+    const returnParams = await open(advancedFilter, { type: 'onePriceShop', filterParams: this.args ?? {} });
+    if (returnParams) await this.doFilter({ returnParams, isFilter: true });
+  }
+}
+
+export default page(ShopSearchLogic, function ShopSearchPage({ logic }) {
+  return (
+    <Page
+      title={
+        <SearchBox
+          text=""
+          hint={`${t('查询域名 如: ')}${flavor().toLowerCase()}`}
+          onTap={() => logic.search()}
+        />
+      }
+      action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
+    >
+      <NearQueries of="shop" onTap={(words) => logic.doSearch(words)} />
+      <SavedQueries of="onePrice" onTap={(search) => logic.doFilter(search)} />
+      <ProposedQueries
+        of="shop"
+        onTap={(search) => {
+          const words = text(search.returnParams.map.gjz_cha);
+          if (words) saveNearQueryHistory('shop', words);
+          void logic.doFilter(search);
+          return true;
+        }}
+      />
+    </Page>
+  );
+});

@@ -1,0 +1,90 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { stack } from '#/navigation';
+import { DPAllDomainsLogic } from '#/pages/market/all_domains_page';
+import { ShopHomeLogic } from '#/pages/shops/shop_home_logic';
+import { ShopSearchLogic } from '#/pages/shops/shop_search_page';
+import { ShopSettingLogic } from '#/pages/shops/shop_setting_logic';
+import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
+import { user } from '#/services/user';
+import type { Sandbox } from '../sandbox/sandbox';
+import { openPage, pageInSight } from './open_page';
+import { deviceBySandbox, signIn } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+beforeEach(async () => {
+  ({ sandbox } = await deviceBySandbox());
+  await signIn();
+  user.isLogin = true;
+});
+afterEach(() => {
+  stack.close(() => true);
+  sandbox.stop();
+});
+
+test('two shops open on each other keep their own domains, each in its own order', async () => {
+  const [one, other] = [...new Set([...sandbox.world.listings.values()].map(({ seller }) => seller))];
+  const below = openPage(ShopHomeLogic, { dpid: String(one) }).logic;
+  await below.listings.refresh();
+  const above = openPage(ShopHomeLogic, { dpid: String(other) }).logic;
+  await above.listings.refresh();
+  await above.sort({ code: '3', label: '域名价格', title: '域名价格' });
+  const sellers = (logic: ShopHomeLogic) => [...new Set(logic.listings.rows.map(({ mjid }) => mjid))];
+  expect([sellers(below), sellers(above)]).toEqual([[String(one)], [String(other)]]);
+  const prices = above.listings.rows.map(({ jg }) => Number(jg));
+  expect(prices).toEqual(prices.toSorted((a, b) => a - b));
+  await above.toggleCollect();
+  expect([above.shop.value!.data!.sc, below.shop.value!.data!.sc]).toEqual([1, 0]);
+});
+
+test('what is looked for in a shop stays in it, also without the other conditions', async () => {
+  const { seller } = sandbox.world.listings.values().next().value!;
+  const { logic } = openPage(ShopSearchLogic, { tao: String(seller), jgpx: '0' });
+  void logic.doSearch('a');
+  const found = await pageInSight(DPAllDomainsLogic);
+  await found.listings.refresh();
+  expect(found.filter.map).toEqual({ gjz_cha: 'a', tao: String(seller) });
+  screenWith(true);
+  await found.filter.reset();
+  expect(found.filter.map).toEqual({ tao: String(seller) });
+});
+
+test('a shop that is not there says so and closes', async () => {
+  const said = screenWith();
+  const { logic, left } = openPage(ShopHomeLogic, { dpid: '1' });
+  await logic.shop.refresh();
+  await left;
+  expect(said).toEqual(['该店铺不存在或已关闭']);
+});
+
+test('a shop is signed for once, dressed, and closed once all is off sale but what is guaranteed', async () => {
+  const { trader, listings } = sandbox.world;
+  const { logic: sign } = openPage(ShopSignLogic, undefined);
+  await sign.contract.refresh();
+  sign.yqm = '2139';
+  sign.consent.given = true;
+  screenWith(true);
+  const before = trader.balance;
+  await Promise.all([sign.submit(), sign.submit()]);
+  expect(before - trader.balance).toBe(30_000);
+
+  const { logic } = openPage(ShopSettingLogic, undefined);
+  await logic.shop.refresh();
+  logic.shop.change({ dpmc: '沙盒精品', dplogo: 'https://sandbox.example/1.png' });
+  screenWith(true);
+  await logic.save();
+  await logic.shop.refresh();
+  expect(logic.shop.value!.dpmc).toBe('沙盒精品');
+
+  const onSale = () =>
+    [...listings.values()].filter(({ seller, state }) => seller === trader.uid && state === 'on sale');
+  const guaranteed = onSale().filter(({ id }) => id % 10 === 0);
+  sandbox.next('user_ym/ykj_xia', { refuse: '网络繁忙' });
+  screenWith('不再出售', true, false);
+  await logic.closeShop();
+  expect(onSale()).toHaveLength(guaranteed.length + 1);
+  for (const { id } of guaranteed) listings.delete(id);
+  screenWith('不再出售', true, true);
+  await logic.closeShop();
+  expect([onSale(), logic.shop.value!.zt]).toEqual([[], 1]);
+});
