@@ -107,8 +107,8 @@ async function sender(): Promise<Source> {
   return { sbtoken: await deviceId(), xxtoken: account?.socket_msg_token || undefined };
 }
 
-/** `data` is 1 when the account `tsuid` is bound. */
-export const BindTSInfo = record({ code: int, msg: text, data: int, tsuid: text });
+/** `data` says whether the account `tsuid` is bound. */
+export const BindTSInfo = record({ code: int, msg: text, data: (value) => value === 1, tsuid: text });
 
 const isBound = call('main/isbd_tsuid', {
   server: 'MESSAGE_URL',
