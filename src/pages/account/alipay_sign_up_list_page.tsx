@@ -3,7 +3,7 @@ import { settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic, toWeb } from '#/navigation';
 import { PagedList } from '#/state';
-import { List, Page, plain, RecordCard, Tag, tell } from '#/ui';
+import { Row, List, Page, plain, RecordCard, Tag, tell } from '#/ui';
 
 class AlipaySignUpListLogic extends PageLogic {
   readonly accounts = new PagedList({ load: getBindAlipayList, key: ({ id }) => id });
@@ -24,12 +24,12 @@ export default page(AlipaySignUpListLogic, function AlipaySignUpListPage({ logic
               title={showName(row)}
               state={
                 zt !== '5' && (
-                  <>
+                  <Row gap={6}>
                     <Tag tone={tone}>{hkString(zt_txt)}</Tag>
                     {tone === 'success' && bd_txt && (
                       <Tag tone={bd === '1' ? 'success' : 'content'}>{hkString(bd_txt)}</Tag>
                     )}
-                  </>
+                  </Row>
                 )
               }
               facts={[

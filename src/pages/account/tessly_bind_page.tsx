@@ -26,7 +26,7 @@ export class TesslyBindLogic extends PageLogic {
 export default page(TesslyBindLogic, function TesslyBindPage({ logic }) {
   return (
     <Page title={t('Tessly账户绑定')}>
-      <LoadedView of={logic.bound}>
+      <LoadedView of={logic.bound} still>
         {({ data: isBound, tsuid }) => (
           <Card>
             <Row gap={12} pad={[14, 0]}>
@@ -51,7 +51,7 @@ export default page(TesslyBindLogic, function TesslyBindPage({ logic }) {
           <Text size={13} tone="subtitle">
             {t(
               '说明：\n绑定Tessly账户以后，在{brand}APP相关活动中涉及Tessly相关奖励的，将会直接发放到您的Tessly账户中，快速方便。',
-              { brand: t(brandName()) },
+              { brand: brandName() },
             )}
           </Text>
           <Text size={13} tone="subtitle">

@@ -63,7 +63,7 @@ export default page(OperateProtectMibaoLogic, function OperateProtectMibaoPage({
           by="answer"
           name={t('问题答案')}
           hint={t('请填写您的密保答案')}
-          advice={`* ${t('非常重要，务必设置复杂并必牢记，账户安全的唯一保证。')}`}
+          advice={t('非常重要，务必设置复杂并必牢记，账户安全的唯一保证。')}
         />
       </Card>
       <Card title={t('密保答案设置说明')}>

@@ -3,7 +3,7 @@ import { open, page, PageLogic } from '#/navigation';
 import { forgetBiometry } from '#/services/biometry';
 import { action, state } from '#/state';
 import { LoginUserDao } from '#/storage';
-import { ask, Button, Card, FormRow, Page, Picture, toast } from '#/ui';
+import { Column, ask, Button, Card, FormRow, Page, Picture, toast } from '#/ui';
 import { avatar, iconDelete, iconSelectOnCircleFill } from '#/ui/pictures';
 import { signIn, signInBiometry } from './routes';
 
@@ -75,9 +75,11 @@ export default page(AccountManageLogic, function AccountManagePage({ logic }) {
         </Card>
       )}
       <Card>
-        <Button look="link" onTap={() => open(signIn, { account: '' })}>
-          {t('换个新账号登录')}
-        </Button>
+        <Column align="center">
+          <Button look="link" onTap={() => open(signIn, { account: '' })}>
+            {t('换个新账号登录')}
+          </Button>
+        </Column>
       </Card>
     </Page>
   );
