@@ -91,7 +91,7 @@ export default page(WechatBindLogic, function WechatBindPage({ logic }) {
         />
       </Column>
       <Card>
-        <Column gap={16} align="center" pad={[16, 0]}>
+        <Column gap={16} pad={[16, 0]}>
           <View logic={logic} />
         </Column>
       </Card>
@@ -100,7 +100,7 @@ export default page(WechatBindLogic, function WechatBindPage({ logic }) {
 });
 
 const Title = ({ children }: { readonly children: string }) => (
-  <Text size={17} bold>
+  <Text size={17} bold align="center">
     {children}
   </Text>
 );
@@ -116,7 +116,7 @@ function Scan({ logic }: StepProps) {
   return (
     <>
       <Title>{t('微信扫码')}</Title>
-      <Text tone="subtitle">
+      <Text tone="subtitle" align="center">
         {t('1、将二维码保存到本地相册')}
         <br />
         {t('2、打开')}
@@ -125,20 +125,24 @@ function Scan({ logic }: StepProps) {
         <Text tone="primary">{t('相册')}</Text>
         {t('选择二维码进行识别')}
       </Text>
-      {qrCode.failed && !qrCode.value ? (
-        again
-      ) : (
-        <Image src={qrCode.value?.img_url ?? ''} size={211} failed={again} label={t('微信扫码')} />
-      )}
-      <Row gap={6}>
+      <Row at="center">
+        {qrCode.failed && !qrCode.value ? (
+          again
+        ) : (
+          <Image src={qrCode.value?.img_url ?? ''} size={211} failed={again} label={t('微信扫码')} />
+        )}
+      </Row>
+      <Row gap={6} at="center">
         <Picture of={iconWechat} />
         <Text size={13}>{t('使用微信扫一扫完成认证')}</Text>
       </Row>
       <Row gap={12}>
-        <Button look="plain" onTap={() => logic.saveQrCode()}>
+        <Button look="plain" wide onTap={() => logic.saveQrCode()}>
           {t('保存到相册')}
         </Button>
-        <Button onTap={() => logic.openWechat()}>{t('打开微信')}</Button>
+        <Button wide onTap={() => logic.openWechat()}>
+          {t('打开微信')}
+        </Button>
       </Row>
     </>
   );
@@ -148,7 +152,9 @@ function Code({ logic }: StepProps) {
   return (
     <>
       <Title>{t('请输入验证码')}</Title>
-      <Text tone="error-text">{t('请输入官方公众号给您发的验证码')}</Text>
+      <Text tone="error-text" align="center">
+        {t('请输入官方公众号给您发的验证码')}
+      </Text>
       <Field
         first
         tall
@@ -167,9 +173,13 @@ function Code({ logic }: StepProps) {
 function Bound({ logic }: StepProps) {
   return (
     <>
-      <Picture of={imgSuccess} size={80} />
+      <Row at="center">
+        <Picture of={imgSuccess} size={80} />
+      </Row>
       <Title>{t('恭喜你，绑定成功')}</Title>
-      <Text tone="subtitle">{t('微信已成功修改并绑定您的账户')}</Text>
+      <Text tone="subtitle" align="center">
+        {t('微信已成功修改并绑定您的账户')}
+      </Text>
       <Button onTap={() => logic.close(true)}>{t('确定')}</Button>
     </>
   );
