@@ -4,6 +4,7 @@ import { PageLogic, stack } from '#/navigation';
 import { AlipaySignUpLogic } from '#/pages/account/alipay_sign_up_page';
 import { PrefectInfoLogic } from '#/pages/account/prefect_info_page';
 import { TesslyBindLogic } from '#/pages/account/tessly_bind_page';
+import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { WechatBindLogic } from '#/pages/account/wechat_bind_page';
 import { OperateProtectEditLogic } from '#/pages/security/operate_protect_edit_page';
 import { OperateProtectMibaoLogic } from '#/pages/security/operate_protect_mibao_page';
@@ -12,6 +13,7 @@ import { OperateProtectLogic } from '#/pages/security/operate_protect_tab';
 import { UpdatePasswordLogic } from '#/pages/security/update_password_page';
 import { VerifyChangeLogic } from '#/pages/security/verify_change_logic';
 import { AccountManageLogic } from '#/pages/sign_in/account_manage_page';
+import { roadScreen } from '#/services/server_demands';
 import { LoginUserDao, rememberedCredential } from '#/storage';
 import { factorsOf } from '../sandbox/endpoints/security';
 import type { Sandbox } from '../sandbox/sandbox';
@@ -29,8 +31,8 @@ afterEach(() => {
   sandbox.stop();
 });
 
-async function signedIn(brand?: string) {
-  const device = await roadToSandbox(undefined, brand);
+async function signedIn(brand?: string, screen?: Parameters<typeof roadToSandbox>[0]) {
+  const device = await roadToSandbox(screen, brand);
   ({ sandbox } = device);
   payForAll(sandbox.world);
   return { ...device, userId: await rememberSignIn(sandbox), trader: sandbox.world.trader };
@@ -57,17 +59,20 @@ test('the ways in force stay when others are added, and lifting asks for each of
   await mibao.submit();
   await away;
 
+  factorsOf(trader).hasMfa = true;
   await ways.refresh();
   await edit.logic.goCheck(ways.rows[0]!);
+  await edit.logic.goCheck(ways.rows[2]!);
   await edit.logic.submit();
-  expect(said).toContain('您确认要修改当前的认证方式为密保问题,手机验证码吗？');
-  expect(sandbox.formsOf('user_baohu/set_baohu')).toMatchObject([{ fs: '1', aqfs: 'mbwt,sjyzm' }]);
+  expect(said).toContain('您确认要修改当前的认证方式为密保问题,手机验证码,MFA动态码吗？');
+  expect(sandbox.formsOf('user_baohu/set_baohu')).toMatchObject([{ fs: '1', aqfs: 'mbwt,sjyzm,lbyzm' }]);
   expect([edit.logic.closed.aborted, trader.protection]).toEqual([true, 'on']);
 
   const { logic, opened, left } = openPage(OperateProtectRemoveLogic, undefined);
   await opened;
   expect(logic.form.value!.map(({ val }) => val)).toContain('我的第一个域名？');
   logic.type('mmbhda', 'Korvan');
+  logic.type('lb_yzm', '123456');
   await logic.submit();
   expect(said.at(-1)).toBe('请输入手机验证码');
   logic.type('yzm', '123456');
@@ -99,6 +104,27 @@ test('the switch of the protection shows what the server has said, and nothing a
   sandbox.next('user_baohu/open_baohu', { loseReply: true });
   await expect(logic.toggleStatus()).rejects.toThrow();
   expect(status.value).toBe('lock');
+});
+
+test('a payment that meets the protection is made once it is lifted and asked for again', async () => {
+  const { trader } = await signedIn(undefined, { unlock: (demand) => roadScreen.unlock(demand) });
+  sandbox.demand('user_main/czvip', -102);
+  screenWith(true, true, true);
+  const { logic, left } = openPage(UpgradeMembershipLogic, undefined);
+  await logic.membership.refresh();
+  logic.consent.given = true;
+  const { balance } = trader;
+  const paying = logic.onConfirmButtonTap();
+  await expect.poll(() => stack.entries.at(-1)!.path).toBe('/app/user/operate_protect/remove');
+  const sheet = () => stack.entries.at(-1)!.view() as { props?: { logic: OperateProtectRemoveLogic } } | null;
+  await expect.poll(() => sheet()?.props?.logic.form.value).toBeDefined();
+  const removal = sheet()!.props!.logic;
+  removal.type('yzm', '123456');
+  await removal.submit();
+  await expect(paying).rejects.toThrow();
+  expect([logic.closed.aborted, trader.balance]).toEqual([false, balance]);
+  await logic.onConfirmButtonTap();
+  expect([await left, trader.balance < balance]).toEqual([true, true]);
 });
 
 test('a protection that is lifted after its sheet was left closes no other page', async () => {

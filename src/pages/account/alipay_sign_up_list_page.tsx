@@ -3,7 +3,7 @@ import { settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic, toWeb } from '#/navigation';
 import { PagedList } from '#/state';
-import { Row, List, Page, plain, RecordCard, Tag, tell } from '#/ui';
+import { Row, List, Page, RecordCard, Tag, tell } from '#/ui';
 
 class AlipaySignUpListLogic extends PageLogic {
   readonly accounts = new PagedList({ load: getBindAlipayList, key: ({ id }) => id });
@@ -41,7 +41,7 @@ export default page(AlipaySignUpListLogic, function AlipaySignUpListPage({ logic
               actions={[
                 tone === 'error' && {
                   text: t('查看原因'),
-                  onTap: () => tell(hkString(plain(qysm)), { title: t('失败原因') }),
+                  onTap: () => tell(hkString(qysm), { title: t('失败原因') }),
                 },
                 !tone && zt !== '5' && { text: t('签约指引'), onTap: () => toWeb(settings.ALIPAY_GUIDE_URL) },
               ]}

@@ -1,8 +1,14 @@
-import { doBindAlipay, getAccountOwnerInfo, isBindAlipay } from '#/api/account/bindings';
+import {
+  buildAlipaySignStatusViewData,
+  doBindAlipay,
+  getAccountOwnerInfo,
+  hasVerifiedAlipayAccountOwner,
+  isBindAlipay,
+} from '#/api/account/bindings';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic, toWeb } from '#/navigation';
-import { action, Loaded, state } from '#/state';
+import { type LoadManner, action, Loaded, state } from '#/state';
 import {
   Button,
   Card,
@@ -22,22 +28,20 @@ import {
 } from '#/ui';
 import { certificationAdd } from '../certification/routes';
 
-const SIGNED = '1';
-
 export class AlipaySignUpLogic extends PageLogic {
   /** Whose Alipay account it must be; null until somebody is certified. */
   readonly owner = new Loaded({
-    load: async (manner) => {
+    load: async (manner: LoadManner) => {
       const { data } = await getAccountOwnerInfo.with(manner)();
-      return data?.xm.trim() ? data : null;
+      return data && hasVerifiedAlipayAccountOwner(data) ? data : null;
     },
   });
   /** The Alipay account that was handed in last; null when there is none. */
   readonly signed = new Loaded({
-    load: async (manner) => {
-      const { data } = await isBindAlipay.with(manner)();
-      return data?.zfbzh.trim() ? data : null;
-    },
+    load: async (manner: LoadManner) =>
+      buildAlipaySignStatusViewData((await isBindAlipay.with(manner)()).data),
+    freshFor: 0, // it is signed elsewhere
+    until: this.closed,
   });
   @state accessor account = '';
 
@@ -49,9 +53,9 @@ export class AlipaySignUpLogic extends PageLogic {
     const account = this.account.trim();
     if (!account) return toast(t('请输入支付宝账号'));
     // Another account ends what was signed before, so that must be known.
-    if (this.signed.value === undefined) await this.signed.refresh();
+    if (this.signed.value === undefined) await this.signed.pull();
     if (this.signed.value === undefined) return;
-    const isChange = this.signed.value?.zt === SIGNED;
+    const isChange = this.signed.value?.isSigned ?? false;
     say(await doBindAlipay(account, { isChange }).finally(() => this.signed.refresh()));
   }
 }
@@ -119,16 +123,16 @@ function Account({ logic }: OfLogic) {
       />
       {signed && (
         <Text size={12} line={22} tone="subtitle">
-          {signed.zt === SIGNED ? (
+          {signed.isSigned ? (
             <Tag tone="success">{t('已签约')}</Tag>
           ) : (
             <Tag tone="warning">{t('签约中')}</Tag>
           )}{' '}
           <Text size={12} tone="success-text">
-            {t('支付宝账号')}({signed.zfbzh.trim()})
+            {t('支付宝账号')}({signed.account})
           </Text>
           ，
-          {signed.zt === SIGNED ? (
+          {signed.isSigned ? (
             t('如需修改，请提交新的账号，一旦提交，原同一账户所有者的账号签约都将失效！')
           ) : (
             <Link onTap={() => toWeb(settings.ALIPAY_GUIDE_URL)}>{t('[签约指引]')}</Link>

@@ -78,14 +78,15 @@ export default page(PrefectInfoLogic, function PrefectInfoPage({ logic }) {
   return (
     <FormPage title={t('完善信息')} submit={{ text: t('提交'), onTap: () => logic.submit() }}>
       <Card>
-        <FieldRow of={logic} by="email" kind="email" name={t('邮箱')} hint={t('请务必填写您的真实邮箱')} />
         <FieldRow
           of={logic}
-          by="code"
-          name={t('邮箱验证码')}
-          hint={t('请输入您的邮箱验证码')}
-          after={<CountDownButton onTap={() => logic.sendEmailCode()} />}
+          by="email"
+          kind="email"
+          name={t('邮箱')}
+          hint={t('请务必填写您的真实邮箱')}
+          after={<CountDownButton text={t('邮箱验证码')} onTap={() => logic.sendEmailCode()} />}
         />
+        <FieldRow of={logic} by="code" name={t('邮箱验证码')} hint={t('请输入您的邮箱验证码')} />
         {password('password', t('密码'), t('请输入您的登录密码'))}
         {password('repeated', t('确认密码'), t('请再次输入您的登录密码'))}
         <FieldRow

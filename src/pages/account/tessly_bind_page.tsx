@@ -8,7 +8,7 @@ import { askText, Button, Card, Column, Link, LoadedView, Page, Picture, Row, Te
 import { setIconTesslyBind, setIconTesslyNor } from '#/ui/pictures';
 
 export class TesslyBindLogic extends PageLogic {
-  readonly bound = new Loaded({ load: getBindTSInfo });
+  readonly bound = new Loaded({ load: getBindTSInfo, until: this.closed });
 
   @action async bind(): Promise<void> {
     const account = await askText({

@@ -1,5 +1,5 @@
 import type { Page } from '#/navigation';
-import safeCenter from './safe_center_page';
+import SafeCenterPage from './safe_center_page';
 
-const operateProtectPage: Page<void, void> = (_, entry) => safeCenter({ type: 'operate' }, entry);
-export default operateProtectPage;
+const OperateProtectPage: Page<void, void> = (_, entry) => SafeCenterPage({ type: 'operate' }, entry);
+export default OperateProtectPage;

@@ -24,6 +24,7 @@ export class OperateProtectLogic extends PageLogic {
     load: async (manner: LoadManner) => operateStatus(await getOProtectStatus.with(manner)()),
     reloadOn: [NotifyOProtectEvent],
     freshFor: 0,
+    until: this.closed,
   });
 
   @action async toggleStatus(): Promise<void> {

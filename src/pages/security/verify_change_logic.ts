@@ -17,7 +17,7 @@ const EXPLANATION = [
 
 /** Hands back true when an authenticator was bound. */
 export class VerifyChangeLogic extends PageLogic<void, boolean> {
-  readonly mfa = new Loaded({ load: mfaInfo });
+  readonly mfa = new Loaded({ load: mfaInfo, until: this.closed });
   /** What the authenticator shows. */
   @state accessor code = '';
   /** What has come by SMS or e-mail. */
@@ -65,7 +65,7 @@ export class VerifyChangeLogic extends PageLogic<void, boolean> {
 
   @action async submit(): Promise<void> {
     const info = this.mfa.value;
-    if (!info) return this.mfa.refresh(); // without it the server can't know what the codes are for
+    if (!info) return this.mfa.pull(); // without it the server can't know what the codes are for
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const codes = { sms: this.sentCode.trim(), authenticator: this.code.trim() };
