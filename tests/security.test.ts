@@ -80,6 +80,26 @@ test('the ways in force stay when others are added, and lifting asks for each of
   expect([await left, trader.protection]).toEqual([true, 'off']);
 });
 
+test.each([
+  ['korvan', '0', 'mb', 'account/prefect_info'],
+  ['korvan', '1', 'mb', 'operate_protect/mibao'],
+  ['korvan', '1', 'sj', 'setting/certification_phone'],
+  ['korvan', '1', 'lb', 'setting/certification_phone'],
+  ['korvan', '1', 'lb,sj', 'setting/verify_change'],
+  ['sorvi', '1', 'lb', 'setting/verify_change'],
+])('%s, profile %s: of the ways %s, the first is set up at %s', async (brand, wsxx, kinds, place) => {
+  emptyPages();
+  await signedIn(brand);
+  screenWith(true);
+  const data = kinds.split(',').map((lx) => ({ lx, mc: lx, cs: lx, bdzt: '0', zt: '0' }));
+  sandbox.next('user_baohu/mmbh', { body: JSON.stringify({ code: 2, msg: '', wsxx, data }) });
+  const { logic } = openPage(OperateProtectEditLogic, { fs: '2' });
+  await logic.ways.refresh();
+  void logic.goCheck(logic.ways.rows[0]!);
+  await expect.poll(() => stack.entries.at(-1)!.path).toBe(`/app/user/${place}`);
+  expect(logic.ways.ticks.chosen).toEqual([]);
+});
+
 test('the switch of the protection shows what the server has said, and nothing after none', async () => {
   const { trader } = await signedIn();
   screenWith(true, true);
