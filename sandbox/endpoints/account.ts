@@ -1,6 +1,48 @@
-import { done, pageOf } from '../reply';
-import { type Account, DAY, type World, yuan } from '../world';
-import type { Endpoint } from './index';
+import { done, pageOf, refused } from '../reply';
+import { type Account, CODE, DAY, kept, time, type World, yuan } from '../world';
+import type { Endpoint, OpenEndpoint, Visit } from './index';
+import { factorsOf } from './security';
+
+interface Alipay {
+  readonly id: number;
+  readonly account: string;
+  /** 1 signed, 2 refused, 3 waits until its owner signs, 5 over. */
+  readonly state: 1 | 2 | 3 | 5;
+  readonly at: number;
+}
+
+/** The Alipay accounts that were handed in, the newest first. */
+const alipaysOf = kept((): Alipay[] => {
+  const at = (days: number) => Date.now() - days * DAY;
+  return [
+    { id: 1, account: 'tra***@sandbox.example', state: 1, at: at(20) },
+    { id: 2, account: '138****0168', state: 2, at: at(41) },
+    { id: 3, account: 'old***@sandbox.example', state: 5, at: at(230) },
+  ];
+});
+const ALIPAY_STATES = { 1: '签约成功', 2: '审核失败', 3: '审核通过，等待签约', 5: '' } as const;
+
+/** The Tessly accounts to which rewards go. */
+const tesslyOf = kept(() => ({ id: '' }));
+
+/** The message service knows a user by their message token, or by the session of their app. */
+const holderOf = ({ messageTokens }: World, xxtoken: string | undefined, { account }: Visit) =>
+  messageTokens.holder(xxtoken) ?? account;
+
+export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
+  'main/isbd_tsuid': (world, { xxtoken }, visit) => {
+    const holder = holderOf(world, xxtoken, visit);
+    const id = holder ? tesslyOf(holder).id : '';
+    return { ...done, data: id ? 1 : 0, tsuid: id };
+  },
+  'main/bd_tsuid': (world, { xxtoken, tsuid = '' }, visit) => {
+    const holder = holderOf(world, xxtoken, visit);
+    if (!holder) return refused('请先登录');
+    if (!/^\w+$/.test(tsuid)) return refused('Tessly账户不存在');
+    tesslyOf(holder).id = tsuid;
+    return done;
+  },
+};
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/app_index': (world, _, { account }) => {
@@ -16,11 +58,12 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_main/u_info': (_, __, { account }) => {
+    const factors = factorsOf(account);
     const services = {
       gjisrz: 0,
       gjrz_iskq: 0,
-      wxrz: 0,
-      mfabd: 0,
+      wxrz: factors.hasWechat ? 1 : 0,
+      mfabd: factors.hasMfa ? 1 : 0,
       sjdl: account.phoneSignsIn ? 1 : 0,
       dlyz: account.confirmsSignIn ? 1 : 0,
     };
@@ -31,6 +74,44 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const manager = { data: { qq: '800168168', sj: '4000168168', xm: '小沙' } };
     return { ...done, data: { ...profileOf(account), zhmc: account.name, hy: 0, isjpdp: '0', kf: manager } };
   },
+
+  /** An account that was opened by phone gets an address and a password. */
+  'user_main/setemail_yzm': (_, { email }) =>
+    email?.includes('@') ? { ...done, msg: '邮件发送成功' } : refused('请输入正确格式的邮箱！'),
+  'user_main/setemail': (world, { email = '', code, pass = '', repass, re_yzm }, { account }) => {
+    if (!world.pictures.accepts(re_yzm)) return refused('图形验证码错误');
+    if (code !== CODE) return refused('邮箱验证码错误');
+    if (pass.length < 8 || pass !== repass) return refused('两次输入的密码不一致，或不足8位');
+    Object.assign(account, { email, password: world.digest(pass) });
+    return { ...done, msg: '完善信息成功' };
+  },
+
+  /** Who holds the account, as certified. */
+  'user_zfb/is_bdzfb': (_, __, { account }) => {
+    const [last] = alipaysOf(account);
+    return { ...done, data: last ? { zfbzh: last.account, zt: String(last.state), bd: '1' } : null };
+  },
+  'user_zfb/bdzfb': (world, { zfbzh = '', editzfb }, { account }) => {
+    const all = alipaysOf(account);
+    if ((all[0]?.state === 1) !== (editzfb === '1')) return refused('签约状态已变化，请刷新后重试');
+    all.unshift({ id: world.newId(), account: zfbzh, state: 3, at: Date.now() });
+    return { ...done, msg: '提交成功，请按签约指引完成签约' };
+  },
+  'user_zfb/bdzfb_list': (_, form, { account }) =>
+    pageOf(alipaysOf(account), form, ({ id, account: zfbzh, state, at }) => ({
+      id,
+      name: account.holder,
+      faren: '',
+      zjhm: '110***********0011',
+      lxtxt: '身份证',
+      zfbzh,
+      zt: String(state),
+      zt_txt: ALIPAY_STATES[state],
+      bd: state === 1 ? '1' : '0',
+      bd_txt: state === 1 ? '已绑定' : '未绑定',
+      sj: time(at),
+      qysm: state === 2 ? '支付宝账号与账户所有者不一致' : '',
+    })),
 
   /** The group of accounts, which this one leads. */
   'user_zu/v_userlb': ({ accounts }, form, { account }) => {

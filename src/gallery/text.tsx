@@ -151,6 +151,9 @@ export const Fields = () => (
   >
     <Tip>{t('域名到期后将无法解析，请尽快续费。')}</Tip>
     <Tip kind="hint">{t('域名备注自动同步到预订域名，竞价域名。')}</Tip>
+    <Tip kind="success" stays>
+      {t('您的账户正在安全保护中')}
+    </Tip>
     <Tip kind="quiet" stays>
       {t('该域名已出售，但您还可以申请：<a href="wtgb">委托购买</a>')}
     </Tip>

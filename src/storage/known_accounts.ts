@@ -87,13 +87,16 @@ export async function queryAllNoDel(): Promise<readonly TbLoginUser[]> {
   return rows.map((row) => TbLoginUser.of({ ...row, is_login: row.user_id === current?.uid ? 1 : 0 }));
 }
 
+/** Forgets what signs the account in again; its name stays. */
+export const forgetPassword = (userId: string): Promise<void> => keepSecretOf(userId, 'password', '');
+
 /** Takes the account out of the list, and forgets what signs it in again. */
 export async function remove(id: number): Promise<void> {
   const [, [row]] = (await executeDb(
     sql`update login_user set is_del = 1 where id = ${id}`,
     sql`select user_id from login_user where id = ${id}`,
   )) as [unknown, SqlRow[]];
-  if (row) await keepSecretOf(text(row.user_id), 'password', '');
+  if (row) await forgetPassword(text(row.user_id));
 }
 
 export const saveCredentialId = (userId: string, credentialId: string): Promise<number> =>

@@ -185,6 +185,4 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     end(world, push, 1);
     return done;
   },
-
-  'user_zfb/is_bdzfb': () => ({ ...done, data: { zfbzh: 'tra***@sandbox.example', zt: '1', bd: '1' } }),
 };

@@ -11,6 +11,12 @@ import { pageOf, resp } from '../replies';
 export const AlipaySignData = record({ zfbzh: text, zt: text, bd: text });
 export type AlipaySignData = Of<typeof AlipaySignData>;
 
+/** What the user is told of it; nothing when no account was handed in. */
+export function buildAlipaySignStatusViewData(data: AlipaySignData | null) {
+  const account = data?.zfbzh.trim();
+  return account ? { account, isSigned: data!.zt === '1' } : null;
+}
+
 export const isBindAlipay = call('user_zfb/is_bdzfb', { reply: resp(AlipaySignData).of });
 
 export const doBindAlipay = call('user_zfb/bdzfb', {
@@ -78,6 +84,10 @@ export const AccountOwnerData = record({
 });
 export type AccountOwnerData = Of<typeof AccountOwnerData>;
 
+/** Somebody is certified as the owner. */
+export const hasVerifiedAlipayAccountOwner = ({ xm }: Pick<AccountOwnerData, 'xm'>): boolean =>
+  xm.trim() !== '';
+
 export const getAccountOwnerInfo = call('user_main/get_zhsyz', { reply: resp(AccountOwnerData).of });
 
 export const RespBindHLAccountInfoData = record({ ...AccountOwnerData.fields, bindhl: text });
@@ -107,8 +117,8 @@ async function sender(): Promise<Source> {
   return { sbtoken: await deviceId(), xxtoken: account?.socket_msg_token || undefined };
 }
 
-/** `data` is 1 when the account `tsuid` is bound. */
-export const BindTSInfo = record({ code: int, msg: text, data: int, tsuid: text });
+/** `data` says whether the account `tsuid` is bound. */
+export const BindTSInfo = record({ code: int, msg: text, data: (value) => value === 1, tsuid: text });
 
 const isBound = call('main/isbd_tsuid', {
   server: 'MESSAGE_URL',

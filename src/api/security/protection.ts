@@ -21,6 +21,31 @@ export const getOProtectStatus = call('user_baohu/mmbh', {
   reply: RespOperateProtect.of,
 });
 
+/** Nothing is set up, it is off, or on. */
+export type OperateStatusEnum = 'unSet' | 'unlock' | 'lock';
+
+export function operateStatus({ code }: Pick<RespOperateProtect, 'code'>): OperateStatusEnum {
+  if (code === 2 || code === 0) return 'unSet';
+  return code > 0 ? 'unlock' : 'lock';
+}
+
+/** A way to lift it: `lx` is "mb" for the security question, "sj" for the phone, "lb" for an authenticator. */
+export const OperateChose = record({
+  lx: text,
+  mc: text,
+  /** Its name for the server. */
+  cs: text,
+  /** "1" once it is set up; `title` then says with what. */
+  bdzt: text,
+  title: text,
+  /** "1" while it is in force. */
+  zt: text,
+});
+export type OperateChose = Of<typeof OperateChose>;
+
+export const isBind = ({ bdzt }: Pick<OperateChose, 'bdzt'>): boolean => bdzt === '1';
+export const isChecked = ({ zt }: Pick<OperateChose, 'zt'>): boolean => zt === '1';
+
 export const doOpenOperateProtect = call('user_baohu/open_baohu', { reply: RespBase.of });
 
 /** `fs` is "1" to change the ways to lift it, "2" to set them up. */

@@ -12,26 +12,42 @@ export const nicknameSignatureUpdate = link(
   () => import('./nickname_signature_update_page'),
   data(json(params, 'NicknameSignatureUpdatePageParams')),
 );
-export const prefectInfo = link('/app/user/account/prefect_info', soon, nothing);
+export const prefectInfo = link(
+  '/app/user/account/prefect_info',
+  () => import('./prefect_info_page'),
+  nothing,
+);
 export const upgradeMembership = link(
   '/app/user/setting/upgrade_membership',
   () => import('./upgrade_membership_page'),
   nothing,
 );
 export const contractManage = link('/app/user/account/contract_manage', soon, nothing);
-export const accountCancellation = link('/app/user/setting/account_cancellation', soon, nothing);
+export const accountCancellation = link(
+  '/app/user/setting/account_cancellation',
+  () => import('./account_cancellation_page'),
+  nothing,
+);
 
 // --- Bound accounts ---
 
-export const tesslyBind = link('/app/user/setting/tessly_bind', soon, nothing);
-/** "1" changes the bound account. */
+export const tesslyBind = link('/app/user/setting/tessly_bind', () => import('./tessly_bind_page'), nothing);
+/** "1" changes the bound account. It hands back true once one is bound. */
 export const wechatBind = link(
   '/app/user/setting/we_chat_bind',
-  soon<boolean>,
+  () => import('./wechat_bind_page'),
   keys({ type: oneOf('0', '1', 'true') }),
 );
-export const alipaySignUp = link('/app/user/account/alipay/signup', soon, nothing);
-export const alipaySignUpList = link('/app/user/account/alipay/signup/list', soon, nothing);
+export const alipaySignUp = link(
+  '/app/user/account/alipay/signup',
+  () => import('./alipay_sign_up_page'),
+  nothing,
+);
+export const alipaySignUpList = link(
+  '/app/user/account/alipay/signup/list',
+  () => import('./alipay_sign_up_list_page'),
+  nothing,
+);
 
 // --- Sub-accounts ---
 

@@ -1,6 +1,5 @@
 import type { RespOperateProtect } from '#/api/security/removal';
 import { keys, link, nothing, oneOf, sheet, unwritten } from '#/navigation';
-import { soon } from '../start/routes';
 
 /** Begins with identities, operation protection, the ways to sign in, or quick verification. */
 export const safeCenter = link(
@@ -8,16 +7,34 @@ export const safeCenter = link(
   () => import('./safe_center_page'),
   keys({ type: oneOf('identify', 'operate', 'login', 'quick') }),
 );
-export const updatePassword = link('/app/user/setting/update_password', soon, nothing);
-export const verifyChange = link('/app/user/setting/verify_change', soon<boolean>, nothing);
-export const operateProtect = link('/app/user/operate_protect', soon, nothing);
+export const updatePassword = link(
+  '/app/user/setting/update_password',
+  () => import('./update_password_page'),
+  nothing,
+);
+/** Binds an authenticator, or another one; hands back true when it has. */
+export const verifyChange = link(
+  '/app/user/setting/verify_change',
+  () => import('./verify_change_page'),
+  nothing,
+);
+/** The tab of the security centre, by an address of its own. */
+export const operateProtect = link(
+  '/app/user/operate_protect',
+  () => import('./operate_protect_tab'),
+  nothing,
+);
 /** "1" changes the protection, "2" sets it up. */
 export const operateProtectEdit = link(
   '/app/user/operate_protect/edit',
-  soon,
+  () => import('./operate_protect_edit_page'),
   unwritten<{ readonly fs: '1' | '2' }>({ fs: '2' }),
 );
-export const operateProtectMibao = link('/app/user/operate_protect/mibao', soon, nothing);
+export const operateProtectMibao = link(
+  '/app/user/operate_protect/mibao',
+  () => import('./operate_protect_mibao_page'),
+  nothing,
+);
 /** Lifts the protection, with what the server has asked for; hands back whether it is lifted. */
 export const operateProtectRemove = sheet(
   '/app/user/operate_protect/remove',

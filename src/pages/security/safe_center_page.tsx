@@ -11,6 +11,7 @@ interface SafeCenterTab extends TabPage {
 
 const TABS: readonly SafeCenterTab[] = [
   { type: 'identify', name: '认证中心', load: certificationCenter.load },
+  { type: 'operate', name: '操作保护', load: () => import('./operate_protect_tab') },
   { type: 'login', name: '安全验证', load: () => import('./login_verify_tab') },
   { type: 'quick', name: '快捷验证', load: () => import('./quick_verify_tab') },
 ];

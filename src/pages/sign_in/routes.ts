@@ -1,5 +1,4 @@
 import { data, json, keys, link, nothing, text } from '#/navigation';
-import { soon } from '../start/routes';
 
 const params = json(() => import('./params'), 'SignInPageParams');
 
@@ -25,4 +24,8 @@ export const forgotPassword = link(
   () => import('./forgot_password_page'),
   keys({ email: text }),
 );
-export const accountManage = link('/app/user/setting/account_manage', soon, nothing);
+export const accountManage = link(
+  '/app/user/setting/account_manage',
+  () => import('./account_manage_page'),
+  nothing,
+);

@@ -7,7 +7,14 @@ import { Button } from '../basic/button';
 import { Bottom } from '../basic/layout';
 import { Picture } from '../basic/picture';
 import { Spinner } from '../basic/spinner';
-import { iconArrowRoundLeft, iconCaution, iconClose, iconInfo, iconSearch } from '../pictures';
+import {
+  iconArrowRoundLeft,
+  iconCaution,
+  iconClose,
+  iconInfo,
+  iconSearch,
+  iconSelectOnCircleFill,
+} from '../pictures';
 import { Field } from '../text/field';
 import { Formatted, type OnLink } from '../text/formatted';
 import { Text } from '../text/text';
@@ -84,15 +91,16 @@ export const BackButton = () => (
   </div>
 );
 
-/** The colours of text and links. */
+/** The colours of text and links, and the mark. */
 const TIPS = {
-  warning: ['warning', 'warning'],
-  hint: ['link', 'link'],
-  quiet: ['subtitle', 'link'],
+  warning: ['warning', 'warning', iconCaution],
+  hint: ['link', 'link', iconInfo],
+  quiet: ['subtitle', 'link', iconInfo],
+  success: ['success-text', 'link', iconSelectOnCircleFill],
 } as const;
 
 interface TipProps {
-  /** A `hint` is blue, and no caution; a `quiet` one is grey, for what is merely so. */
+  /** A `hint` is blue, and no caution; a `quiet` one is grey, for what is merely so; `success` says that all is well. */
   readonly kind?: keyof typeof TIPS;
   /** Cannot be closed. */
   readonly stays?: boolean;
@@ -106,10 +114,10 @@ export function Tip({ kind = 'warning', stays, onLink, children }: TipProps) {
   // By their texts: another tip may stand in the same place later.
   const [closed, setClosed] = useState<readonly string[]>([]);
   if (closed.includes(children)) return null;
-  const [tone, linkTone] = TIPS[kind];
+  const [tone, linkTone, picture] = TIPS[kind];
   return (
     <div class={`${css.tip} ${css[kind]}`}>
-      <Picture of={kind === 'warning' ? iconCaution : iconInfo} size={16} />
+      <Picture of={picture} size={16} />
       <Formatted text={children} size={12} line={18} {...{ tone, linkTone, onLink }} />
       {!stays && (
         <Button look="bare" onTap={() => setClosed([...closed, children])} label={t('关闭')}>

@@ -1,0 +1,54 @@
+import { ALIPAY_SIGN_TONES, getBindAlipayList, showName } from '#/api/account/bindings';
+import { settings } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { page, PageLogic, toWeb } from '#/navigation';
+import { PagedList } from '#/state';
+import { Row, List, Page, RecordCard, Tag, tell } from '#/ui';
+
+class AlipaySignUpListLogic extends PageLogic {
+  readonly accounts = new PagedList({ load: getBindAlipayList, key: ({ id }) => id });
+}
+
+/** Every Alipay account that was handed in, and what became of it. */
+export default page(AlipaySignUpListLogic, function AlipaySignUpListPage({ logic }) {
+  return (
+    <Page title={t('支付宝签约')}>
+      <List
+        cards
+        of={logic.accounts}
+        row={(row) => {
+          const { zt, zt_txt, bd, bd_txt, zjhm, lxtxt, zfbzh, sj, qysm } = row;
+          const tone = ALIPAY_SIGN_TONES[zt];
+          return (
+            <RecordCard
+              title={showName(row)}
+              state={
+                zt !== '5' && (
+                  <Row gap={6}>
+                    <Tag tone={tone}>{hkString(zt_txt)}</Tag>
+                    {tone === 'success' && bd_txt && (
+                      <Tag tone={bd === '1' ? 'success' : 'content'}>{hkString(bd_txt)}</Tag>
+                    )}
+                  </Row>
+                )
+              }
+              facts={[
+                { name: t('证件号码'), value: zjhm, wide: true },
+                { name: t('证件类型'), value: hkString(lxtxt), wide: true },
+                { name: t('支付宝账号'), value: zfbzh, wide: true },
+                { name: t('提交时间'), value: sj, wide: true },
+              ]}
+              actions={[
+                tone === 'error' && {
+                  text: t('查看原因'),
+                  onTap: () => tell(hkString(qysm), { title: t('失败原因') }),
+                },
+                !tone && zt !== '5' && { text: t('签约指引'), onTap: () => toWeb(settings.ALIPAY_GUIDE_URL) },
+              ]}
+            />
+          );
+        }}
+      />
+    </Page>
+  );
+});

@@ -1,0 +1,144 @@
+import {
+  buildAlipaySignStatusViewData,
+  doBindAlipay,
+  getAccountOwnerInfo,
+  hasVerifiedAlipayAccountOwner,
+  isBindAlipay,
+} from '#/api/account/bindings';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { type LoadManner, action, Loaded, state } from '#/state';
+import {
+  Button,
+  Card,
+  Explanation,
+  Field,
+  FormRow,
+  Link,
+  LoadedView,
+  Page,
+  plain,
+  say,
+  Tag,
+  Text,
+  Tip,
+  toast,
+  useLoading,
+} from '#/ui';
+import { certificationAdd } from '../certification/routes';
+
+export class AlipaySignUpLogic extends PageLogic {
+  /** Whose Alipay account it must be; null until somebody is certified. */
+  readonly owner = new Loaded({
+    load: async (manner: LoadManner) => {
+      const { data } = await getAccountOwnerInfo.with(manner)();
+      return data && hasVerifiedAlipayAccountOwner(data) ? data : null;
+    },
+  });
+  /** The Alipay account that was handed in last; null when there is none. */
+  readonly signed = new Loaded({
+    load: async (manner: LoadManner) =>
+      buildAlipaySignStatusViewData((await isBindAlipay.with(manner)()).data),
+    freshFor: 0, // it is signed elsewhere
+    until: this.closed,
+  });
+  @state accessor account = '';
+
+  async certify(): Promise<void> {
+    if (await open(certificationAdd, {})) await this.owner.refresh();
+  }
+
+  @action async submit(): Promise<void> {
+    const account = this.account.trim();
+    if (!account) return toast(t('请输入支付宝账号'));
+    // Another account ends what was signed before, so that must be known.
+    if (this.signed.value === undefined) await this.signed.pull();
+    if (this.signed.value === undefined) return;
+    const isChange = this.signed.value?.isSigned ?? false;
+    say(await doBindAlipay(account, { isChange }).finally(() => this.signed.refresh()));
+  }
+}
+
+interface OfLogic {
+  readonly logic: AlipaySignUpLogic;
+}
+
+/** Registers the Alipay account that is paid for domains. */
+export default page(AlipaySignUpLogic, function AlipaySignUpPage({ logic }) {
+  useLoading(logic.signed);
+  return (
+    <Page
+      title={t('支付宝签约')}
+      bottom={
+        logic.owner.value && (
+          <Button wide onTap={() => logic.submit()}>
+            {t('提交')}
+          </Button>
+        )
+      }
+    >
+      <LoadedView of={logic.owner} still>
+        {(owner) =>
+          owner ? (
+            <>
+              <Tip stays>
+                {[
+                  t('请您填写与账户所有者'),
+                  `<b>【${t('姓名：')}${plain(owner.xm)}${t('，证件号码：')}${plain(owner.sfzhm)}】</b>`,
+                  t('实名一致的支付宝账号，并确保支付宝账号您可以正常登录使用！'),
+                ].join('')}
+              </Tip>
+              <Account logic={logic} />
+            </>
+          ) : (
+            <Card>
+              <Text>
+                {t('当前账户未提交实名认证，或证件已过期，请您先完成实名认证后进行操作！')}
+                <Link onTap={() => logic.certify()}>{t('[提交认证]')}</Link>
+              </Text>
+            </Card>
+          )
+        }
+      </LoadedView>
+      <Explanation of="zfbqy" titled />
+    </Page>
+  );
+});
+
+function Account({ logic }: OfLogic) {
+  const signed = logic.signed.value;
+  return (
+    <Card>
+      <FormRow
+        name={t('支付宝账号')}
+        below={
+          <Field
+            value={logic.account}
+            onInput={(text) => (logic.account = text)}
+            kind="email"
+            hint={t('请输入您的支付宝账号')}
+          />
+        }
+      />
+      {signed && (
+        <Text size={12} line={22} tone="subtitle">
+          {signed.isSigned ? (
+            <Tag tone="success">{t('已签约')}</Tag>
+          ) : (
+            <Tag tone="warning">{t('签约中')}</Tag>
+          )}{' '}
+          <Text size={12} tone="success-text">
+            {t('支付宝账号')}({signed.account})
+          </Text>
+          ，
+          {signed.isSigned ? (
+            t('如需修改，请提交新的账号，一旦提交，原同一账户所有者的账号签约都将失效！')
+          ) : (
+            <Link onTap={() => toWeb(settings.ALIPAY_GUIDE_URL)}>{t('[签约指引]')}</Link>
+          )}
+        </Text>
+      )}
+    </Card>
+  );
+}

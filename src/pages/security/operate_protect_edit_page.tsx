@@ -1,0 +1,99 @@
+import { doSetOProtect, getOProtectStatus, isBind, isChecked, OperateChose } from '#/api/security/protection';
+import { isWsxx } from '#/api/security/removal';
+import { list } from '#/base/record';
+import { flavor } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { NotifyOProtectEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, type LoadManner, PagedList } from '#/state';
+import { ask, Button, Card, Check, Column, List, Page, say, Text, toast } from '#/ui';
+import { prefectInfo } from '../account/routes';
+import { certificationPhone } from '../certification/routes';
+import { operateProtectMibao, verifyChange } from './routes';
+
+export class OperateProtectEditLogic extends PageLogic<{ readonly fs: '1' | '2' }> {
+  /** Those in force begin ticked; whatever is set up elsewhere leaves the user's ticks. */
+  readonly ways = new PagedList({
+    load: (_page, _query, manner) => this.load(manner),
+    key: ({ cs }) => cs,
+    ticked: isChecked,
+    keepTicks: true,
+    reloadOn: [NotifyOProtectEvent],
+  });
+  private isProfileComplete = false;
+
+  private async load(manner: LoadManner): Promise<{ readonly rows: readonly OperateChose[] }> {
+    const answer = await getOProtectStatus.with({ ...manner, mayRefuse: false })({ isEdit: true });
+    if (answer.code !== 2) return { rows: this.ways.all };
+    this.isProfileComplete = isWsxx(answer);
+    return { rows: list(OperateChose)(answer.data) };
+  }
+
+  async goCheck(way: OperateChose): Promise<void> {
+    if (isBind(way)) this.ways.ticks.toggle(way);
+    else await this.goToSetOperate(way);
+  }
+
+  private async goToSetOperate({ lx }: OperateChose): Promise<void> {
+    if (!this.isProfileComplete) await open(prefectInfo);
+    else if (lx === 'mb') await open(operateProtectMibao);
+    else if (lx === 'sj') await open(certificationPhone);
+    else if (lx === 'lb') await this.bindMfa();
+  }
+
+  private async bindMfa(): Promise<void> {
+    const needsPhone = flavor() === 'koRvan' && !this.ways.all.some(({ lx }) => lx === 'sj');
+    const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
+    if (!needsPhone) await open(verifyChange);
+    else if (await ask(text, { ok: t('手机认证') })) await open(certificationPhone);
+  }
+
+  @action async submit(): Promise<void> {
+    const { chosen } = this.ways.ticks;
+    if (chosen.length === 0) return toast(t('请选择您要设置的验证方式！'));
+    const names = hkString(chosen.map(({ mc }) => mc).join(','));
+    if (!(await ask(t('您确认要修改当前的认证方式为{names}吗？', { names })))) return;
+    const answer = await doSetOProtect(
+      this.args.fs,
+      chosen.map(({ cs }) => cs),
+    );
+    say(answer, t('修改成功！'));
+    this.close();
+  }
+}
+
+/** Lets the user choose what lifts the operation protection. */
+export default page(OperateProtectEditLogic, function OperateProtectEditPage({ logic }) {
+  return (
+    <Page
+      title={t('选择验证方式')}
+      bottom={
+        <Button wide onTap={() => logic.submit()}>
+          {t('确认提交')}
+        </Button>
+      }
+    >
+      <List cards of={logic.ways} row={(way) => <WayCard way={way} logic={logic} />} />
+    </Page>
+  );
+});
+
+interface WayCardProps {
+  readonly way: OperateChose;
+  readonly logic: OperateProtectEditLogic;
+}
+
+const WayCard = ({ way, logic }: WayCardProps) => (
+  <Card>
+    <Check on={logic.ways.ticks.has(way)} onTap={() => logic.goCheck(way)}>
+      <Column grow gap={4} align="start">
+        <Text tone="title" size={15}>
+          {hkString(way.mc)}
+        </Text>
+        <Text size={12} tone={isBind(way) ? 'subtitle' : 'primary'}>
+          {isBind(way) ? hkString(way.title) : t('前往设置')}
+        </Text>
+      </Column>
+    </Check>
+  </Card>
+);

@@ -1,0 +1,54 @@
+import { updatePassword } from '#/api/sign_in/sign_up';
+import { isMatchPwd } from '#/base/formats';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { action, orReload, Rules, state } from '#/state';
+import { LoginUserDao } from '#/storage';
+import { bound, Card, FormPage, FormRow, PasswordField, tell, toast } from '#/ui';
+import { signIn } from '../sign_in/routes';
+
+export class UpdatePasswordLogic extends PageLogic {
+  @state accessor old = '';
+  @state accessor password = '';
+  @state accessor repeated = '';
+
+  readonly rules = new Rules({
+    old: () => !this.old && t('请输入原密码！'),
+    password: () =>
+      this.password ? !isMatchPwd(this.password) && t('密码格式为8-32位字母数字组合！') : t('请输入新密码！'),
+    repeated: () => this.repeated !== this.password && t('两次输入不一致！'),
+  });
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const account = await LoginUserDao.getCurrentLoginUser();
+    // The app would go on signing in by itself with the old one, which locks the account.
+    const forget = async () => account && LoginUserDao.forgetPassword(account.user_id);
+    const { code } = await orReload(updatePassword(this.old, this.password, this.repeated), forget);
+    traceEvent('pwd_change', { label: 'times' });
+    traceEvent('pwd_change', { label: code === 1 ? 'success' : 'fail' });
+    if (code !== 1) return;
+    await forget();
+    await tell(t('密码修改成功，请重新登录！'));
+    this.replace(signIn);
+  }
+}
+
+export default page(UpdatePasswordLogic, function UpdatePasswordPage({ logic }) {
+  const row = (name: 'old' | 'password' | 'repeated', hint: string) => (
+    <FormRow wrong={logic.rules.wrong(name)}>
+      <PasswordField look="bare" {...bound(logic, name)} hint={hint} />
+    </FormRow>
+  );
+  return (
+    <FormPage title={t('密码修改')} submit={{ text: t('确认修改'), onTap: () => logic.submit() }}>
+      <Card>
+        {row('old', t('请输入原密码'))}
+        {row('password', t('请输入新密码'))}
+        {row('repeated', t('请再次输入新密码'))}
+      </Card>
+    </FormPage>
+  );
+});

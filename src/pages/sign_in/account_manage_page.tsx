@@ -1,0 +1,86 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { forgetBiometry } from '#/services/biometry';
+import { action, state } from '#/state';
+import { LoginUserDao } from '#/storage';
+import { Column, ask, Button, Card, FormRow, Page, Picture, toast } from '#/ui';
+import { avatar, iconDelete, iconSelectOnCircleFill } from '#/ui/pictures';
+import { signIn, signInBiometry } from './routes';
+
+type TbLoginUser = LoginUserDao.TbLoginUser;
+
+export class AccountManageLogic extends PageLogic {
+  @state accessor users: readonly TbLoginUser[] = [];
+  @state accessor isEditing = false;
+
+  override async opened(): Promise<void> {
+    this.users = await LoginUserDao.queryAllNoDel();
+  }
+
+  /** Going back ends the editing first. */
+  override mayLeave(): boolean {
+    const { isEditing } = this;
+    this.isEditing = false;
+    return !isEditing;
+  }
+
+  /** Never by itself: the user signs in on the page for that. */
+  @action async goLogin({ user_id: userId, account, is_remember, is_login }: TbLoginUser): Promise<void> {
+    if (is_login === 1) return toast(t('当前账号已登录'));
+    const known = await LoginUserDao.findUser(userId);
+    if (known?.credential_id.trim()) void open(signInBiometry, { userId });
+    else void open(signIn, { account, isRemember: is_remember });
+  }
+
+  @action async removeUser({ id, user_id: userId, is_login }: TbLoginUser): Promise<void> {
+    if (!(await ask(t('确定删除该账号？')))) return;
+    await LoginUserDao.remove(id);
+    // Who is signed in may still need a finger.
+    if (is_login !== 1) await forgetBiometry(userId);
+    this.users = this.users.filter((user) => user.id !== id);
+  }
+}
+
+/** The accounts that have signed in on this device. */
+export default page(AccountManageLogic, function AccountManagePage({ logic }) {
+  const { users, isEditing } = logic;
+  return (
+    <Page
+      title={t('账户管理')}
+      action={{
+        text: isEditing ? t('完成') : t('编辑'),
+        onTap: () => (logic.isEditing = !isEditing),
+      }}
+    >
+      {users.length > 0 && (
+        <Card>
+          {users.map((user) => (
+            <FormRow
+              key={user.id}
+              picture={avatar}
+              name={`ID：${user.user_id}`}
+              onTap={() => logic.goLogin(user)}
+            >
+              {isEditing ? (
+                <Button look="bare" label={t('删除')} onTap={() => logic.removeUser(user)}>
+                  <Picture of={iconDelete} size={16} />
+                </Button>
+              ) : (
+                user.is_login === 1 && (
+                  <Picture of={iconSelectOnCircleFill} size={16} color="var(--primary)" />
+                )
+              )}
+            </FormRow>
+          ))}
+        </Card>
+      )}
+      <Card>
+        <Column align="center">
+          <Button look="link" onTap={() => open(signIn, { account: '' })}>
+            {t('换个新账号登录')}
+          </Button>
+        </Column>
+      </Card>
+    </Page>
+  );
+});

@@ -1,0 +1,338 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { getRePwd } from '#/base/crypto';
+import { PageLogic, stack } from '#/navigation';
+import { AlipaySignUpLogic } from '#/pages/account/alipay_sign_up_page';
+import { PrefectInfoLogic } from '#/pages/account/prefect_info_page';
+import { TesslyBindLogic } from '#/pages/account/tessly_bind_page';
+import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
+import { WechatBindLogic } from '#/pages/account/wechat_bind_page';
+import { OperateProtectEditLogic } from '#/pages/security/operate_protect_edit_page';
+import { OperateProtectMibaoLogic } from '#/pages/security/operate_protect_mibao_page';
+import { OperateProtectRemoveLogic } from '#/pages/security/operate_protect_remove_logic';
+import { OperateProtectLogic } from '#/pages/security/operate_protect_tab';
+import { UpdatePasswordLogic } from '#/pages/security/update_password_page';
+import { VerifyChangeLogic } from '#/pages/security/verify_change_logic';
+import { AccountManageLogic } from '#/pages/sign_in/account_manage_page';
+import { roadScreen } from '#/services/server_demands';
+import { LoginUserDao, rememberedCredential } from '#/storage';
+import { factorsOf } from '../sandbox/endpoints/security';
+import type { Sandbox } from '../sandbox/sandbox';
+import { emptyPages } from './empty_pages';
+import { openPage, pageInSight } from './open_page';
+import { payForAll } from './pay_for_all';
+import { rememberSignIn } from './remember_sign_in';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+afterEach(() => {
+  stack.close(() => true);
+  vi.restoreAllMocks();
+  sandbox.stop();
+});
+
+async function signedIn(brand?: string, screen?: Parameters<typeof roadToSandbox>[0]) {
+  const device = await roadToSandbox(screen, brand);
+  ({ sandbox } = device);
+  payForAll(sandbox.world);
+  return { ...device, userId: await rememberSignIn(sandbox), trader: sandbox.world.trader };
+}
+
+test('the ways in force stay when others are added, and lifting asks for each of them', async () => {
+  const { trader } = await signedIn();
+  trader.protection = 'off';
+  const said = screenWith(true, true);
+  const edit = openPage(OperateProtectEditLogic, { fs: '1' });
+  const { ways } = edit.logic;
+  await ways.refresh();
+  const [question, phone] = ways.rows;
+  expect(ways.ticks.chosen).toEqual([phone]);
+
+  const away = edit.logic.goCheck(question!);
+  const mibao = await pageInSight(OperateProtectMibaoLogic);
+  await mibao.questions.refresh();
+  mibao.questions.choose('qt');
+  mibao.answer = ' Korvan ';
+  await mibao.submit();
+  expect(said.at(-1)).toBe('请输入自定义问题！');
+  mibao.ownQuestion = '我的第一个域名？';
+  await mibao.submit();
+  await away;
+
+  factorsOf(trader).hasMfa = true;
+  await ways.refresh();
+  await edit.logic.goCheck(ways.rows[0]!);
+  await edit.logic.goCheck(ways.rows[2]!);
+  await edit.logic.submit();
+  expect(said).toContain('您确认要修改当前的认证方式为密保问题,手机验证码,MFA动态码吗？');
+  expect(sandbox.formsOf('user_baohu/set_baohu')).toMatchObject([{ fs: '1', aqfs: 'mbwt,sjyzm,lbyzm' }]);
+  expect([edit.logic.closed.aborted, trader.protection]).toEqual([true, 'on']);
+
+  const { logic, opened, left } = openPage(OperateProtectRemoveLogic, undefined);
+  await opened;
+  expect(logic.form.value!.map(({ val }) => val)).toContain('我的第一个域名？');
+  logic.type('mmbhda', 'Korvan');
+  logic.type('lb_yzm', '123456');
+  await logic.submit();
+  expect(said.at(-1)).toBe('请输入手机验证码');
+  logic.type('yzm', '123456');
+  await logic.submit();
+  expect([await left, trader.protection]).toEqual([true, 'off']);
+});
+
+test.each([
+  ['korvan', '0', 'mb', 'account/prefect_info'],
+  ['korvan', '1', 'mb', 'operate_protect/mibao'],
+  ['korvan', '1', 'sj', 'setting/certification_phone'],
+  ['korvan', '1', 'lb', 'setting/certification_phone'],
+  ['korvan', '1', 'lb,sj', 'setting/verify_change'],
+  ['sorvi', '1', 'lb', 'setting/verify_change'],
+])('%s, profile %s: of the ways %s, the first is set up at %s', async (brand, wsxx, kinds, place) => {
+  emptyPages();
+  await signedIn(brand);
+  screenWith(true);
+  const data = kinds.split(',').map((lx) => ({ lx, mc: lx, cs: lx, bdzt: '0', zt: '0' }));
+  sandbox.next('user_baohu/mmbh', { body: JSON.stringify({ code: 2, msg: '', wsxx, data }) });
+  const { logic } = openPage(OperateProtectEditLogic, { fs: '2' });
+  await logic.ways.refresh();
+  void logic.goCheck(logic.ways.rows[0]!);
+  await expect.poll(() => stack.entries.at(-1)!.path).toBe(`/app/user/${place}`);
+  expect(logic.ways.ticks.chosen).toEqual([]);
+});
+
+test('the switch of the protection shows what the server has said, and nothing after none', async () => {
+  const { trader } = await signedIn();
+  screenWith(true, true);
+  const { logic } = openPage(OperateProtectLogic, undefined);
+  const { status } = logic;
+  sandbox.next('user_baohu/mmbh', { loseReply: true });
+  await status.refresh();
+  expect(status.value).toBeUndefined();
+  for (const [state, shown] of [
+    ['unset', 'unSet'],
+    ['on', 'lock'],
+    ['off', 'unlock'],
+  ] as const) {
+    trader.protection = state;
+    await status.refresh();
+    expect(status.value).toBe(shown);
+  }
+  sandbox.next('user_baohu/open_baohu', { refuse: '暂不能开启' });
+  await expect(logic.toggleStatus()).rejects.toThrow('暂不能开启');
+  expect(status.value).toBe('unlock');
+  // The server has done it, and only its answer was lost.
+  sandbox.next('user_baohu/open_baohu', { loseReply: true });
+  await expect(logic.toggleStatus()).rejects.toThrow();
+  expect(status.value).toBe('lock');
+});
+
+test('a payment that meets the protection is made once it is lifted and asked for again', async () => {
+  const { trader } = await signedIn(undefined, { unlock: (demand) => roadScreen.unlock(demand) });
+  sandbox.demand('user_main/czvip', -102);
+  screenWith(true, true, true);
+  const { logic, left } = openPage(UpgradeMembershipLogic, undefined);
+  await logic.membership.refresh();
+  logic.consent.given = true;
+  const { balance } = trader;
+  const paying = logic.onConfirmButtonTap();
+  await expect.poll(() => stack.entries.at(-1)!.path).toBe('/app/user/operate_protect/remove');
+  const sheet = () => stack.entries.at(-1)!.view() as { props?: { logic: OperateProtectRemoveLogic } } | null;
+  await expect.poll(() => sheet()?.props?.logic.form.value).toBeDefined();
+  const removal = sheet()!.props!.logic;
+  removal.type('yzm', '123456');
+  await removal.submit();
+  await expect(paying).rejects.toThrow();
+  expect([logic.closed.aborted, trader.balance]).toEqual([false, balance]);
+  await logic.onConfirmButtonTap();
+  expect([await left, trader.balance < balance]).toEqual([true, true]);
+});
+
+test('a protection that is lifted after its sheet was left closes no other page', async () => {
+  const { trader } = await signedIn();
+  trader.protection = 'on';
+  screenWith(true);
+  const below = openPage(OperateProtectLogic, undefined);
+  const { logic, opened } = openPage(OperateProtectRemoveLogic, undefined);
+  await opened;
+  logic.type('yzm', '123456');
+  const answer = sandbox.hold('user_baohu/close_baohu');
+  const lifting = logic.submit();
+  await answer.done;
+  logic.close(false);
+  answer.answer();
+  await lifting;
+  expect([trader.protection, below.logic.closed.aborted]).toEqual(['off', false]);
+});
+
+test.each([
+  ['korvan', '请填写手机验证码！', '123456'],
+  ['sorvi', undefined, ''],
+])('%s binds an authenticator only with what belongs to its key', async (brand, missing, sjyzm) => {
+  const { trader } = await signedIn(brand);
+  const said = screenWith();
+  const { logic, left } = openPage(VerifyChangeLogic, undefined);
+  logic.code = '123456';
+  await logic.submit();
+  expect(sandbox.formsOf('user_main/bd_mfa'), 'nothing is sent before the key is known').toEqual([]);
+  if (missing) {
+    await logic.submit();
+    expect(said.at(-1)).toBe(missing);
+    expect(await logic.sendCode()).toBe(true);
+    logic.sentCode = sjyzm;
+  }
+  await logic.submit();
+  expect([await left, factorsOf(trader).hasMfa]).toEqual([true, true]);
+  expect(sandbox.formsOf('user_main/bd_mfa')).toMatchObject([{ fs: '0', sjyzm, yzm: '123456' }]);
+});
+
+test('after a changed password, also when no answer came, the app signs in with the old one no more', async () => {
+  emptyPages();
+  const { userId, trader } = await signedIn();
+  const typed = { account: 'trader', rePwd: getRePwd('sandbox'), remember: true };
+  const remember = () =>
+    LoginUserDao.add({ userId, email: '', appMsgToken: '', suid: '', kfappid: '', typed });
+  await remember();
+  const said = screenWith();
+  const { logic } = openPage(UpdatePasswordLogic, undefined);
+  Object.assign(logic, { old: 'wrong', password: '!!!!!!!', repeated: '!!!!!!!' });
+  await logic.submit();
+  expect(said.at(-1)).toBe('密码格式为8-32位字母数字组合！');
+  Object.assign(logic, { password: '!!!!!!!!', repeated: '!!!!!!!!' });
+  await expect(logic.submit()).rejects.toThrow('原密码错误');
+  expect(await rememberedCredential(userId)).toBe(typed.rePwd);
+
+  logic.old = 'sandbox';
+  sandbox.next('user_main/gaipass', { loseReply: true });
+  await expect(logic.submit()).rejects.toThrow();
+  expect(await rememberedCredential(userId)).toBe('');
+
+  await remember();
+  logic.old = '!!!!!!!!';
+  await logic.submit();
+  expect(trader.password).toBe(sandbox.world.digest('!!!!!!!!'));
+  expect([said.at(-1), await rememberedCredential(userId)]).toEqual(['密码修改成功，请重新登录！', '']);
+  expect((await LoginUserDao.findUser(userId))?.account).toBe('trader');
+  expect(stack.entries.map(({ path }) => path)).toEqual(['/app/sign_in']);
+});
+
+test('each try to complete the profile has a picture of its own', async () => {
+  const { trader } = await signedIn();
+  const said = screenWith();
+  const { logic } = openPage(PrefectInfoLogic, undefined);
+  const copyPicture = async (old = '') => {
+    await expect.poll(() => logic.picture.picture).not.toBe(old);
+    logic.captcha = sandbox.world.pictures.shown;
+  };
+  expect(await logic.sendEmailCode()).toBe(false);
+  void logic.picture.renew();
+  await copyPicture();
+  const first = logic.picture.picture;
+  Object.assign(logic, { email: ' new@sandbox.example ', code: '1', password: 'abcd1234 ' });
+  logic.repeated = ' abcd1234';
+  await expect(logic.submit()).rejects.toThrow('邮箱验证码错误');
+  expect([logic.captcha, logic.password]).toEqual(['', 'abcd1234 ']);
+  await copyPicture(first);
+  const second = logic.picture.picture;
+  logic.code = '123456';
+  await logic.submit();
+  expect([said.at(-1), trader.email]).toEqual(['完善信息成功', 'new@sandbox.example']);
+  expect(logic.closed.aborted).toBe(false);
+  await copyPicture(second);
+});
+
+test('a scanned code leads on to the next step, and never back from the last; one that is over is renewed', async () => {
+  const { trader } = await signedIn();
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  openPage(PageLogic, undefined);
+  const { logic, left } = openPage(WechatBindLogic, { type: '1' as const });
+  await logic.qrCode.refresh();
+  const over = logic.qrCode.value!.token;
+  factorsOf(trader).wechatCode.at = 0;
+  vi.advanceTimersByTime(3000);
+  await expect.poll(() => logic.qrCode.value!.token).not.toBe(over);
+  expect(logic.step).toBe('scan');
+
+  factorsOf(trader).wechatCode.at -= 20_000;
+  const late = sandbox.hold('user_wxrz/wxrz_issm');
+  vi.advanceTimersByTime(3000);
+  await late.done;
+  logic.code = '123456';
+  await logic.submit();
+  late.answer();
+  await expect.poll(() => sandbox.formsOf('user_wxrz/wxrz_issm').length).toBe(2);
+  vi.useRealTimers();
+  expect(logic.step).toBe('bound');
+  expect(sandbox.formsOf('user_wxrz/renzhengqt_ok')).toMatchObject([{ fs: '1', lx: 'weixin' }]);
+  stack.back();
+  expect(await left).toBe(true);
+});
+
+test('another Alipay account takes the place of the signed one, once it is known that there is one', async () => {
+  const { trader } = await signedIn();
+  screenWith();
+  const { logic } = openPage(AlipaySignUpLogic, undefined);
+  sandbox.next('user_main/get_zhsyz', { loseReply: true });
+  await logic.owner.refresh();
+  expect(logic.owner.value, 'nobody is sent to certify again because of the network').toBeUndefined();
+  logic.account = ' a@sandbox.example ';
+  sandbox.next('user_zfb/is_bdzfb', { loseReply: true });
+  await logic.submit();
+  expect(sandbox.formsOf('user_zfb/bdzfb')).toEqual([]);
+  await logic.submit();
+  await logic.submit();
+  expect(sandbox.formsOf('user_zfb/bdzfb')).toMatchObject([
+    { zfbzh: 'a@sandbox.example', editzfb: '1' },
+    { zfbzh: 'a@sandbox.example', editzfb: '' },
+  ]);
+  Object.assign(trader, { holder: '' });
+  await logic.owner.refresh();
+  expect(logic.owner.value).toBeNull();
+});
+
+test('a Tessly account is bound by its name', async () => {
+  await signedIn();
+  const said = screenWith('  ', ' trader1 ');
+  const { logic } = openPage(TesslyBindLogic, undefined);
+  await logic.bind();
+  expect(said).toContain('请输入要绑定的Tessly账户！');
+  expect(logic.bound.value).toMatchObject({ data: true, tsuid: 'trader1' });
+});
+
+test('another account signs in by its finger or its name, and a removed one leaves no key', async () => {
+  emptyPages();
+  const { host, userId } = await signedIn();
+  const { accounts } = sandbox.world;
+  const [shop, old] = [...accounts.values()].slice(1);
+  for (const account of [shop!, old!]) await rememberSignIn(sandbox, account);
+  await rememberSignIn(sandbox);
+  for (const id of [userId, String(shop!.uid)]) await LoginUserDao.saveCredentialId(id, `key-${id}`);
+  const deleted: string[] = [];
+  host.deleteKey = async ({ alias }) => {
+    deleted.push(alias);
+    return {};
+  };
+
+  const said = screenWith(true, true, true);
+  openPage(PageLogic, undefined);
+  const { logic, opened } = openPage(AccountManageLogic, undefined);
+  await opened;
+  const [own, byFinger, byName] = logic.users;
+  await logic.goLogin(own!);
+  expect(said).toEqual(['当前账号已登录']);
+  await logic.goLogin(byName!);
+  await logic.goLogin(byFinger!);
+  expect(stack.entries.slice(2).map(({ address }) => decodeURIComponent(address))).toEqual([
+    `/app/sign_in?data={"account":"${old!.uid}","isRemember":"0"}`,
+    `/app/sign_in_biometry?userId=${shop!.uid}`,
+  ]);
+  stack.close((_, place) => place > 1);
+
+  logic.isEditing = true;
+  stack.back();
+  expect([logic.isEditing, logic.closed.aborted]).toEqual([false, false]);
+  await logic.removeUser(byFinger!);
+  await logic.removeUser(own!);
+  expect(logic.users).toEqual([byName]);
+  expect(deleted).toEqual([`key-${shop!.uid}`]);
+  expect((await LoginUserDao.queryAllNoDel()).map(({ id }) => id)).toEqual([byName!.id]);
+});
