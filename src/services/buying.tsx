@@ -14,8 +14,11 @@ import { tradeTerms } from './trade_terms';
 
 // --- Asking ---
 
-/** Says before domains are bought that nothing can be taken back; true once the user has agreed to the terms. */
-export const showAgree = (): Promise<boolean> =>
+/**
+ * Says before a domain is bought that nothing can be taken back; true once the user has agreed to the terms, of which a
+ * page may keep the tick.
+ */
+export const dpBuyConfirmDialog = (title: string, consent = new Consent(tradeTerms)): Promise<boolean> =>
   askConsent(
     <Marked
       text={t(
@@ -24,8 +27,11 @@ export const showAgree = (): Promise<boolean> =>
       marks={[{ text: t('注意：'), tone: 'error' }]}
       tone="subtitle"
     />,
-    { title: t('您确定要批量购买这些域名吗？'), of: new Consent(tradeTerms), and: t('与') },
+    { title, of: consent, and: t('与') },
   );
+
+/** The same before several are. */
+export const showAgree = (): Promise<boolean> => dpBuyConfirmDialog(t('您确定要批量购买这些域名吗？'));
 
 // --- Buying ---
 

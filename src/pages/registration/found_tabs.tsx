@@ -2,12 +2,12 @@ import { useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Button, DropDown, List, Picture, Row, showPanel, TabPanels, Text } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
+import { SelectedTotal } from '#/views/selected_total';
 import { FilterSuffix } from './filter_suffix';
 import { Found } from './found';
 import { type FoundName, type FoundNames, FREE, KINDS } from './found_names';
 import { SORTS } from './orders';
 import css from './query_page.module.css';
-import { SelectedTotal } from './selected_total';
 
 interface FoundTabsProps {
   readonly of: FoundNames;

@@ -4,8 +4,8 @@ import { registerCart } from '#/services/registration_cart';
 import { user } from '#/services/user';
 import { action } from '#/state';
 import { Column, ask, List, Page, toast } from '#/ui';
+import { SelectedTotal } from '#/views/selected_total';
 import { batchRegister } from './routes';
-import { SelectedTotal } from './selected_total';
 import { DomainQueryStatusListItem } from './status_item';
 
 export class RegisterCartLogic extends PageLogic {
