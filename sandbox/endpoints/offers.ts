@@ -67,12 +67,13 @@ export const offersTaken = (world: World, { seller }: Listing): Readonly<Record<
 };
 
 /** What is known of an account's last offer for a listing, as its page says it. */
-export function lastOffer(world: World, { id }: Listing, viewer?: Account): Reply {
+export function lastOffer(world: World, { id }: Listing, viewer?: Account) {
   const own = offersOf(world).find(({ listing, buyer }) => listing.id === id && buyer === viewer?.uid);
-  if (!own) return refused('');
+  if (!own) return { ...refused(''), data: undefined };
   const { offered, expected = '', state } = own;
-  const data = { zt: state === 0 ? '0' : '1', jyzt: state, jyzt_txt: STATES[state], qian: offered };
-  return { ...done, data: { ...data, mj_yxqian: expected } };
+  const zt = state === 0 ? '0' : '1';
+  const data = { zt, jyzt: state, jyzt_txt: STATES[state], qian: offered, mj_yxqian: expected };
+  return { ...done, data };
 }
 
 /** `side` names the amounts: sellers and buyers get them in fields of their own. */
