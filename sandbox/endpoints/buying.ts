@@ -1,18 +1,14 @@
 import { fitting, holds } from '../conditions';
 import { done, itemsOf, outcomes, pageOf, refused } from '../reply';
-import { type Account, ascii, day, kept, type Listing, time, type World } from '../world';
+import { type Account, ascii, day, type Listing, time, type World } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
+import { lastOffer, makeOffer } from './offers';
 
 /** No list of theirs may be longer. */
 const MOST = 50;
 
 const onSale = (world: World): Listing[] =>
   [...world.listings.values()].filter(({ state }) => state === 'on sale');
-
-/** The offers that an account has made, by listing. */
-export const offersOf = kept(
-  (): Map<number, { readonly price: number; readonly remark: string }> => new Map(),
-);
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** What is on sale of these, by id or by domain. */
@@ -35,27 +31,26 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       if (!listing) return [];
       const { id, domain: ym, seller, price } = listing;
       const mjid = id % 5 === 0 ? `${String(seller).slice(0, 2)}**${String(seller).slice(-2)}` : seller;
-      const last = offersOf(account).get(id)?.price ?? '';
-      return { id, ym, mjid, jg: price, dqsj: infoOf(world, listing).dqsj, last_qian: last, bz, qianlb };
+      return {
+        id,
+        ym,
+        mjid,
+        jg: price,
+        dqsj: infoOf(world, listing).dqsj,
+        last_qian: lastOffer(world, listing, account).data?.qian ?? '',
+        bz,
+        qianlb,
+      };
     });
     return { ...done, data };
   },
 
-  /** Offers below 70 % of the price are refused, and above it the listing can be bought at once. */
-  'ykj/pl_addkj': (world, { idlb = '', qianlb = '', ymlb = '', smlb = '', ty }, { account }) => {
-    const [ids, prices, remarks] = [idlb, qianlb, smlb].map((column) => column.split(','));
+  'ykj/pl_addkj': (world, { idlb = '', qianlb = '', ymlb = '', ty = '' }, { account }) => {
+    const [ids, prices] = [idlb, qianlb].map((column) => column.split(','));
     return outcomes(
       ymlb.split(',').map((ym, i) => {
-        const [id, price] = [Number(ids![i]), Number(prices![i])];
-        const listing = world.listings.get(id);
-        const about = { ym, id, qian: prices![i] };
-        if (listing?.state !== 'on sale') return { ...refused('该域名已下架或已售出'), ...about };
-        if (price > listing.price) return { ...refused('您的报价高于售价，可直接购买'), ...about };
-        if (price < listing.price * 0.7) return { ...refused('报价低于卖家可接受的最低价'), ...about };
-        if (offersOf(account).has(id) && ty !== '2')
-          return { ...refused('您已报过价，是否替换原报价？'), ...about, ty: '2' };
-        offersOf(account).set(id, { price, remark: remarks![i]! });
-        return { ...done, msg: '报价已提交，等待卖家确认', ...about };
+        const [id, jg] = [ids![i]!, prices![i]!];
+        return { ...makeOffer(world, { id, jg, ty }, account), ym, id, qian: jg };
       }),
     );
   },

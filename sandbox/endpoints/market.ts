@@ -2,6 +2,7 @@ import { aboutNames, among, coded, type Conditions, days, fitting, inOrder, numb
 import { done, pageOf, type Reply, refused } from '../reply';
 import { type Account, day, DAY, type Listing, time, type World } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
+import { lastOffer, offersTaken } from './offers';
 
 /** The market of fixed prices. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
@@ -15,7 +16,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       return { ...refused(`价格已变为${listing.price}元，是否继续购买？`), ...about, ty: '1' };
     if (account.balance - account.frozen < listing.price * 100)
       return { ...refused('余额不足，请先充值'), ...about, cz: 'cz' };
-    sell(world, listing, account);
+    world.sell(listing, account);
     return { ...done, msg: '购买成功', ...about };
   },
 
@@ -84,15 +85,6 @@ const QUICK = {
 };
 const ORDERS = { '': '默认排序', '1': '价格从低到高', '2': '价格从高到低' };
 
-function sell(world: World, listing: Listing, buyer: Account): void {
-  const { domain: name, price, seller } = listing;
-  Object.assign(listing, { state: 'sold', buyer: buyer.uid, sold: Date.now() });
-  Object.assign(world.domains.get(name)!, { owner: buyer.uid, received: Date.now(), group: 0 });
-  world.pay(buyer, price * 100, 4, name);
-  const account = world.accounts.get(seller);
-  if (account) world.pay(account, -price * 100, 5, name);
-}
-
 function follow(world: World, id: string | undefined, { uid }: Account, follows: boolean): Reply {
   const listing = world.listings.get(Number(id));
   if (!listing) return refused('该域名已下架');
@@ -138,7 +130,7 @@ function conditionsOf(world: World, viewer?: Account): Conditions<Listing> {
 
 const STATES = { 'on sale': ['0', '出售中'], sold: ['1', '已出售'], 'taken off': ['2', '已下架'] } as const;
 
-/** The least offer is 70 % of the price, of which 10 % is paid at once. */
+/** Of an offer, 10 % is kept as a deposit. */
 function detailsOf(world: World, listing: Listing, viewer?: Account) {
   const { domain, price, state, sold } = listing;
   const { registered, registrar, received } = world.domains.get(domain)!;
@@ -156,11 +148,11 @@ function detailsOf(world: World, listing: Listing, viewer?: Account) {
     ms: listing.about,
     rq: 16 + (listing.id % 900),
     ykjkj_dongbl: '0.1',
-    kjbl: '70',
+    kjbl: offersTaken(world, listing).kjbl,
     tjkj: '0',
     mj_sj: sold ? time(sold) : '',
     tuihb2: `${world.site.url}poster/${listing.id}.htm`,
-    kanjia: { code: -1, msg: '' },
+    kanjia: lastOffer(world, listing, viewer),
   };
 }
 

@@ -1,6 +1,6 @@
 import { holds } from '../conditions';
 import { done, type Form, itemsOf, pageOf, refused } from '../reply';
-import { type Account, day, DAY, kept, type Listing, time, type World } from '../world';
+import { day, DAY, kept, type Listing, time, type World } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
 
 interface Shop {
@@ -11,14 +11,14 @@ interface Shop {
   logo: string;
 }
 /** A price that falls by `jgbl` percent or more is worth a warning. */
-const shopOf = kept((_: Account): Shop => ({
+const shopOf = kept((): Shop => ({
   state: 0,
   logo: '',
   settings: { dpmc: '蓝海域名', jgbl: '20' },
 }));
 
 /** The shops that an account has put by, each since when and with its remark. */
-const collectedOf = kept((_: Account) => new Map([[300003, { at: Date.now() - 40 * DAY, remark: '' }]]));
+const collectedOf = kept(() => new Map([[300003, { at: Date.now() - 40 * DAY, remark: '' }]]));
 
 const HIDDEN = ['dptx', 'dpmc', 'dpid', 'mjxy', 'ykjdpid', 'mjid', 'kdsj'];
 const ORDERS = { 默认: '0', 域名价格: '3', 发布时间: '5', 到期时间: '37', 域名长度: '1' };

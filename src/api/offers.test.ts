@@ -27,7 +27,10 @@ test.each([
   [() => doBatchKanjia(offers), 'ykj/pl_addkj idlb=7,8 qianlb=1200,30 ymlb=a.cn,b.cn smlb=a，b,'],
   [() => doKanjiaRecv('7', { tongyi: '1' }), 'user_ym/kjzt id=7 tongyi=1'],
   [() => doKanjiaRecv('7', { yxqian: '' }), 'user_ym/kjzt id=7'],
-  [() => getMyKanjiaRecvList(paging, { jyzt: '3', sou: '' }), 'user_ym/mylist page=1 limit=20 jyzt=3'],
+  [
+    () => getMyKanjiaRecvList(paging, { jyzt: '3', from: '2026-03-01', to: '2026-03-09', sou: '' }),
+    'user_ym/mylist page=1 limit=20 jyzt=3 sj=2026-03-01_2026-03-09',
+  ],
   [
     () => getFollowDomainLs(paging, { sou: 'a', filter: { zt: '0', sou: 'b' } }),
     'user_ym/ykj_gzlist page=1 limit=20 sou=b zt=0',

@@ -58,17 +58,18 @@ export const jyStatusColor = ({ jyzt }: Pick<Offer, 'jyzt'>) => TONES[jyzt] ?? '
 /** The states to choose from, beside the offers. */
 const RespMyKanjiaRecvSendList = record({ jyzt: labels });
 
-/** Offers in the state `jyzt`, of the days `sj`, with the words `sou`. */
-export interface KanjiaQuery {
+/** Offers in the state `jyzt`, made from one day to another, with the words `sou`. */
+interface KanjiaQuery {
   readonly jyzt?: string;
-  readonly sj?: string;
+  readonly from?: string;
+  readonly to?: string;
   readonly sou?: string;
 }
 
-const listFields = (paging: Paging, { jyzt, sj, sou }: KanjiaQuery) => ({
+const listFields = (paging: Paging, { jyzt, from, to, sou }: KanjiaQuery) => ({
   ...paging,
   jyzt: jyzt || undefined,
-  sj: sj || undefined,
+  sj: from && to ? `${from}_${to}` : undefined,
   sou: sou || undefined,
 });
 
@@ -131,24 +132,19 @@ export const doKanjiaCancel = call('user_ym/qx', {
 
 // --- The seller ---
 
-/** Agrees with `tongyi` "1"; else it refuses, and `yxqian` may say what the seller would take. */
+/** `tongyi` agrees; a refusal may say in `yxqian` what the seller would take. */
+type KanjiaAnswer = { readonly tongyi: '1' } | { readonly yxqian: string };
+
+/** To the server, an id alone is a refusal. */
 export const doKanjiaRecv = call('user_ym/kjzt', {
   binding: true,
-  mayRefuse: true,
-  fields: (id: string, { tongyi, yxqian }: { readonly tongyi?: string; readonly yxqian?: string }) => ({
-    id,
-    yxqian: yxqian || undefined,
-    tongyi: tongyi || undefined,
-  }),
+  fields: (id: string, answer: KanjiaAnswer) =>
+    'tongyi' in answer ? { id, tongyi: answer.tongyi } : { id, yxqian: answer.yxqian || undefined },
   reply: RespBase.of,
 });
 
-/** Code -102 says that the user can't answer offers now. */
-export const checkKanjiaRecvStatus = call('user_ym/kjzt', {
-  quiet: true,
-  mayRefuse: true,
-  reply: RespBase.of,
-});
+/** Fails while the account is protected against changes. Whatever else the server says, offers can be answered. */
+export const checkKanjiaRecvStatus = call('user_ym/kjzt', { loading: '', mayRefuse: true });
 
 /**
  * Which offers the seller `uid` takes: from `kjbl` percent of the price on, where 100 means none, and for listings from

@@ -3,7 +3,8 @@ import { minPrice, minPriceInt, ykjkjdjbl } from './params';
 
 test.each([
   ['1000', '80', 800, '800'],
-  ['90', '70', 63, '63'], // 62.99… in binary fractions
+  ['100', '29', 28, '28'],
+  ['180', '35', 62, '62'],
   ['15', '100', 15, '20'],
   ['19.50', '80', 0, '20'],
   ['', '', 0, '20'],
@@ -11,6 +12,6 @@ test.each([
   expect([minPriceInt({ price, kjbl }), minPrice({ price, kjbl })]).toEqual([least, told]);
 });
 
-test('without a rate nothing is paid at once', () => {
+test('without a rate nothing is kept as a deposit', () => {
   expect([ykjkjdjbl({ kjdjbl: '0.1' }), ykjkjdjbl({ kjdjbl: '' })]).toEqual([0.1, 0]);
 });

@@ -1,4 +1,5 @@
-import { decimalOf, percentOf } from '#/base/money';
+import type { MyKanjiaListData } from '#/api/offers';
+import { decimalOf } from '#/base/money';
 import { int } from '#/base/record';
 
 export interface DomainBuyBargainSubmitParams {
@@ -21,53 +22,35 @@ export interface DomainKanjiaParams {
   readonly last_kj_qian?: string;
   /** The least offer, in percent of the price. */
   readonly kjbl: string;
-  /** What part of an offer is paid at once. */
+  /** What part of an offer is kept as a deposit. */
   readonly kjdjbl: string;
   /** The offer to begin with. */
   readonly kjqian?: string;
 }
 
-/** In whole yuan. */
+/**
+ * The least offer in whole yuan, as the server reckons it: 28 for 29 % of 100, which is a little less in binary fractions.
+ */
 export const minPriceInt = ({ price, kjbl }: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): number =>
-  percentOf(int(price), int(kjbl), Math.floor);
+  Math.floor(int(price) * (int(kjbl) / 100));
 /** What the user is told of it: nothing costs less than 20. */
 export const minPrice = (params: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): string =>
   String(Math.max(20, minPriceInt(params)));
 export const ykjkjdjbl = ({ kjdjbl }: Pick<DomainKanjiaParams, 'kjdjbl'>): number => decimalOf(kjdjbl);
 
-/** An offer that the user has got, of `buyerPrice`. */
-export interface KanjiaRecvBatchSubmitItem {
-  readonly id: string;
-  readonly domain: string;
-  readonly buyerPrice: string;
-  readonly originalPrice: string;
-  readonly submitTime: string;
-  readonly restConfirmTime: string;
-  readonly statusText: string;
-  readonly updateTime: string;
-}
+/** Offers that the user has got, to be answered together. */
 export interface KanjiaRecvBatchPageParams {
-  readonly list: readonly KanjiaRecvBatchSubmitItem[];
+  readonly list: readonly MyKanjiaListData[];
 }
+/** An offer, and what the user would take in its place. */
+export type RefusedOffer = MyKanjiaListData & { readonly expectedPrice?: string };
 export interface KanjiaRecvBatchResultPageParams {
+  /** Else all are refused. */
   readonly isAgree: boolean;
-  /** With what the user expects in place of an offer. */
-  readonly list: readonly { readonly item: KanjiaRecvBatchSubmitItem; readonly expectedPrice: string }[];
+  readonly list: readonly RefusedOffer[];
 }
 
-/** An offer of the user's that was taken, and now costs `payPrice`. */
-export interface KanjiaSendBatchPaySubmitItem {
-  readonly id: string;
-  readonly domain: string;
-  readonly payPrice: string;
-  readonly originalPrice: string;
-  readonly submitTime: string;
-  readonly restConfirmTime: string;
-  readonly statusText: string;
-  readonly updateTime: string;
-  /** Agrees to what an earlier answer has asked. */
-  readonly ty: string;
-}
+/** Offers of the user's that were agreed to, and are now to be paid. */
 export interface KanjiaSendBatchPayPageParams {
-  readonly list: readonly KanjiaSendBatchPaySubmitItem[];
+  readonly list: readonly MyKanjiaListData[];
 }

@@ -18,12 +18,24 @@ interface AmountInputProps {
   readonly size?: 32 | 44;
   /** Something speaks against the amount. */
   readonly wrong?: boolean;
+  /** Stands there while there is none. */
+  readonly hint?: string;
+  readonly disabled?: boolean;
 }
 
 /** An amount between two buttons for less and more. */
-export const AmountInput = ({ value, onInput, onStep, onEnter, size = 32, wrong }: AmountInputProps) => (
+export const AmountInput = ({
+  value,
+  onInput,
+  onStep,
+  onEnter,
+  size = 32,
+  wrong,
+  hint = '',
+  disabled,
+}: AmountInputProps) => (
   <div class={css.input} data-size={size} data-wrong={wrong} onClick={(event) => event.stopPropagation()}>
-    <Button look="bare" onTap={() => onStep(false)} label={t('减少')}>
+    <Button look="bare" onTap={() => onStep(false)} disabled={disabled} label={t('减少')}>
       <Picture of={iconMinusBold} size={14} />
     </Button>
     <Field
@@ -33,11 +45,12 @@ export const AmountInput = ({ value, onInput, onStep, onEnter, size = 32, wrong 
       value={value}
       onInput={onInput}
       onEnter={onEnter}
-      hint=""
-      label={t('金额')}
+      hint={hint}
+      label={hint || t('金额')}
+      disabled={disabled}
       before={<small>¥</small>}
     />
-    <Button look="bare" onTap={() => onStep(true)} label={t('增加')}>
+    <Button look="bare" onTap={() => onStep(true)} disabled={disabled} label={t('增加')}>
       <Picture of={iconPlusBold} size={14} />
     </Button>
   </div>

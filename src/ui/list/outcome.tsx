@@ -138,7 +138,7 @@ function actions({ of: { result }, onDelete, onRetry, onDirectBuy }: OutcomeCard
   const next = () => {
     if (result && isRecharge(result)) return { text: t('充值'), onTap: () => followLink(RECHARGE) };
     if (result && isConfirmBuy(result)) return { text: t('确认购买'), onTap: onRetry };
-    if (result && isDirectBuy(result)) return { text: t('立即购买'), onTap: onDirectBuy };
+    if (result && onDirectBuy && isDirectBuy(result)) return { text: t('立即购买'), onTap: onDirectBuy };
     return { text: t('重试'), onTap: onRetry };
   };
   return [

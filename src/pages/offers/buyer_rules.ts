@@ -1,0 +1,17 @@
+import { t } from '#/base/texts';
+import { inTone } from '#/ui';
+
+/** What a buyer has to know of offers: the pages word their deposit, their way and their payment each for itself. */
+export const buyerRules = (deposit: string, way: string, payment: string): string =>
+  [
+    deposit,
+    way,
+    t('3、若砍价未成功，保证金将自动解冻并返还至您的账户。'),
+    inTone('error', payment),
+    inTone(
+      'error',
+      t(
+        '5、双方确认过程中，是否会被拦截（包括360、QQ、微信拦截）、被墙、在备案黑名单等情况本站无法保证，如介意请勿提交。',
+      ),
+    ),
+  ].join('<br>');

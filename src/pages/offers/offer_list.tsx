@@ -1,0 +1,176 @@
+import type { ComponentChildren } from 'preact';
+import {
+  getMyKanjiaRecvList,
+  getMyKanjiaSendList,
+  hasRecvOperator,
+  jyStatusColor,
+  type MyKanjiaListData,
+  restConfirmTime,
+} from '#/api/offers';
+import { toDisplayDomain } from '#/base/domain_names';
+import { formatPriceWithCommas } from '#/base/money';
+import { flavor } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { NotifyDomainKanjiaEvent } from '#/base/topics';
+import { open } from '#/navigation';
+import { PagedList } from '#/state';
+import {
+  Amount,
+  inTone,
+  List,
+  ListChoice,
+  ListDates,
+  ListHead,
+  ListSearch,
+  Marked,
+  Page,
+  plain,
+  RecordCard,
+  Row,
+  Text,
+  Tip,
+} from '#/ui';
+import { dpDetail } from '../market/routes';
+
+export type Offer = MyKanjiaListData;
+
+/** What differs between the offers that a seller has got and those that a buyer has made. */
+const SIDES = {
+  received: {
+    load: getMyKanjiaRecvList,
+    selectable: hasRecvOperator,
+    hint: '收到的砍价域名',
+    warning: '当您收到砍价请求后，请务必在48小时内完成处理。若超时未处理，系统将自动拒绝该砍价。',
+    offered: '买家报价',
+    amounts: ({ wtqian, wtqian2 }: Offer) => [wtqian, wtqian2] as const,
+  },
+  sent: {
+    load: getMyKanjiaSendList,
+    selectable: () => true,
+    hint: '提交的砍价域名',
+    warning: '提交后，系统将把您提交的报价金额通知给卖家，如卖家超48小时未处理，系统将默认拒绝。',
+    offered: '我的报价',
+    amounts: ({ qian, qian2 }: Offer) => [qian, qian2] as const,
+  },
+};
+export type Side = keyof typeof SIDES;
+
+/** Two buyers may bargain for one domain: what is done to an offer goes by its own id. */
+export const offerList = (side: Side, until: AbortSignal) =>
+  new PagedList({
+    load: SIDES[side].load,
+    key: ({ id }) => id,
+    selectable: SIDES[side].selectable,
+    query: { jyzt: '', from: '', to: '', sou: '' },
+    reloadOn: [NotifyDomainKanjiaEvent],
+    until,
+  });
+
+/** Says how much is offered, where several buyers may want one domain. */
+export const offeredBy = (side: Side, offer: Offer): string => {
+  const { offered, amounts } = SIDES[side];
+  return `${t(offered)}：¥${formatPriceWithCommas(amounts(offer)[0])}`;
+};
+
+/** The domain with it, for a question. */
+export const named = (side: Side, offer: Offer): string =>
+  `${plain(toDisplayDomain(offer.ym))}，${inTone('error', plain(offeredBy(side, offer)))}`;
+
+interface OfferListPageProps {
+  readonly side: Side;
+  readonly of: ReturnType<typeof offerList>;
+  /** At the right end of the bar. */
+  readonly end?: ComponentChildren;
+  readonly onRules: () => unknown;
+  readonly onBatch: (chosen: readonly Offer[]) => unknown;
+  readonly row: (offer: Offer) => ComponentChildren;
+}
+
+export function OfferListPage({ side, of: offers, end, onRules, onBatch, row }: OfferListPageProps) {
+  const { hint, warning } = SIDES[side];
+  const states = offers.extra?.jyzt.map(({ value, label }) => ({ value, label: hkString(label) }));
+  return (
+    <Page
+      title={<ListSearch of={offers} by="sou" hint={`${t(hint)} ${t('如：')}${flavor().toLowerCase()}`} />}
+      end={end}
+    >
+      <Tip stays onLink={onRules}>{`${t(warning)}<a href="more">${t('了解更多规则')}</a>`}</Tip>
+      <ListHead of={offers}>
+        <Row gap={12}>
+          <ListDates of={offers} by={['from', 'to']} />
+          <ListChoice of={offers} by="jyzt" all={t('所有状态')} choices={states} />
+        </Row>
+      </ListHead>
+      <List cards of={offers} row={row} batch={{ text: t('批量操作'), onTap: onBatch }} />
+    </Page>
+  );
+}
+
+interface OfferCardProps extends Pick<Parameters<typeof RecordCard<Offer>>[0], 'actions' | 'children'> {
+  readonly side: Side;
+  readonly of: Pick<PagedList<Offer, unknown>, 'ticks'>;
+  readonly offer: Offer;
+  /** Stands behind its state. */
+  readonly more?: ComponentChildren;
+}
+
+/** An offer with all that is known of it; a tap opens its listing. */
+export function OfferCard({ side, of, offer, more, ...card }: OfferCardProps) {
+  const { ym, ymid, jyzt, jyzt_txt, tjsj, gxsj } = offer;
+  return (
+    <RecordCard
+      {...card}
+      of={of}
+      row={offer}
+      domain={ym}
+      state={
+        <Row gap={4}>
+          <Text tone={jyStatusColor(offer)}>{hkString(jyzt_txt)}</Text>
+          {more}
+        </Row>
+      }
+      facts={[
+        ...amountFacts(side, offer),
+        { name: t('提交时间'), value: tjsj, wide: true },
+        { name: t('剩余确认时间'), value: <RestTime of={restConfirmTime(offer)} />, wide: true },
+        jyzt === 2 && { name: t('取消时间'), value: gxsj, wide: true },
+      ]}
+      onTap={() => open(dpDetail, { data: ymid })}
+    />
+  );
+}
+
+/** The same for the pages on which several are answered together. */
+export const ChosenOfferCard = ({ side, of, offer, ...card }: Omit<OfferCardProps, 'more'>) => (
+  <RecordCard
+    {...card}
+    of={of}
+    row={offer}
+    domain={offer.ym}
+    facts={[
+      ...amountFacts(side, offer),
+      { name: t('结果'), value: hkString(offer.jyzt_txt) || '--', wide: true },
+    ]}
+  />
+);
+
+function amountFacts(side: Side, offer: Offer) {
+  const { offered, amounts } = SIDES[side];
+  const [amount, price] = amounts(offer);
+  return [
+    { name: t(offered), value: <Amount value={amount} size={13} tone="error" /> },
+    { name: t('原售价'), value: <Amount value={price} size={13} tone="title" /> },
+  ];
+}
+
+/** Days and hours, as the server writes them, with their numbers in colour. */
+const RestTime = ({ of: time }: { readonly of: string }) => (
+  <Marked
+    text={hkString(time)}
+    marks={[...time.matchAll(/(\d+)\s*(?:天|小时|分钟|分|秒)/g)].map(([, number]) => ({
+      text: number!,
+      tone: 'primary',
+    }))}
+    size={12}
+  />
+);

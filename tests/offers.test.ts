@@ -1,0 +1,281 @@
+import { expect, test } from 'vitest';
+import { vi } from 'vitest';
+import { batchLeft, type BatchProgress, NotifyDomainKanjiaEvent } from '#/base/topics';
+import { stack } from '#/navigation';
+import { KanjiaRecvBatchAgreeLogic } from '#/pages/offers/kanjia_recv_batch_agree_page';
+import { KanjiaRecvBatchRefuseLogic } from '#/pages/offers/kanjia_recv_batch_refuse_page';
+import { KanjiaRecvBatchResultLogic } from '#/pages/offers/kanjia_recv_batch_result_page';
+import { KanjiaSendBatchPayConfirmLogic } from '#/pages/offers/kanjia_send_batch_pay_confirm_page';
+import { KanjiaSendBatchPayResultLogic } from '#/pages/offers/kanjia_send_batch_pay_result_page';
+import { KanjiaSettingLogic } from '#/pages/offers/kanjia_setting_page';
+import { KanjiaSubmitLogic } from '#/pages/offers/kanjia_submit_page';
+import { MyKanjiaReceivedLogic } from '#/pages/offers/my_kanjia_received_page';
+import { MyKanjiaSendLogic } from '#/pages/offers/my_kanjia_send_page';
+import * as refusal from '#/pages/offers/refuse_kanjia';
+import type { Listing } from '../sandbox/world';
+import { openPage, pageInSight } from './open_page';
+import { signIn } from './road';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+const PHRASE = '我同意出售';
+const SHOP = 100517;
+
+/** Listings of the trader at 1000 yuan each, and a shop that can pay for them. */
+function listings(count: number): readonly Listing[] {
+  const { world } = server.sandbox;
+  world.accounts.get(SHOP)!.balance = 1e7;
+  const own = [...world.listings.values()].filter(
+    ({ state, seller }) => state === 'on sale' && seller === world.trader.uid,
+  );
+  // Those before have offers from the start.
+  return own.slice(50, 50 + count).map((listing, i) => {
+    world.add({ name: `deal${i}.example` });
+    return Object.assign(listing, { domain: `deal${i}.example`, price: 1000 });
+  });
+}
+const buyer = () => signIn('trader_shop');
+const seller = () => signIn();
+const sent = (path: string) => server.sandbox.formsOf(path);
+const answers = () => sent('user_ym/kjzt').filter(({ id }) => id);
+const plain = (said: readonly string[]) => said.map((text) => text.replaceAll(/<[^>]+>/g, ''));
+
+const submission = ({ id, domain, price }: Listing, kjqian = '') =>
+  openPage(KanjiaSubmitLogic, {
+    id: String(id),
+    domain,
+    price: String(price),
+    kjbl: '70',
+    kjdjbl: '0.1',
+    kjqian,
+  }).logic;
+
+async function offer(listing: Listing, amount: string, ...more: readonly unknown[]) {
+  const logic = submission(listing, amount);
+  logic.consent.given = true;
+  const said = screenWith(true, ...more);
+  await logic.submit();
+  return { logic, said };
+}
+async function received() {
+  const { logic } = openPage(MyKanjiaReceivedLogic, undefined);
+  await logic.offers.refine({ sou: 'deal' });
+  return logic;
+}
+async function made() {
+  const { logic } = openPage(MyKanjiaSendLogic, undefined);
+  await logic.offers.refine({ sou: 'deal' });
+  return logic;
+}
+
+test('an offer is refused, raised, agreed to and paid, each with one request', async () => {
+  const { sandbox } = server;
+  const [listing] = listings(1) as [Listing];
+  await buyer();
+  await offer(listing, '800');
+
+  await seller();
+  const got = await received();
+  const answer = vi.spyOn(refusal, 'askRefusal').mockResolvedValue('900');
+  await got.refuse(got.offers.rows[0]!);
+  answer.mockRestore();
+  expect(answers()).toMatchObject([{ yxqian: '900' }]);
+  expect(answers()[0]).not.toHaveProperty('tongyi');
+
+  await buyer();
+  const own = await made();
+  screenWith(false);
+  await own.showReason(own.offers.rows[0]!);
+  const { said, logic } = await offer(listing, '900');
+  expect([plain(said)[0], logic.closed.aborted]).toEqual(['您的报价金额为:900元，是否确认操作？', true]);
+
+  await seller();
+  await got.offers.refresh();
+  const [now] = got.offers.rows;
+  const asked = screenWith('我同意', PHRASE);
+  await got.agree(now!);
+  expect(answers()).toHaveLength(1);
+  await Promise.all([got.agree(now!), got.agree(now!)]);
+  expect([asked.length, answers().length, answers()[1]]).toMatchObject([3, 2, { id: now!.id, tongyi: '1' }]);
+
+  await buyer();
+  await own.offers.refresh();
+  const paying = screenWith(true);
+  await Promise.all([own.pay(own.offers.rows[0]!), own.pay(own.offers.rows[0]!)]);
+  expect(plain(paying)).toEqual(['确定要支付吗？deal0.example，我的报价：¥900', '支付成功']);
+  expect(sent('user_ym/pay')).toHaveLength(1);
+  expect(sandbox.world.domains.get('deal0.example')!.owner).toBe(SHOP);
+});
+
+test('an offer is checked, asked again with what the server wants, and above the price becomes a purchase', async () => {
+  const [listing] = listings(1) as [Listing];
+  await buyer();
+  const logic = submission(listing, '699.99');
+  expect([logic.amount, logic.deposit, submission(listing, '123456789').amount]).toEqual(['699', 69, '']);
+  const said = screenWith();
+  await logic.submit();
+  logic.consent.given = true;
+  await logic.submit();
+  expect(said.slice(1)).toEqual(['请输入不低于700元的报价价格']);
+  expect(sent('ykj/addkj')).toEqual([]);
+
+  await offer(listing, '800');
+  const left = await offer(listing, '850', false).catch((error: unknown) => error);
+  expect(left).toBeInstanceOf(Error);
+  await offer(listing, '850', true);
+  expect(sent('ykj/addkj').map(({ jg, ty }) => [jg, ty])).toEqual([
+    ['800', undefined],
+    ['850', undefined],
+    ['850', undefined],
+    ['850', '2'],
+  ]);
+
+  const above = await offer(listing, '1200', true, true);
+  expect(plain(above.said)[1]).toBe('您的报价高于售价，可直接购买原售价：¥1,000');
+  expect(sent('ykj/buy').map(({ jg }) => jg)).toEqual(['1000']);
+  expect(server.sandbox.world.domains.get('deal0.example')!.owner).toBe(SHOP);
+});
+
+test('after a lost answer the listing says whether an offer has arrived', async () => {
+  const [listing] = listings(1) as [Listing];
+  await buyer();
+  let heard = 0;
+  NotifyDomainKanjiaEvent.follow(() => heard++);
+  server.sandbox.next('ykj/addkj', { loseReply: true });
+  const logic = submission(listing, '800');
+  logic.consent.given = true;
+  screenWith(true);
+  await expect(logic.submit()).rejects.toThrow();
+  expect([logic.closed.aborted, heard, server.told.length, sent('ykj/addkj').length]).toEqual([
+    true,
+    1,
+    1,
+    1,
+  ]);
+});
+
+test('offers are agreed to together: of two for one domain the first wins, and one was taken back meanwhile', async () => {
+  const { sandbox } = server;
+  const all = listings(3) as [Listing, Listing, Listing];
+  await buyer();
+  for (const listing of all) await offer(listing, '800');
+  await signIn('trader_old');
+  sandbox.world.accounts.get(103942)!.balance = 1e7;
+  await offer(all[0], '700');
+
+  await seller();
+  const got = await received();
+  expect(got.offers.rows.map(({ ym, wtqian }) => [ym, wtqian])).toEqual([
+    ['deal0.example', '700'],
+    ['deal2.example', '800'],
+    ['deal1.example', '800'],
+    ['deal0.example', '800'],
+  ]);
+  const { logic } = openPage(KanjiaRecvBatchAgreeLogic, { list: got.offers.rows });
+  expect(logic.offers.ticks.chosen).toEqual([]);
+  logic.offers.ticks.toggleAll();
+
+  await buyer();
+  const own = await made();
+  screenWith(true);
+  await own.cancel(own.offers.rows.find(({ ym }) => ym === 'deal1.example')!);
+
+  await seller();
+  screenWith(PHRASE);
+  await Promise.all([logic.submit(), logic.submit()]);
+  const { run } = await pageInSight(KanjiaRecvBatchResultLogic);
+  await expect.poll(() => run.running).toBe(false);
+  expect(run.outcomes.map(({ item, result }) => [item.ym, item.wtqian, result?.msg])).toEqual([
+    ['deal0.example', '700', '已同意，等待买家付款'],
+    ['deal2.example', '800', '已同意，等待买家付款'],
+    ['deal1.example', '800', '该砍价已取消，无法操作'],
+    ['deal0.example', '800', '该砍价卖家已拒绝，无法操作'],
+  ]);
+  expect(answers().map(({ tongyi }) => tongyi)).toEqual(['1', '1', '1', '1']);
+});
+
+test('offers are refused together, with a price for those that can have one', async () => {
+  const all = listings(3) as [Listing, Listing, Listing];
+  await buyer();
+  for (const [i, listing] of all.entries()) await offer(listing, ['800', '999', '700'][i]!);
+  await seller();
+  const got = await received();
+  const { logic } = openPage(KanjiaRecvBatchRefuseLogic, { list: got.offers.rows });
+  const { offers } = logic;
+  const prices = () => offers.rows.map(({ expectedPrice = '' }) => expectedPrice);
+  expect(offers.ticks.chosen).toHaveLength(3);
+  logic.applyBatchSetting({ isRatio: true, value: '75' });
+  expect(prices()).toEqual(['750', '', '750']);
+  const said = screenWith(true);
+  await logic.submit();
+  expect([said, sent('user_ym/kjzt')]).toEqual([['预期价格请填写在 801-999 之间的金额!'], []]);
+
+  logic.updateExpectedPrice(offers.rows[2]!, '1');
+  logic.step(offers.rows[2]!, false);
+  await logic.submit();
+  const { run } = await pageInSight(KanjiaRecvBatchResultLogic);
+  await expect.poll(() => run.succeeded.length).toBe(3);
+  expect(answers().map(({ tongyi, yxqian }) => [tongyi, yxqian])).toEqual([
+    [undefined, '750'],
+    [undefined, undefined],
+    [undefined, undefined],
+  ]);
+});
+
+test('several are paid one after another, also when their page is left; a lost answer is never paid again by itself', async () => {
+  const { sandbox } = server;
+  const all = listings(4);
+  await buyer();
+  all[2]!.price = 20_000;
+  for (const listing of all) await offer(listing, String(listing.price * 0.8));
+  await seller();
+  const got = await received();
+  for (const each of got.offers.rows) {
+    screenWith(PHRASE);
+    await got.agree(each);
+  }
+  await buyer();
+  const own = await made();
+  const { logic } = openPage(KanjiaSendBatchPayConfirmLogic, { list: own.offers.rows });
+  logic.offers.ticks.toggleAll();
+  expect(logic.total).toBe(3 * 800 + 16_000);
+
+  const unlocked = sandbox.hold('main/if_mmbh');
+  const submitting = [logic.submit()];
+  await unlocked.done;
+  logic.offers.ticks.toggle(logic.offers.rows[3]!);
+  submitting.push(logic.submit());
+  sandbox.next('user_ym/pay', { loseReply: true }, {});
+  const third = sandbox.hold('user_ym/pay');
+  unlocked.answer();
+  await Promise.all(submitting);
+  const { run } = await pageInSight(KanjiaSendBatchPayResultLogic);
+  const left: BatchProgress[] = [];
+  batchLeft.follow((progress) => left.push(progress));
+  await third.done;
+  stack.back();
+  third.answer();
+  await expect.poll(() => left.length).toBe(1);
+  expect(run.outcomes.map(({ state, result }) => [state, result?.code])).toEqual([
+    ['unknown', undefined],
+    ['answered', -11],
+    ['answered', 1],
+  ]);
+  await run.sendAgain(run.outcomes[1]!);
+  await run.send();
+  expect(sent('user_ym/pay').map(({ ty }) => ty)).toEqual([undefined, undefined, undefined, '1']);
+});
+
+test('only what has changed of the settings is sent', async () => {
+  const { logic } = openPage(KanjiaSettingLogic, undefined);
+  await logic.settings.refresh();
+  const said = screenWith();
+  await logic.submit();
+  logic.settings.change({ kjbl: '60' });
+  await logic.submit();
+  await logic.submit();
+  expect(said).toEqual(['您还没有修改数据', '设置成功', '您还没有修改数据']);
+  const [form] = sent('user_ym/dianpu_xgset');
+  expect([form!.kjbl, form!.kjzdty]).toEqual(['60', undefined]);
+});
