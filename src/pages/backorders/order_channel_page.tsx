@@ -12,7 +12,6 @@ import { action, derived, Loaded } from '#/state';
 import { Amount, ask, inTone, LoadedView, NoData, Page, Picture, plain, RecordCard, Row, say } from '#/ui';
 import { icRadioChecked, iconSelectOffCircle } from '#/ui/pictures';
 import { channelName } from './channel_offer';
-import css from './order_channel_page.module.css';
 
 interface Args {
   /** The channel that is chosen so far. */
@@ -75,32 +74,31 @@ function DomainOrderChannelListItemWidget({ channel, logic }: ItemProps) {
   const { id, cglsm, qian, qian1, jk, hz } = channel;
   const isChosen = channel === logic.chosen;
   return (
-    <div class={isChosen ? css.chosen : undefined}>
-      <RecordCard
-        title={channelName(channel)}
-        note={hkString(cglsm)}
-        state={
-          <Row gap={10}>
-            <Amount value={qian} />
-            <Picture
-              of={isChosen ? icRadioChecked : iconSelectOffCircle}
-              size={18}
-              color={isChosen ? 'var(--primary)' : 'var(--help)'}
-            />
-          </Row>
-        }
-        facts={[
-          { name: t('抢注商'), value: jk + t('个') },
-          { name: t('预订保证金'), value: `¥${qian1}` },
-          { name: t('支持后缀'), value: hz, wide: true },
-        ]}
-        actions={[
-          id === logic.usual
-            ? { text: t('取消默认通道'), onTap: () => logic.forgetUsual() }
-            : { text: t('设置默认通道'), onTap: () => logic.makeUsual(channel) },
-        ]}
-        onTap={() => logic.close(channel)}
-      />
-    </div>
+    <RecordCard
+      chosen={isChosen}
+      title={channelName(channel)}
+      note={hkString(cglsm)}
+      state={
+        <Row gap={10}>
+          <Amount value={qian} />
+          <Picture
+            of={isChosen ? icRadioChecked : iconSelectOffCircle}
+            size={18}
+            color={isChosen ? 'var(--primary)' : 'var(--help)'}
+          />
+        </Row>
+      }
+      facts={[
+        { name: t('抢注商'), value: jk + t('个') },
+        { name: t('预订保证金'), value: `¥${qian1}` },
+        { name: t('支持后缀'), value: hz, wide: true },
+      ]}
+      actions={[
+        id === logic.usual
+          ? { text: t('取消默认通道'), onTap: () => logic.forgetUsual() }
+          : { text: t('设置默认通道'), onTap: () => logic.makeUsual(channel) },
+      ]}
+      onTap={() => logic.close(channel)}
+    />
   );
 }

@@ -12,15 +12,14 @@ import {
   FormPage,
   FormRow,
   LoadedPart,
-  Picture,
   Row,
   say,
   showNotes,
   Text,
   Tip,
   toast,
+  Place,
 } from '#/ui';
-import { badgeRankingFirst, badgeRankingSecond, badgeRankingThird } from '#/ui/pictures';
 import { dpDetail } from '../market/routes';
 
 export class WantRecommendLogic extends PageLogic {
@@ -81,7 +80,6 @@ export default page(WantRecommendLogic, function WantRecommendPage({ logic }) {
   );
 });
 
-const BADGES = [badgeRankingFirst, badgeRankingSecond, badgeRankingThird];
 /** How the server names whoever asks. */
 const YOU = '您自己';
 
@@ -96,13 +94,7 @@ const DomainRecommendListItem = ({ place: { id, ym, uid, yzw }, at }: ItemProps)
     onTap={() => open(dpDetail, { data: id })}
     name={
       <Row gap={8}>
-        {BADGES[at] ? (
-          <Picture of={BADGES[at]} size={20} />
-        ) : (
-          <Text face="figures" tone="subtitle">
-            {String(at + 1).padStart(2, '0')}
-          </Text>
-        )}
+        <Place at={at} />
         <DomainName name={ym} size={15} />
       </Row>
     }

@@ -22,11 +22,12 @@ import {
   showSheet,
   Tag,
   Text,
+  type Total,
+  Totals,
 } from '#/ui';
 import { settlementIconAuto, settlementIconHand } from '#/ui/pictures';
 import { webview } from '../web/routes';
 import { bindHLAccount } from './routes';
-import { type Total, Totals } from './totals';
 
 /** So long does Korvan's server take until it no longer names an account that was unbound. */
 const FORGETTING_MS = { koRvan: 1000, soRvi: 0 };

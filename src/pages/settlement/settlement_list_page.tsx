@@ -16,11 +16,12 @@ import {
   showNotes,
   Text,
   useLoading,
+  MoneyCard,
+  MoneyGround,
 } from '#/ui';
 import { OrderCard, orderTypes } from './order_card';
 import { settlementRecords } from './routes';
 import { HanloRow, SettlementAccount, SettlementTotals, typeText } from './settlement_account';
-import { MoneyCard, MoneyGround } from './totals';
 
 const ALL: Choice = { value: '', label: '状态' };
 /** Known before the server has named the others. */

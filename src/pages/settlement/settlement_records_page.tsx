@@ -38,11 +38,13 @@ import {
   type TagTone,
   Text,
   toast,
+  MoneyCard,
+  MoneyGround,
+  Totals,
 } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
-import { MoneyCard, MoneyGround, Totals } from './totals';
 
 /** What a settlement can be in, by its code. */
 const STATES: Readonly<Record<string, { readonly text: string; readonly tone?: TagTone }>> = {

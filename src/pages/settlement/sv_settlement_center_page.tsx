@@ -4,7 +4,6 @@ import { webLink } from '#/base/web_links';
 import { open, page, toWeb } from '#/navigation';
 import {
   Amount,
-  Button,
   Card,
   Choose,
   copy,
@@ -22,13 +21,13 @@ import {
   Text,
   toast,
   useLoading,
+  BoxRow,
+  MoneyCard,
+  MoneyGround,
 } from '#/ui';
-import { iconMinArrowRight } from '#/ui/pictures';
 import { svSettlementRecords } from './routes';
-import css from './settlement.module.css';
 import { HanloRow, type SettlementAccount, SettlementTotals, typeText } from './settlement_account';
 import { METHODS, SvSettlementCenterLogic, SvSettlementMethod } from './sv_settlement_center_logic';
-import { MoneyCard, MoneyGround } from './totals';
 
 interface Of {
   readonly logic: SvSettlementCenterLogic;
@@ -80,17 +79,14 @@ export default page(SvSettlementCenterLogic, function SvSettlementCenterPage({ l
 
 /** Where the money of sales goes by itself, to be changed. */
 const StandingRule = ({ of: account }: { readonly of: SettlementAccount }) => (
-  <div class={css.rule}>
-    <Button look="bare" onTap={() => account.changeType()}>
-      <Text short grow>
-        {typeText(account) || '--'}
-      </Text>
-      <Text bold tone="primary">
-        {t('立即修改')}
-      </Text>
-      <Picture of={iconMinArrowRight} size={18} color="var(--hint)" />
-    </Button>
-  </div>
+  <BoxRow onTap={() => account.changeType()}>
+    <Text short grow>
+      {typeText(account) || '--'}
+    </Text>
+    <Text bold tone="primary">
+      {t('立即修改')}
+    </Text>
+  </BoxRow>
 );
 
 const Ways = ({ logic }: Of) => (
@@ -104,22 +100,21 @@ const Ways = ({ logic }: Of) => (
         </Link>
       </Text>
     </Row>
-    <div class={css.ways}>
-      <Choose
-        look="rows"
-        choices={METHODS.map((method) => ({
-          value: method,
-          label: (
-            <Row gap={10}>
-              <Picture of={SvSettlementMethod[method].icon} size={22} />
-              {t(SvSettlementMethod[method].name)}
-            </Row>
-          ),
-        }))}
-        value={logic.method}
-        onChoose={(method) => logic.chooseMethod(method)}
-      />
-    </div>
+    <Choose
+      look="rows"
+      dense
+      choices={METHODS.map((method) => ({
+        value: method,
+        label: (
+          <Row gap={10}>
+            <Picture of={SvSettlementMethod[method].icon} size={22} />
+            {t(SvSettlementMethod[method].name)}
+          </Row>
+        ),
+      }))}
+      value={logic.method}
+      onChoose={(method) => logic.chooseMethod(method)}
+    />
   </Card>
 );
 

@@ -22,12 +22,12 @@ import {
   Text,
   toast,
   useLoading,
+  Aside,
 } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { chosenAmounts } from './chosen_amounts';
 import { OrderCard, orderTypes } from './order_card';
 import type { ChosenOrders } from './params';
-import css from './settlement.module.css';
 
 interface State extends Choice {
   readonly jstd?: string;
@@ -174,13 +174,15 @@ function Details({ logic }: Of) {
         </FormRow>
       </Column>
       {rate > 0 && (
-        <p class={css.aside}>
-          {t('可享{rate}%补贴，补贴金额约¥{subsidy}，结算金额约¥{withSubsidy}', {
-            rate,
-            subsidy: showAmount(subsidy),
-            withSubsidy: showAmount(withSubsidy),
-          })}
-        </p>
+        <Column pad={[4, 16]}>
+          <Aside>
+            {t('可享{rate}%补贴，补贴金额约¥{subsidy}，结算金额约¥{withSubsidy}', {
+              rate,
+              subsidy: showAmount(subsidy),
+              withSubsidy: showAmount(withSubsidy),
+            })}
+          </Aside>
+        </Column>
       )}
     </>
   );

@@ -3,17 +3,21 @@ import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { Loaded, PagedList, state } from '#/state';
-import { Button, Column, Image, List, ListRow, LoadedView, Page, Picture, Row, TabPanels, Text } from '#/ui';
 import {
-  badgeRankingFirst,
-  badgeRankingSecond,
-  badgeRankingThird,
-  icDefaultShopLogo,
-  iconMinArrowRight,
-  ykjBgRanking,
-  ykjIconRankingImg,
-} from '#/ui/pictures';
-import css from './ranking_list_page.module.css';
+  Button,
+  Column,
+  Image,
+  List,
+  ListRow,
+  LoadedView,
+  Page,
+  Picture,
+  Row,
+  TabPanels,
+  Text,
+  Place,
+} from '#/ui';
+import { icDefaultShopLogo, iconMinArrowRight, ykjBgRanking, ykjIconRankingImg } from '#/ui/pictures';
 import { shopHome, shopSetting } from './routes';
 
 export class DpRankingListLogic extends PageLogic {
@@ -75,8 +79,6 @@ function monthOf(date: string, now = new Date()): string {
   return t('{year}年{month}月', { year, month: Number(month) });
 }
 
-const BADGES = [badgeRankingFirst, badgeRankingSecond, badgeRankingThird];
-
 interface RankingItemProps {
   readonly shop: OnePriceShopData;
   /** From 0 on. */
@@ -88,15 +90,7 @@ function RankingItem({ shop: { uid, ssid, dpmc, dplogo }, place }: RankingItemPr
   return (
     <ListRow row={uid} name={dpmc} onTap={() => open(shopHome, { dpid: uid })}>
       <Row gap={12}>
-        <span class={css.place}>
-          {BADGES[place] ? (
-            <Picture of={BADGES[place]} size={24} />
-          ) : (
-            <Text size={16} tone="content" face="figures" bold>
-              {String(place + 1).padStart(2, '0')}
-            </Text>
-          )}
-        </span>
+        <Place at={place} />
         <Image src={dplogo && settings.IMAGE_URL + dplogo} size={40} round before={logo} failed={logo} />
         <Column grow>
           <Text size={15} bold short>

@@ -2,8 +2,7 @@ import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { state } from '#/state';
-import { Button, Image, Page } from '#/ui';
-import css from './shop_logo_gallery_page.module.css';
+import { Button, Page, PictureChoice } from '#/ui';
 
 interface ShopLogoGalleryItem {
   readonly id: number;
@@ -50,20 +49,7 @@ export default page(ShopLogoGalleryLogic, function ShopLogoGalleryPage({ logic }
         </>
       }
     >
-      <div class={css.logos} role="radiogroup">
-        {logos.map((logo) => (
-          <button
-            key={logo.id}
-            type="button"
-            role="radio"
-            aria-checked={logo === chosen}
-            aria-label={`Logo ${logo.id}`}
-            onClick={() => (logic.chosen = logo)}
-          >
-            <Image src={logo.url} size="full" radius={8} fit="cover" />
-          </button>
-        ))}
-      </div>
+      <PictureChoice of={logos} chosen={chosen} onChoose={(logo) => (logic.chosen = logo)} label="Logo" />
     </Page>
   );
 });

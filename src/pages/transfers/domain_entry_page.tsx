@@ -6,10 +6,10 @@ import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
 import { action, DomainLines, Loaded, Rules, state } from '#/state';
 import {
+  FlowPicture,
   toast,
   Consent,
   FormPage,
-  Picture,
   Agree,
   FormRow,
   Card,
@@ -114,7 +114,7 @@ export default page(DomainEntryLogic, function DomainEntryPage({ logic }) {
         />
       </Card>
       <Fold title={t('入库流程')}>
-        <Picture of={bgDomainEntryFlow} size="full" />
+        <FlowPicture of={bgDomainEntryFlow} label={t('流程')} />
       </Fold>
     </FormPage>
   );

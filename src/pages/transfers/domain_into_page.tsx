@@ -4,11 +4,11 @@ import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, Rules, state } from '#/state';
 import {
+  FlowPicture,
   toast,
   FormPage,
   Formatted,
   inTone,
-  Picture,
   showNotes,
   FormRow,
   bound,
@@ -144,7 +144,7 @@ export default page(DomainIntoLogic, function DomainIntoPage({ logic }) {
         />
       </Card>
       <Fold title={t('转入流程')}>
-        <Picture of={bgDomainIntoFlow} size="full" />
+        <FlowPicture of={bgDomainIntoFlow} label={t('流程')} />
       </Fold>
       <Card>
         <FormRow name={title} onTap={() => showNotes({ bt: title, sm: hkString(sm) })} />

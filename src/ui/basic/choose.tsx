@@ -23,6 +23,8 @@ interface ChooseProps<Value> {
   readonly look?: 'marks' | 'lines' | 'rows' | 'segments';
   /** Of segments, in pixels; without it they fill their row. */
   readonly width?: number;
+  /** Rows of one line each. */
+  readonly dense?: boolean;
 }
 
 /** One of a few, all in sight. It shows what `value` says: a tap alone changes nothing. */
@@ -32,8 +34,9 @@ export const Choose = <Value extends string | number>({
   onChoose,
   look = 'marks',
   width,
+  dense,
 }: ChooseProps<Value>) => (
-  <div class={css[look]} role="radiogroup" style={{ width }}>
+  <div class={css[look]} role="radiogroup" data-dense={dense} style={{ width }}>
     {choices.map((option) => (
       <div key={option.value} class={css.option}>
         <button

@@ -3,6 +3,7 @@ import { Button } from '../basic/button';
 import { Image } from '../basic/image';
 import { Picture } from '../basic/picture';
 import { iconMinArrowRight } from '../pictures';
+import { Aside } from '../text/aside';
 import { Formatted } from '../text/formatted';
 import { DomainName, Tag, type TagTone } from '../text/names';
 import { Text, type Tone } from '../text/text';
@@ -82,7 +83,7 @@ function Part({ of: part }: { readonly of: NoticePart }) {
       </p>
     );
   }
-  if ('remark' in part) return <p class={css.remark}>{part.remark}</p>;
+  if ('remark' in part) return <Aside>{part.remark}</Aside>;
   return (
     <dl>
       <dt>{part.name}</dt>

@@ -47,6 +47,8 @@ interface RecordCardProps<Row> {
   /** What is known of it, two beside each other. */
   readonly facts?: Facts;
   readonly actions?: readonly (RecordAction | false | undefined)[];
+  /** It is the one of its list that counts. */
+  readonly chosen?: boolean;
   /** Opens it. */
   readonly onTap?: () => unknown;
   /** Stands below the facts. */
@@ -64,6 +66,7 @@ export function RecordCard<Row>({
   state,
   facts = [],
   actions = [],
+  chosen,
   onTap,
   children,
 }: RecordCardProps<Row>) {
@@ -71,7 +74,7 @@ export function RecordCard<Row>({
   const possible = actions.filter(Boolean) as readonly RecordAction[];
   const label = domain ?? (typeof title === 'string' ? title : undefined);
   return (
-    <article class={css.card}>
+    <article class={css.card} data-chosen={chosen}>
       {list && row && (
         <div class={css.tick}>
           <Check

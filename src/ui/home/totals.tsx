@@ -1,7 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import { t } from '#/base/texts';
-import { Amount, Card } from '#/ui';
-import css from './settlement.module.css';
+import { Card } from '../basic/layout';
+import { Amount } from '../text/names';
+import css from './totals.module.css';
 
 export interface Total {
   readonly name: string;

@@ -1,0 +1,12 @@
+import { badgeRankingFirst, badgeRankingSecond, badgeRankingThird } from '../pictures';
+import { Picture } from './picture';
+import css from './place.module.css';
+
+const BADGES = [badgeRankingFirst, badgeRankingSecond, badgeRankingThird];
+
+/** The place of something in a ranking, from 0 on: the first three have a badge. */
+export const Place = ({ at }: { readonly at: number }) => (
+  <i class={css.place}>
+    {BADGES[at] ? <Picture of={BADGES[at]} size={24} /> : String(at + 1).padStart(2, '0')}
+  </i>
+);

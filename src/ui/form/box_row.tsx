@@ -1,0 +1,20 @@
+import type { ComponentChildren } from 'preact';
+import { Button } from '../basic/button';
+import { Picture } from '../basic/picture';
+import { iconMinArrowRight } from '../pictures';
+import css from './box_row.module.css';
+
+interface BoxRowProps {
+  readonly onTap: () => unknown;
+  readonly children: ComponentChildren;
+}
+
+/** Leads on from beside a form, to what holds for more than it. */
+export const BoxRow = ({ onTap, children }: BoxRowProps) => (
+  <div class={css.box}>
+    <Button look="bare" onTap={onTap}>
+      {children}
+      <Picture of={iconMinArrowRight} size={18} color="var(--hint)" />
+    </Button>
+  </div>
+);

@@ -1,0 +1,33 @@
+import { Image } from '../basic/image';
+import css from './picture_choice.module.css';
+
+interface PictureOption {
+  readonly id: number;
+  readonly url: string;
+}
+
+interface PictureChoiceProps<Option> {
+  readonly of: readonly Option[];
+  readonly chosen: Option | undefined;
+  readonly onChoose: (picture: Option) => unknown;
+  /** What they are, such as "Logo". */
+  readonly label: string;
+}
+
+/** One of many small pictures, all in sight. */
+export const PictureChoice = <Option extends PictureOption>(props: PictureChoiceProps<Option>) => (
+  <div class={css.pictures} role="radiogroup">
+    {props.of.map((picture) => (
+      <button
+        key={picture.id}
+        type="button"
+        role="radio"
+        aria-checked={picture === props.chosen}
+        aria-label={`${props.label} ${picture.id}`}
+        onClick={() => props.onChoose(picture)}
+      >
+        <Image src={picture.url} size="full" radius={8} fit="cover" />
+      </button>
+    ))}
+  </div>
+);
