@@ -1,6 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import { OnePriceData } from '#/api/market/listings';
-import { accountLeft, batchLeft, type BatchProgress, NotifyRefreshPageEvent } from '#/base/topics';
+import { Interrupted } from '#/base/failure';
+import {
+  accountLeft,
+  batchLeft,
+  type BatchProgress,
+  NotifyMyDomainEvent,
+  NotifyRefreshPageEvent,
+} from '#/base/topics';
 import { stack } from '#/navigation';
 import { recharge } from '#/pages/funds/routes';
 import { DPAllDomainsLogic } from '#/pages/market/all_domains_page';
@@ -187,6 +194,38 @@ test('without the money the user recharges first, and buys nothing by that; nor 
   await confirm.order.refresh();
   await confirm.buy();
   expect([said.at(-1), stack.page!.path]).toEqual(['未知异常,请退出重试', '']);
+});
+
+test('who leaves the confirmation early buys nothing, and is asked nothing more', async () => {
+  const { sandbox } = server;
+  const ids = idsOf(listings(1));
+  const asked = sandbox.hold('main/if_mmbh');
+  const buying = (await confirmation(ids)).buy();
+  await asked.done;
+  stack.close(() => true);
+  asked.answer();
+  await expect(buying).rejects.toThrow(Interrupted);
+
+  sandbox.world.trader.balance = 0;
+  const said = screenWith();
+  const confirm = await confirmation(ids);
+  const recharging = confirm.buy();
+  await expect.poll(() => stack.page!.path).toBe(recharge.path);
+  stack.close(() => true);
+  await recharging;
+  expect([said, sandbox.formsOf('ykj/buy')]).toEqual([[], []]);
+});
+
+test('a purchase without an answer is looked for among the own domains', async () => {
+  const { sandbox } = server;
+  const end = new AbortController();
+  const news: unknown[] = [];
+  NotifyMyDomainEvent.follow(() => news.push(1), end.signal);
+  const { rows } = (await confirmation(idsOf(listings(1)))).listings;
+  sandbox.next('ykj/buy', { loseReply: true });
+  await openPage(DpBuyResultLogic, { list: rows }).opened;
+  end.abort();
+  expect(news).toHaveLength(1);
 });
 
 test('typed offers are looked up, and go to the sellers five at a time, each with its remark', async () => {

@@ -1,13 +1,15 @@
 import { expect, test, vi } from 'vitest';
+import { Interrupted } from '#/base/failure';
 import { NotifyRefreshPageEvent } from '#/base/topics';
 import { useGuard, stack } from '#/navigation';
+import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import type { OperateResultPageParams } from '#/pages/portfolio/params';
 import { operateResult } from '#/pages/portfolio/routes';
 import { user } from '#/services/user';
 import { BuyListDao, KVStorage } from '#/storage';
 import type { Sandbox } from '../../sandbox/sandbox';
 import { rememberSignIn } from '../../tests/remember_sign_in';
-import { roadToSandbox } from '../../tests/road';
+import { roadToSandbox, signIn } from '../../tests/road';
 import { toFixedPriceBatchBuy } from './buying';
 import { handleApiTokenError } from './sign_in';
 
@@ -53,15 +55,15 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
     const bought = list.filter(({ code }) => code === 1);
     expect([bought.length, list.length, unknown.length]).toEqual([22, 24, 1]);
     expect(new Set([...list, ...unknown].map(({ ym }) => ym))).toEqual(new Set(items.map(({ ym }) => ym)));
-    // Whoever agrees to the new price can buy it with what the row has.
-    expect(list.find(({ ty }) => ty === '1')).toMatchObject({
-      ...items[0],
-      qian: price,
-    });
-
     expect(await BuyListDao.getCount()).toBe(3);
     expect(news).toHaveLength(22);
     expect(sandbox.formsOf('ykj/buy')).toHaveLength(25);
+
+    // Whoever agrees to the new price can buy it with what the row has.
+    const dearer = list.find(({ ty }) => ty === '1')!;
+    expect(dearer).toMatchObject({ ...items[0], qian: price });
+    await new OperateResultItem(0, dearer, false).buy();
+    await expect.poll(() => BuyListDao.getCount()).toBe(2);
   } finally {
     left.abort();
     stack.close(() => true);
@@ -91,6 +93,22 @@ test('a session that ends on the way takes no purchase from the result, nor leav
     expect(await BuyListDao.getCount()).toBe(40 - bought.length);
   } finally {
     stack.close(() => true);
+    sandbox.stop();
+  }
+});
+
+test('whoever signs in while the protection is asked for buys nothing that another has begun', async () => {
+  const { sandbox } = await roadToSandbox();
+  try {
+    const items = await putAside(sandbox, 2);
+    const asked = sandbox.hold('main/if_mmbh');
+    const buying = toFixedPriceBatchBuy(items);
+    await asked.done;
+    await signIn();
+    asked.answer();
+    await expect(buying).rejects.toThrow(Interrupted);
+    expect(sandbox.formsOf('ykj/buy')).toEqual([]);
+  } finally {
     sandbox.stop();
   }
 });

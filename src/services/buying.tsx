@@ -3,6 +3,7 @@ import type { RespBase } from '#/api/replies';
 import { getOperateProtect } from '#/api/security/protection';
 import { digits } from '#/base/record';
 import { t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
 import { open } from '#/navigation';
 import { operateResult } from '#/pages/portfolio/routes';
 import { action, BatchRun, each } from '#/state';
@@ -56,8 +57,9 @@ class Purchases {
     try {
       await coveredBatch(t('批量购买中...'), run);
     } finally {
+      if (run.succeeded.length + run.unknown.length > 0) NotifyMyDomainEvent.send();
       await purchaseList.bought(buyer, ...run.succeeded.map(({ item, result }) => result?.id || item.id));
-      void open(operateResult, { type: 'fixedPrice', ...endedAs(run, (item) => item) });
+      if (!run.untouched) void open(operateResult, { type: 'fixedPrice', ...endedAs(run, (item) => item) });
     }
   }
 }

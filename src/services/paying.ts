@@ -33,9 +33,10 @@ export async function payFor<Answer extends RespBase>(
   return checkMoney(answer);
 }
 
-/** Lets the user recharge so many yuan on the way to a payment; false while they haven't. */
-export async function rechargeFirst(type: string, payAmount: string): Promise<boolean> {
+/** Lets the user recharge so many yuan on the way to a payment; false while they haven't, or once that page is `left`. */
+export async function rechargeFirst(type: string, payAmount: string, left: AbortSignal): Promise<boolean> {
   await open(recharge, { type, payAmount });
+  if (left.aborted) return false;
   const answer = await askEither(t('您是否已完成充值？'), {
     cancel: `${t('充值遇到问题')}?`,
     ok: t('已完成充值'),

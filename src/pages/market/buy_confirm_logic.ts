@@ -70,7 +70,8 @@ export class DpBuyConfirmLogic extends PageLogic<YkjBuyPageParams | undefined> {
   /** Goes on until the balance is enough, which pays then, or until the user leaves it. */
   private async recharge(first: number): Promise<void> {
     if (!(await this.mayRecharge(first))) return;
-    for (let amount = first; await rechargeFirst(this.way, String(amount)); amount = this.missing) {
+    const { closed } = this;
+    for (let amount = first; await rechargeFirst(this.way, String(amount), closed); amount = this.missing) {
       const { kqian } = await accountYuE();
       this.order.patch({ balance: amountOf(kqian) });
       if (this.missing === 0) {

@@ -20,6 +20,7 @@ export class DpBuyListLogic extends PageLogic {
   readonly offers = new Loaded({
     load: (manner) => this.load(manner),
     reloadOn: [NotifyRefreshPageEvent],
+    freshFor: 0, // it may have been bought without an answer
   });
   readonly listings = new PagedList({
     rows: () => this.rows,

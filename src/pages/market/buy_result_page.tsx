@@ -24,7 +24,7 @@ export class DpBuyResultLogic extends PageLogic<YkjBuyResultPageParams> {
     together: 10,
     // It goes on when the page is left, and then nobody else says how it has ended.
     report: (run) => {
-      if (run.succeeded.length > 0) NotifyMyDomainEvent.send();
+      if (run.succeeded.length + run.unknown.length > 0) NotifyMyDomainEvent.send();
       if (this.closed.aborted) batchLeft.send(run.progress());
     },
   });

@@ -2,9 +2,12 @@ import { doBuy } from '#/api/market/buying';
 import { displayDomain, type RespBase } from '#/api/replies';
 import { Unanswered } from '#/base/failure';
 import { digits } from '#/base/record';
+import { NotifyMyDomainEvent } from '#/base/topics';
 import { PageLogic } from '#/navigation';
+import { purchaseList } from '#/services/purchase_list';
 import { traceEvent } from '#/services/usage_events';
 import { action, batch, state } from '#/state';
+import { BuyListDao } from '#/storage';
 import { OPERATED } from './operate_result_types';
 import type { OperateResultPageParams } from './params';
 
@@ -43,8 +46,10 @@ export class OperateResultItem {
   /** Agrees to what the answer asks and buys. The new answer takes its place, in the same tab. */
   @action async buy(): Promise<void> {
     const { id, ym, qian, ty } = this.answer;
+    const buyer = await BuyListDao.currentUid();
     try {
       const answer = await buyAloud(id, qian, digits(ty));
+      if (answer.code === 1) void purchaseList.bought(buyer, id);
       this.answer = { ...answer, ym, id: answer.id || id, qian: answer.qian || qian };
     } catch (error) {
       if (error instanceof Unanswered) {
@@ -54,6 +59,8 @@ export class OperateResultItem {
         });
       }
       throw error;
+    } finally {
+      NotifyMyDomainEvent.send();
     }
   }
 }
