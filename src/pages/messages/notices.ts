@@ -7,6 +7,7 @@ import {
 } from '#/api/messages/conversations';
 import { shop } from '#/base/brand_texts';
 import { toDisplayDomain } from '#/base/domain_names';
+import { formatPriceWithCommas } from '#/base/money';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, toWeb } from '#/navigation';
@@ -103,7 +104,7 @@ const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
       ...(nr
         ? [
             { domain: nr.ym },
-            { name: t('出售价格'), value: `¥${nr.qian}` },
+            { name: t('出售价格'), value: `¥${formatPriceWithCommas(nr.qian)}` },
             status(t('已售出'), GOOD),
             { name: t('备注'), value: nr.tudata },
           ]

@@ -1,4 +1,5 @@
 import { toDisplayDomain } from '#/base/domain_names';
+import { formatPriceWithCommas } from '#/base/money';
 import { Button } from '../basic/button';
 import { Image } from '../basic/image';
 import { Picture } from '../basic/picture';
@@ -78,7 +79,7 @@ function Part({ of: part }: { readonly of: NoticePart }) {
       <p class={css.sum}>
         <span>{part.sum}</span>
         {!part.unit && <small>¥ </small>}
-        {part.of}
+        {part.unit ? part.of : formatPriceWithCommas(part.of)}
         {part.unit && <small>{part.unit}</small>}
       </p>
     );
