@@ -42,3 +42,10 @@ test('what a keyboard composes counts at once, and is cut to what fits when it i
   await keyboard.send('Input.insertText', { text: '我们的' });
   await expect.poll(async () => (await text.inputValue()).slice(-3)).toBe('一我们');
 });
+
+test('a link on the next line takes no taps from the words of an agreement', async () => {
+  const { page } = await open('query/Rows');
+  await page.setViewportSize({ width: 260, height: 780 }); // so that the second link stands below the words
+  await page.getByText('我已阅读并同意').tap();
+  await page.getByRole('checkbox', { name: '我已阅读并同意', checked: true }).waitFor();
+});

@@ -55,6 +55,14 @@ test.each([
   expect(server.sandbox.formsOf('user_zfb/app_zhifutz')).toEqual([]);
 });
 
+test('the price that is agreed to is the one that holds now', async () => {
+  const { logic, pushOf } = await received();
+  const push = pushOf('alipay.net');
+  const said = screenWith('清空(推荐)', false);
+  await expect(logic.accept({ ...push, qian: '5.00' })).rejects.toThrow();
+  expect(said.at(-1)).toContain('500.00');
+});
+
 test('who leaves the page before the answer is led to no payment', async () => {
   const { sandbox, host } = server;
   let visits = 0;

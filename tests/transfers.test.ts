@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { batchLeft } from '#/base/topics';
 import { stack } from '#/navigation';
 import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { DomainExchangeDetailLogic } from '#/pages/push/domain_exchange_detail_page';
@@ -14,6 +15,7 @@ import { DomainIntoVerifyLogic } from '#/pages/transfers/domain_into_verify_page
 import { DomainOutCheckLogic } from '#/pages/transfers/domain_out_check_page';
 import { DomainOutListLogic } from '#/pages/transfers/domain_out_list_page';
 import { DomainOutLogic } from '#/pages/transfers/domain_out_page';
+import { tellProgress } from '#/ui';
 import { DAY } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
@@ -178,6 +180,65 @@ test('domains leave once agreed to, and a request is taken back; of several answ
   await list.operateChosen(list.requests.rows);
   expect(said.at(-1)).toBe('稍后再试');
   expect(list.requests.rows.map(({ zt }) => zt)).toEqual([1, 5]);
+});
+
+async function checked(...names: readonly string[]) {
+  const registered = Date.now() - 99 * DAY;
+  for (const name of names) server.sandbox.world.add({ name, registered });
+  openPage(DomainOutLogic, undefined); // there is a page to go back to
+  const { logic, opened } = openPage(DomainOutCheckLogic, {
+    isOut: true,
+    fs: '转出',
+    reasons: ['其他'],
+    domains: names,
+  });
+  await opened;
+  logic.checks.list.ticks.toggleAll();
+  screenWith(true);
+  return logic;
+}
+
+test('nothing leaves the account for who goes back before it is sent', async () => {
+  const { sandbox } = server;
+  const logic = await checked('away1.com');
+  const protection = sandbox.hold('main/if_mmbh');
+  const submitting = logic.submit(logic.checks.chosen);
+  await protection.done;
+  stack.back();
+  protection.answer();
+  await expect(submitting).rejects.toThrow();
+  expect(sandbox.formsOf('user_ym/zhuanchu_add')).toEqual([]);
+});
+
+test('who goes back while domains are sent away still sees what became of them', async () => {
+  const logic = await checked('away1.com', 'away2.com');
+  const request = server.sandbox.hold('user_ym/zhuanchu_add');
+  void logic.submit(logic.checks.chosen);
+  await request.done;
+  stack.back();
+  request.answer();
+  expect((await pageInSight(DomainOperateResultLogic)).ended.good).toHaveLength(2);
+});
+
+test('a batch that is left on its way is told of once, with the domains of which nobody knows', async () => {
+  const { sandbox } = server;
+  const end = new AbortController();
+  batchLeft.follow(tellProgress, end.signal);
+  onTestFinished(() => end.abort());
+  openPage(DomainOutLogic, undefined); // there is a page to go back to
+  const { logic } = openPage(DomainOutListLogic, undefined);
+  await logic.requests.refresh();
+  const chosen = logic.requests.rows.slice(0, 2);
+  const said = screenWith('批量取消请求');
+  const first = sandbox.hold('user_ym/zhuanchu_cz', { loseReply: true });
+  const operating = logic.operateChosen(chosen);
+  await first.done;
+  stack.back();
+  first.answer();
+  await operating;
+  expect(said.slice(1)).toEqual([
+    '批量操作共2项，已完成0项。<br>1项的结果未知，请先查看是否已成功<br>harborlight.com',
+  ]);
 });
 
 test('the account of the registrar before never gets the domains of the next', async () => {

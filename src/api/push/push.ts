@@ -85,7 +85,7 @@ export const getPushPackDomains = call('user_ym/push_xq', {
 // --- Sending ---
 
 export interface ReqDomainPush {
-  /** A group instead of domains. */
+  /** The group that was imported last. */
   readonly fzid: string;
   /** One domain a line. */
   readonly ymlb: string;

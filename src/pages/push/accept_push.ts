@@ -6,6 +6,7 @@ import {
   ASKS_FOR_TEMPLATE,
   doDomainPushRecv,
   type DomainPushReceivedData,
+  getPushPackDomains,
 } from '#/api/push/push';
 import type { RespBase } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
@@ -37,7 +38,10 @@ export async function acceptPush(
     { '清空(推荐)': '1', 不清空: '2' },
     { title: t('确定接收该PUSH吗？是否清空原解析？') },
   );
-  if (!clearing || !(await ask(questionOf(clearing, qian)))) throw new Interrupted();
+  if (!clearing) throw new Interrupted();
+  // The sender may have changed the price since the list was loaded.
+  const now = await getPushPackDomains.with({ loading: '', signal: closed })(id);
+  if (!(await ask(questionOf(clearing, now?.qian || qian)))) throw new Interrupted();
 
   const asksFor = (code: number, answer: Answer) => answer.code === code && !closed.aborted;
   const answer = await confirmed<Answer>(

@@ -36,8 +36,9 @@ import { DomainsFold } from '#/views/domains_fold';
 type Exchange = RespExchangeDetailData;
 
 const isStarter = ({ fang }: Exchange): boolean => fang === '发起方';
-/** The receiver answers first, then who has begun it confirms. */
-const isMyTurn = (exchange: Exchange): boolean => exchange.zt === (isStarter(exchange) ? 1 : 0);
+/** The receiver answers first, then who has begun it confirms: in which state it is whose turn. */
+const TURNS: Readonly<Record<string, number>> = { 接收方: 0, 发起方: 1 };
+const isMyTurn = ({ fang, zt }: Exchange): boolean => zt === TURNS[fang];
 
 export class DomainExchangeDetailLogic extends PageLogic<string> {
   readonly exchange = new Loaded({

@@ -46,7 +46,7 @@ export class DomainExchangeLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { all, group } = this.domains;
     say(await exchange(all.join('\n'), group?.id ?? '', this.email.trim(), this.receiver.trim()));
-    await open(domainExchangeList);
+    if (!this.closed.aborted) await open(domainExchangeList);
   }
 }
 

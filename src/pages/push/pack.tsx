@@ -1,5 +1,6 @@
 import { getPushPackDomains } from '#/api/push/push';
 import { t } from '#/base/texts';
+import { NotifyMyDomainEvent } from '#/base/topics';
 import { action } from '#/state';
 import { Column, copy, DomainName, FormSheet, showSheet, toast } from '#/ui';
 
@@ -18,6 +19,14 @@ export const PUSH_TONES: Readonly<Record<number, 'link' | 'success'>> = { 0: 'li
 
 /** A list has the domains of a push as one text. */
 export const namesIn = (ymlb: string): readonly string[] => ymlb.split(/[\s,，;；]+/).filter(Boolean);
+
+/** For what changes a push and with it the user's domains: both load anew, the list once. */
+export const domainsAnd = (pushes: { pull(): Promise<void> }) => ({
+  refresh: () => {
+    NotifyMyDomainEvent.send();
+    return pushes.pull();
+  },
+});
 
 /** Shows the domains of pushes, and asks the server once for those of each. */
 export class Packs {

@@ -33,7 +33,7 @@ import {
 import { iconEdit } from '#/ui/pictures';
 import { templateAddContainer } from '../registrants/routes';
 import { acceptPush } from './accept_push';
-import { namesIn, Packs, PUSH_TONES, pushStates } from './pack';
+import { domainsAnd, namesIn, Packs, PUSH_TONES, pushStates } from './pack';
 
 type Push = DomainPushReceivedData;
 
@@ -62,15 +62,14 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
 
   /** After a payment the page closes: the registrar needs a while to hand the domains over. */
   @action async accept(push: Push): Promise<void> {
-    const end = await acceptPush(push, () => this.pushes.refresh(), this.closed);
+    const end = await acceptPush(push, () => domainsAnd(this.pushes).refresh(), this.closed);
     if (end === 'refused' || end === 'failed') return;
     NotifyMyDomainEvent.send();
     if (end !== 'accepted' && !this.closed.aborted && !this.hidden) stack.back();
   }
 
   @action async refuse({ id }: Push): Promise<void> {
-    if (await askAndSend(t('确定拒绝该PUSH吗？'), () => doDomainPushRefuse(id), this.pushes))
-      NotifyMyDomainEvent.send();
+    await askAndSend(t('确定拒绝该PUSH吗？'), () => doDomainPushRefuse(id), this.pushes);
   }
 
   @action async remark({ id, ymlb, pbz }: Push): Promise<void> {
@@ -86,15 +85,15 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     const answer = await askOne(ANSWERS);
     if (!answer) return;
     if (!(await ask(t('确定要进行批量{verb}操作吗？', { verb: t(answer.verb) })))) return;
-    await getOperateProtect();
+    await getOperateProtect.with({ signal: this.closed })();
     const run = new BatchRun<Push, Answer>({
-      items: chosen,
+      items: chosen.map((push) => ({ ...push, ym: namesIn(push.ymlb)[0] })),
       send: each(answer.send),
       until: this.closed,
       report: () => NotifyMyDomainEvent.send(),
     });
     await covered(t('处理中...'), run.send());
-    await tellOf(run);
+    if (!this.closed.aborted) await tellOf(run);
   }
 }
 

@@ -28,7 +28,7 @@ import {
 } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
 import { alipaySignUpList } from '../account/routes';
-import { namesIn, Packs, PUSH_TONES, pushStates } from './pack';
+import { domainsAnd, namesIn, Packs, PUSH_TONES, pushStates } from './pack';
 import { domainPush } from './routes';
 
 type Push = DomainPushSendData;
@@ -43,8 +43,7 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
   });
 
   @action async cancel({ id }: Push): Promise<void> {
-    if (await askAndSend(t('确定取消该PUSH吗？'), () => doDomainPushCancel(id), this.pushes))
-      NotifyMyDomainEvent.send();
+    await askAndSend(t('确定取消该PUSH吗？'), () => doDomainPushCancel(id), domainsAnd(this.pushes));
   }
 
   @action async changeAmount({ id }: Push): Promise<void> {

@@ -65,7 +65,7 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const [domains, zcs, zid] = [this.domains.all, this.registrar!.zcs, this.account.trim()];
-    await getOperateProtect();
+    await getOperateProtect.with({ signal: this.closed })();
     await open(domainEntryVerify, { domains, zcs, zid });
   }
 }

@@ -49,8 +49,8 @@ export class DomainIntoListLogic extends PageLogic {
   @action async updateChosen(chosen: readonly Transfer[]): Promise<void> {
     if (!(await ask(t('确定要批量操作吗？')))) return;
     const run = new BatchRun({
-      items: chosen.map(({ id }) => id),
-      send: each((id) => intoStatusUpdate(id)),
+      items: chosen,
+      send: each(({ id }) => intoStatusUpdate(id)),
       until: this.closed,
     });
     await batchTold(run);

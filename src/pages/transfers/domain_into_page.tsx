@@ -26,10 +26,12 @@ import { domainPrice } from '../registration/routes';
 import type { DomainIntoPageParams } from './params';
 import { domainIntoList, domainIntoVerify } from './routes';
 
+const MOST = 100;
+
 export class DomainIntoLogic extends PageLogic<DomainIntoPageParams | undefined> {
   /** Many lines with a domain and its code, or one domain alone; each way keeps what was typed. */
   @state accessor isBatch = this.args?.isBatch ?? false;
-  @state accessor lines = this.args?.domains.join('\n') ?? '';
+  @state accessor lines = firstLines(this.args?.domains.join('\n') ?? '', MOST);
   @state accessor domain = '';
   @state accessor code = '';
   @state accessor remark = '';
@@ -49,7 +51,7 @@ export class DomainIntoLogic extends PageLogic<DomainIntoPageParams | undefined>
   }
 
   typeLines(text: string): void {
-    this.lines = firstLines(text, 100);
+    this.lines = firstLines(text, MOST);
   }
 
   toggleBatch(): void {

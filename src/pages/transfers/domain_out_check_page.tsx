@@ -36,12 +36,13 @@ export class DomainOutCheckLogic extends PageLogic<DomainOutOrRenewVerifyPagePar
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
     if (!(await agreesToFee(this.checks, t('转出')))) return;
-    await getOperateProtect();
+    await getOperateProtect.with({ signal: this.closed })();
     const { way, zcs } = this;
     const domains = chosen.map(({ item }) => item);
     const sent = await sendLines(domains, (all) => outSubmit(all, way, this.args.reasons ?? [], zcs));
     NotifyMyDomainEvent.send();
-    this.replace(operateResult, { type: way === '转入原注册商' ? 'intoRegister' : 'rollout', ...sent });
+    // Whoever has left the page by now hears of it as well.
+    this.close(open(operateResult, { type: way === '转入原注册商' ? 'intoRegister' : 'rollout', ...sent }));
   }
 }
 

@@ -39,16 +39,19 @@ export class DomainOutListLogic extends PageLogic {
   readonly states = new Loaded({ load: outStatus });
 
   @action async operate({ id }: OutListData, operation: DomainOutApiType): Promise<void> {
-    if (await askAndSend(t('确定操作吗？'), () => out([id], operation), this.requests))
+    const refresh = () => {
       NotifyMyDomainEvent.send();
+      return this.requests.refresh();
+    };
+    await askAndSend(t('确定操作吗？'), () => out([id], operation), { refresh });
   }
 
   @action async operateChosen(chosen: readonly OutListData[]): Promise<void> {
     const operation = await askOne<DomainOutApiType>({ 批量取消请求: 'cancel', 批量重发转移码: 'plfs' });
     if (!operation) return;
     const run = new BatchRun({
-      items: chosen.map(({ id }) => id),
-      send: each((id) => out([id], operation)),
+      items: chosen,
+      send: each(({ id }) => out([id], operation)),
       until: this.closed,
       report: () => NotifyMyDomainEvent.send(),
     });

@@ -83,7 +83,7 @@ export class DomainOutLogic extends PageLogic<DomainOutPageParams | undefined> {
   /** Names the account that gets the domains at the chosen registrar. */
   @action async editAccount(): Promise<void> {
     const { zcs } = this.registrar!;
-    const choices = await outRegistrar.with({ loading: '' })(false);
+    const choices = await outRegistrar.with({ loading: '', signal: this.closed })(false);
     const first = choices.find((each) => each.zcs === zcs) ?? this.registrar;
     const saved = await editRegistrarAccount({ choices, first });
     if (!saved) return;
