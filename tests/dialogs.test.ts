@@ -60,9 +60,11 @@ test('another province brings its own cities, and the first district of the firs
 
 test('a wheel that a finger turned gives what stands in its middle', async () => {
   const page = await open('Dates');
-  const march = option(page, '月', '3月');
-  await march.tap({ trial: true }); // until then its sheet comes up, and the finger would miss it
-  const before = await march.getAttribute('aria-selected');
+  const before = await option(page, '月', '3月').getAttribute('aria-selected');
+  // The finger would miss it while its sheet is on the way up.
+  await page
+    .getByRole('dialog')
+    .evaluate((sheet) => Promise.all(sheet.getAnimations().map(({ finished }) => finished)));
   await drag(page, 640, 520);
   await settle(page);
   const chosen = page.getByRole('listbox', { name: '月' }).getByRole('option', { selected: true });

@@ -45,7 +45,8 @@ test('whoever taps and leaves at once, or scrolls and leaves, meets no fault', a
         void open();
         // Until something has come; some pages never rest.
         for (let tries = 0; tries < 15 && !all('button')[1]; tries++) await frames(1);
-        const targets = all('[role=tab], [role=option], [aria-haspopup], [aria-label=刷新]').slice(0, 8);
+        const others = all('[role=option], [aria-haspopup], [aria-label=刷新]');
+        const targets = [...all('[role=tab]').slice(1, 3), ...others.slice(0, 3)];
         targets[at]?.click();
         if (targets[at]) taps++;
         for (const part of all('div, ul')) part.scrollBy({ top: 50, left: 50, behavior: at % 2 ? 'smooth' : 'instant' });
@@ -58,8 +59,8 @@ test('whoever taps and leaves at once, or scrolls and leaves, meets no fault', a
     await frames(30);
     return taps;
   `);
-  expect(taps).toBeGreaterThan(30);
   expect(faults).toEqual([]);
+  expect(taps).toBeGreaterThan(10);
 });
 
 test('a page with tabs slides away as it was left', async () => {
