@@ -126,7 +126,7 @@ test('an address that is deleted is never sent, and one without proof not offere
   expect(emails.chosen).toBe('');
 });
 
-test('domains get the first template of the server’s order; the one that is refused can go again', async () => {
+test('domains get the first template of the server’s order, no newer one; the one that is refused can go again', async () => {
   const { sandbox } = server;
   const own = sandbox.world.domainsOf(sandbox.world.trader);
   own[3]!.busy = 'renewal';
@@ -134,6 +134,8 @@ test('domains get the first template of the server’s order; the one that is re
   const { logic } = openPage(TemplateTransferLogic, names);
   sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"沙盒网络有限公司":"2","2024":"1"}}}' });
   await logic.templates.pull();
+  sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"新":"3","沙盒网络有限公司":"2"}}}' });
+  await logic.templates.refresh();
   const said = screenWith();
   await logic.submit();
   expect([names.length, said.at(-1)]).toEqual([60, '最多只能输入 50 行']);
