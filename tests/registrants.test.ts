@@ -24,14 +24,8 @@ async function copyPicture({ picture }: TemplateAddLogic): Promise<string> {
   return server.sandbox.world.pictures.shown;
 }
 
-test('a template is made once, of a certified holder, and stands in the one list that is left', async () => {
-  const { sandbox } = server;
-  openPage(TemplateManageLogic, undefined, '/app/user/domain/template_manage');
-  openPage(TemplateDetailLogic, '1', '/app/user/domain/template_detail');
-  const { logic } = openPage(TemplateAddLogic, undefined, '/app/user/domain/template_add');
-  const said = screenWith('1');
-  await logic.submit();
-  expect(said.at(-1)).toBe('模板名称长度为3-50个字符！');
+/** Types and chooses all that a template in China needs, except the picture and the consent. */
+async function fill(logic: TemplateAddLogic): Promise<void> {
   await logic.choose('gr');
   chooseDistrict(async ([province] = []) => {
     const [city] = province!.cities;
@@ -45,6 +39,17 @@ test('a template is made once, of a certified holder, and stands in the one list
     dianhua3: '12345678',
     re_yzm: 'no',
   });
+}
+
+test('a template is made once, of a certified holder, and stands in the one list that is left', async () => {
+  const { sandbox } = server;
+  openPage(TemplateManageLogic, undefined, '/app/user/domain/template_manage');
+  openPage(TemplateDetailLogic, '1', '/app/user/domain/template_detail');
+  const { logic } = openPage(TemplateAddLogic, undefined, '/app/user/domain/template_add');
+  const said = screenWith('1');
+  await logic.submit();
+  expect(said.at(-1)).toBe('模板名称长度为3-50个字符！');
+  await fill(logic);
   await logic.submit();
   expect(said.at(-1)).toBe('请先同意《域名模板服务协议》！');
   logic.consent.given = true;
@@ -71,6 +76,21 @@ test('a template is made once, of a certified holder, and stands in the one list
   expect(templates.rows[0]).toMatchObject({ mbmc: '2024', zt: 0 });
   await templates.refresh();
   expect(templates.rows[0]).toMatchObject({ mbmc: '2024', zt: 1 });
+});
+
+test('whoever gets no answer to a new template finds it in the list, and needn’t pay for a second', async () => {
+  const { templates } = openPage(TemplateManageLogic, undefined).logic;
+  const hide = templates.show(() => true);
+  const { logic } = openPage(TemplateAddLogic, undefined);
+  screenWith('1');
+  await logic.known.pull();
+  await fill(logic);
+  logic.re_yzm = await copyPicture(logic);
+  logic.consent.given = true;
+  server.sandbox.next('user_ym/mb_add', { loseReply: true });
+  await expect(logic.submit()).rejects.toThrow('操作结果未知');
+  await expect.poll(() => templates.rows[0]?.mbmc).toBe('2024');
+  hide();
 });
 
 test('without the registrar’s places a district has no postcode: the app’s own list has other codes', async () => {
@@ -106,7 +126,7 @@ test('an address that is deleted is never sent, and one without proof not offere
   expect(emails.chosen).toBe('');
 });
 
-test('domains get the first template of the server’s order; the one that is refused can go again', async () => {
+test('domains get the first template of the server’s order, no newer one; the one that is refused can go again', async () => {
   const { sandbox } = server;
   const own = sandbox.world.domainsOf(sandbox.world.trader);
   own[3]!.busy = 'renewal';
@@ -114,6 +134,8 @@ test('domains get the first template of the server’s order; the one that is re
   const { logic } = openPage(TemplateTransferLogic, names);
   sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"沙盒网络有限公司":"2","2024":"1"}}}' });
   await logic.templates.pull();
+  sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"新":"3","沙盒网络有限公司":"2"}}}' });
+  await logic.templates.refresh();
   const said = screenWith();
   await logic.submit();
   expect([names.length, said.at(-1)]).toEqual([60, '最多只能输入 50 行']);

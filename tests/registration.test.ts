@@ -1,11 +1,12 @@
 import { setMaxListeners } from 'node:events';
 import { beforeEach, expect, test } from 'vitest';
-import { registerTicket, RespDomainStatusModel } from '#/api/registration';
+import { registerTicket, RespDomainQueryResModelDataItem, RespDomainStatusModel } from '#/api/registration';
+import { batchLeft } from '#/base/topics';
 import { stack } from '#/navigation';
 import { NewOperateResultLogic } from '#/pages/registrants/new_operate_result_page';
 import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
 import { holding } from '#/pages/registration/filter_suffix';
-import type { FoundNames } from '#/pages/registration/found_names';
+import { FoundNames } from '#/pages/registration/found_names';
 import { DomainQueryLogic } from '#/pages/registration/query_page';
 import { DomainRegisterLogic } from '#/pages/registration/register_page';
 import { DomainRegisterResultLogic } from '#/pages/registration/register_result_page';
@@ -117,6 +118,38 @@ test('what was registered leaves the field and the cart also when its page is cl
   await expect.poll(() => form.names).toEqual(['morning1.cn', '中文.cn', 'three.cn']);
   expect([registerCart().has('morning0.cn'), form.consent.given]).toEqual([false, false]);
   expect(sandbox.formsOf('reg/p_reg').map(({ syyhq }) => syyhq)).toEqual(['1']);
+});
+
+test('a name that is on its way from a page that was left is not sent twice, and both pages get its answer', async () => {
+  const { sandbox } = server;
+  const job = { domains: ['twice.net'], useYhq: 0, fzid: '' };
+  const first = sandbox.hold('reg/p_reg');
+  const left = openPage(DomainRegisterResultLogic, job);
+  await first.done;
+  stack.back();
+  const { logic, opened } = openPage(DomainRegisterResultLogic, {
+    ...job,
+    domains: ['Twice.NET', 'next.net'],
+  });
+  first.answer();
+  await Promise.all([left.opened, opened]);
+  expect([left.logic.run.succeeded.length, logic.run.succeeded.length]).toEqual([1, 2]);
+  expect(sandbox.formsOf('reg/p_reg').map(({ ym }) => ym)).toEqual(['twice.net', 'next.net']);
+});
+
+test('who leaves a search early hears nothing of it: there is no progress where nothing is done', async () => {
+  const told: unknown[] = [];
+  const [page, test] = [new AbortController(), new AbortController()];
+  batchLeft.follow((progress) => told.push(progress), test.signal);
+  const items = ['a.cn', 'b.cn'].map((ym) => RespDomainQueryResModelDataItem.of({ ym }));
+  const found = new FoundNames(items, page.signal);
+  server.sandbox.next('reg/cha', {}, { silent: true });
+  const asked = found.ask();
+  await expect.poll(() => found.kinds).toHaveLength(1);
+  page.abort();
+  await asked;
+  test.abort();
+  expect(told).toEqual([]);
 });
 
 test('the form says what is missing, in order, and fetches prices that have failed', async () => {

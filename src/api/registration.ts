@@ -67,7 +67,7 @@ export const RespDomainStatusModel = record({
   msg: text,
   jg: text,
   qian: text,
-  /** "1": the price can be negotiated. */
+  /** "1": it costs more than its ending does. */
   yijia: text,
   id: text,
   scsj: text,

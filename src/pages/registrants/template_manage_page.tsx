@@ -40,6 +40,7 @@ export class TemplateManageLogic extends PageLogic {
     key: ({ id }) => id,
     query: { sou: '' },
     selectable: canDelete,
+    reloadOn: [NotifyTemplateChangeEvent],
     until: this.closed,
   });
 

@@ -60,6 +60,7 @@ export class FoundNames {
       succeeded: ({ code }) => code === 1,
       together: 20,
       until,
+      onlyAsks: true,
     });
     this.all = new PagedList<FoundName>({
       rows: () => this.shown.names,

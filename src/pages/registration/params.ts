@@ -8,7 +8,7 @@ export const DomainBatchRegisterPageParams = record({
 
 export interface DomainRegisterParams {
   readonly domains: readonly string[];
-  /** 1 uses coupons. */
+  /** The coupons that are used, as `doRegDomain` takes them. */
   readonly useYhq: number;
   readonly fzid: string;
 }

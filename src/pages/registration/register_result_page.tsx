@@ -1,12 +1,24 @@
 import { doRegDomain } from '#/api/registration';
 import { isConfirmBuy, type RespBase } from '#/api/replies';
+import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/texts';
-import { NotifyDomainRegResultEvent, NotifyMyDomainEvent } from '#/base/topics';
+import { accountLeft, NotifyDomainRegResultEvent, NotifyMyDomainEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { registerCart } from '#/services/registration_cart';
 import { BatchRun, each, type Outcome } from '#/state';
 import { Button, OutcomeCard, ResultPage } from '#/ui';
 import type { DomainRegisterParams } from './params';
+
+/** What is on its way, also from a page that was left: a name that is sent again meanwhile shares the answer. */
+const underWay = new Map<string, Promise<RespBase>>();
+accountLeft.follow(() => underWay.clear());
+
+function registerOnce(ym: string, send: () => Promise<RespBase>): Promise<RespBase> {
+  const name = toCompareKey(ym);
+  const answer = underWay.get(name) ?? send().finally(() => underWay.delete(name));
+  underWay.set(name, answer);
+  return answer;
+}
 
 export class DomainRegisterResultLogic extends PageLogic<DomainRegisterParams> {
   readonly run = new BatchRun<string, RespBase>({
@@ -14,7 +26,8 @@ export class DomainRegisterResultLogic extends PageLogic<DomainRegisterParams> {
     send: each((ym, asked) => {
       const { fzid, useYhq } = this.args;
       // Only the button that names the price agrees to it.
-      return doRegDomain(fzid, useYhq, ym, asked && isConfirmBuy(asked) ? { qr: asked.qr } : {});
+      const agreed = asked && isConfirmBuy(asked) ? { qr: asked.qr } : {};
+      return registerOnce(ym, () => doRegDomain(fzid, useYhq, ym, agreed));
     }),
     stopAtFailure: 'request',
     until: this.closed,
