@@ -144,6 +144,8 @@ async function comeBack(): Promise<void> {
   const rePwd = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
   if (last?.account && rePwd) await toAutoSign({ account: last.account, rePwd }, last.user_id);
   else halfAutoLogin.updateState('manualLogout');
+  // What was tapped has ended without a word, and every further tap would.
+  if (!user.isLogin) toast(t('请先登录'));
 }
 
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */
