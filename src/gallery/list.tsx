@@ -10,6 +10,7 @@ import {
   cover,
   DomainRow,
   Explanation,
+  Flow,
   Fold,
   List,
   ListHead,
@@ -25,7 +26,7 @@ import {
   Timeline,
   toast,
 } from '#/ui';
-import { icRemarkEdit } from '#/ui/pictures';
+import { bgDomainOrderFlow, icRemarkEdit } from '#/ui/pictures';
 import { nothing } from './nothing';
 
 interface Domain {
@@ -305,6 +306,7 @@ export function Folds() {
       <Fold title={t('出售设置')} open>
         {t('没有找到您想要的内容')}
       </Fold>
+      <Flow title={t('预订流程')} of={bgDomainOrderFlow} ratio={343 / 66} />
       <Explanation
         titled
         of={{

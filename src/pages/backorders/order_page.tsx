@@ -1,25 +1,10 @@
 import { t } from '#/base/texts';
 import { open, page } from '#/navigation';
-import {
-  Agree,
-  Amount,
-  Button,
-  Card,
-  Fold,
-  FormPage,
-  FormRow,
-  LoadedPart,
-  Picture,
-  Row,
-  showNotes,
-  showOver,
-  Text,
-} from '#/ui';
+import { Agree, Amount, Card, Flow, FormPage, FormRow, LoadedPart, Row, showNotes, Text } from '#/ui';
 import { bgDomainOrderFlow } from '#/ui/pictures';
 import { channelName } from './channel_offer';
 import { DomainOrderDomainWidget } from './order_domains_card';
 import { DomainOrderLogic } from './order_logic';
-import css from './order_page.module.css';
 import { myOrderDomains } from './routes';
 
 /** Orders domains that are about to be deleted: one, of which the server says how it stands, or many. */
@@ -35,13 +20,7 @@ export default page(DomainOrderLogic, function DomainOrderPage({ logic }) {
       <Card>
         <LoadedPart of={logic.channels}>{() => <DomainOrderChannelWidget logic={logic} />}</LoadedPart>
       </Card>
-      <Fold title={t('预订流程')}>
-        <Button look="bare" wide label={t('预订流程')} onTap={showFlow}>
-          <div class={css.flow}>
-            <Picture of={bgDomainOrderFlow} size="full" />
-          </div>
-        </Button>
-      </Fold>
+      <Flow title={t('预订流程')} of={bgDomainOrderFlow} ratio={343 / 66} />
       <Card>
         <FormRow
           name={t('注意事项')}
@@ -77,19 +56,6 @@ function DomainOrderChannelWidget({ logic }: { readonly logic: DomainOrderLogic 
     </FormRow>
   );
 }
-
-const showFlow = () =>
-  showOver((close) => ({
-    look: 'full',
-    label: t('预订流程'),
-    children: (
-      <div class={css.large} onClick={() => close()}>
-        <div class={css.flow}>
-          <Picture of={bgDomainOrderFlow} size="full" />
-        </div>
-      </div>
-    ),
-  }));
 
 const NOTES = [
   '1. 一旦预订无法取消，请考虑清楚再预订。<br>2. 本站不承担由抢注域名所引起的一切经济及法律责任。<br>3. 域名预订截至时间：域名删除当日24时',
