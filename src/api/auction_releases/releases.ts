@@ -86,7 +86,11 @@ export const statusColor = (row: Row<'jssj' | 'bljok'>): SavePriceState[1] => sa
 
 const auctions = (path: string) =>
   call(path, {
-    fields: (paging: Paging, filter: Source = {}) => ({ ...paging, ...filter }),
+    fields: (paging: Paging, { sfzt, ...filter }: Source) => ({
+      ...filter,
+      sfzt: sfzt || undefined,
+      ...paging,
+    }),
     reply: pageOf(DomainPmProcessListData),
   });
 
