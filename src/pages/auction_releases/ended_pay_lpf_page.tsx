@@ -41,7 +41,8 @@ export class AuctionReleaseEndedPayLpfLogic extends PageLogic<readonly string[]>
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
     if (!(await ask(t('您确认支付流拍费吗')))) return;
-    await this.payments.sendAgain(...chosen.map((check) => this.paymentOf(check)));
+    const unpaid = chosen.filter(this.fees.ticks.selectable);
+    await this.payments.sendAgain(...unpaid.map((check) => this.paymentOf(check)));
   }
 }
 
