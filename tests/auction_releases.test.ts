@@ -95,12 +95,12 @@ test('when the first request is refused, all wait as they were; one domain twice
   await expect.poll(() => list.rows.map(({ qian }) => qian)).toEqual(['200']);
 });
 
-test('a result that is left sends no more; what is on its way can’t go again until its answer is here', async () => {
+test('a result that is left sends no more; what is on its way waits for its answer; and when nobody answers, the rest stays', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 50 }, (_, i) => sandbox.world.add({ name: `left${i}.com` }).name);
   const check = await setUp(names.map((name) => `${name}|100`));
   const { list } = check.table;
-  screenWith(true);
+  screenWith(true, true);
   const left: BatchProgress[] = [];
   batchLeft.follow((progress) => void left.push(progress), check.closed);
   const held = sandbox.hold('user_pm/pm_add');
@@ -115,6 +115,12 @@ test('a result that is left sends no more; what is on its way can’t go again u
   expect(list.rows).toHaveLength(30);
   expect(left).toMatchObject([{ all: 50, done: 20 }]);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
+
+  sandbox.next('user_pm/pm_add', { loseReply: true });
+  const { args: run } = await sendFrom(check);
+  expect(countsOf(run as never)).toEqual([0, 10, 20]);
+  expect(list.ticks.chosen.map(({ ym }) => ym)).toEqual(names.slice(40));
+  expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
 });
 
 test('a domain that owes a fee goes up by paying it, once, whatever becomes of the first try', async () => {

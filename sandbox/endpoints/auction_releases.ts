@@ -310,7 +310,7 @@ function listOf(world: World, form: Form, account: Account, fits: (release: Rele
       yhcbqian: cost,
       bl,
       qian: `${price}.00`,
-      cbqian: `${price * (1 - Number(bl) / 100)}`,
+      cbqian: (price * (1 - Number(bl) / 100)).toFixed(2),
       yd_ren: String(wanted),
       yd_jg: wanted > 0 ? String(reserve / 2) : '',
       sfzt: String(end ?? (wanted > 0 ? 2 : 0)),

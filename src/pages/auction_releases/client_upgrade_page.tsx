@@ -6,6 +6,7 @@ import { page, PageLogic, toWeb } from '#/navigation';
 import { onNoYqm } from '#/services/customer_service';
 import { action, Loaded, orReload, state } from '#/state';
 import {
+  Column,
   Agree,
   Amount,
   ask,
@@ -48,8 +49,8 @@ export class AuctionReleaseBigClientUpgradeLogic extends PageLogic {
     if (!(await ask(t('确定要开通大客户权益吗？')))) return;
     const account = this.isSync ? { user: this.user.trim(), pass: this.pass.trim() } : undefined;
     const upgrade = upgradeBigClient({ qian1: offer.data, yqm, tsuid: offer.tsuid, account });
-    await orReload(upgrade, () => this.offer.refresh());
-    NotifyUpgradeBigClientEvent.send();
+    const told = upgrade.finally(() => NotifyUpgradeBigClientEvent.send());
+    await orReload(told, () => this.offer.refresh());
     this.close();
   }
 }
@@ -82,11 +83,11 @@ export default page(
           <FormRow name={t('大客户期限')}>{t('永久')}</FormRow>
         </Card>
         <Card>
-          <FormRow>
+          <Column pad={[12, 0]}>
             <Check on={logic.isSync} onTap={() => (logic.isSync = !logic.isSync)}>
               {t('我有Tessly原站账户,需同步账号数据至本站释放拍卖')}
             </Check>
-          </FormRow>
+          </Column>
           {logic.isSync && (
             <>
               <FieldRow

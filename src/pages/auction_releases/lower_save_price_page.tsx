@@ -11,10 +11,10 @@ import { action } from '#/state';
 import { Amount, Button, Page, Picture, Row as Line, showNotes, toast } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { askSavePrice } from './release_edit';
-import { ReleaseTable, ReleaseTableView } from './release_table';
+import { type Placed, ReleaseTable, ReleaseTableView } from './release_table';
 import { auctionReleaseLowerSavePriceResult } from './routes';
 
-type Row = ReleaseTable<DomainPmProcessListData>['list']['rows'][number];
+type Row = Placed<DomainPmProcessListData>;
 
 export class AuctionReleaseLowerSavePriceLogic extends PageLogic<readonly DomainPmProcessListData[]> {
   /** `blj` is what the user wants it to be. */

@@ -21,14 +21,14 @@ import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
 import type { PublishReleaseAuctionParams } from './params';
 import { askReleaseEdit } from './release_edit';
-import { ReleaseTable, ReleaseTableView } from './release_table';
+import { type Placed, ReleaseTable, ReleaseTableView } from './release_table';
 import { auctionReleasePublishResult } from './routes';
 
 /** A domain that owes the fee `lpf` of an earlier auction goes up as soon as that is paid. */
 export interface Publication extends DomainAuctionPublishCheckData {
   readonly fee?: { readonly lpf: string; readonly withCoupon: boolean };
 }
-type Row = Parameters<AuctionReleasePublishCheckLogic['edit']>[0];
+type Row = Placed<Publication>;
 
 const IMPORTS = {
   qian: { what: 'reserve', field: 'qian', find: getLastSavePriceList },
@@ -50,7 +50,7 @@ export class AuctionReleasePublishCheckLogic extends PageLogic<PublishReleaseAuc
     { text: t('《域名释放拍卖协议》'), url: webLink('ymsfpmxy') },
   ]);
 
-  @action async edit(row: ReleaseTable<Publication>['list']['rows'][number]): Promise<void> {
+  @action async edit(row: Row): Promise<void> {
     const edit = await askReleaseEdit({ row, times: this.args.sfsjd });
     if (edit) this.table.list.patch(row.place, edit);
   }

@@ -1,6 +1,5 @@
 import { useRef } from 'preact/hooks';
 import { getShopSetInfo, isBigClient, isOpenSf } from '#/api/shops/own_shop';
-import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { NotifyUpgradeBigClientEvent } from '#/base/topics';
 import { webLink } from '#/base/web_links';
@@ -9,9 +8,9 @@ import { PublishDomainOperateType, PublishDomainSaleType } from '#/services/busi
 import { showCustomerService } from '#/services/customer_service';
 import { action, DomainLines, Loaded, Rules, state } from '#/state';
 import {
+  Bottom,
   Button,
   Card,
-  Choose,
   copy,
   Flow,
   Fold,
@@ -28,12 +27,11 @@ import {
 } from '#/ui';
 import { domainReleaseBgSfpm, domainReleaseIconFee, iconWarning } from '#/ui/pictures';
 import { GroupDomainsInput } from '#/views/group_domains_input';
+import { FilingNotice, OperateRow, SaleTypeRow } from '#/views/publish_rows';
 import { publishDomain } from '../selling/routes';
 import { followRule, publishRules } from './release_rules';
 import { auctionReleaseBigClientUpgrade, auctionReleasePublishDetection, inProcessDomain } from './routes';
 import { setUpReleases } from './set_up_releases';
-
-const SALE_TYPES = Object.keys(PublishDomainSaleType) as PublishDomainSaleType[];
 
 /** Each with an example. */
 const FORMATS = [
@@ -94,16 +92,7 @@ export default page(AuctionReleasePublishLogic, function AuctionReleasePublishPa
         <Formatted text={notes()} size={12} tone="content" onLink={(address) => links[address]?.()} />
       </Fold>
       <Card>
-        <FormRow
-          name={t('出售方式')}
-          below={
-            <Choose
-              choices={SALE_TYPES.map((type) => ({ value: type, label: t(PublishDomainSaleType[type]) }))}
-              value="publishReleaseAuction"
-              onChoose={(type) => logic.chooseSaleType(type)}
-            />
-          }
-        />
+        <SaleTypeRow value="publishReleaseAuction" onChoose={(type) => logic.chooseSaleType(type)} />
       </Card>
       <Card>
         <FormRow name={t('拍卖类型')}>
@@ -125,28 +114,8 @@ export default page(AuctionReleasePublishLogic, function AuctionReleasePublishPa
         </Button>
       </GroupDomainsInput>
       <Card>
-        <FormRow
-          name={t('操作方式')}
-          below={
-            <Formatted
-              size={12}
-              text={`${inTone(
-                'error-text',
-                t('提醒：域名如有ICP备案，请先完成注销ICP备案后在出售，严禁已备案域名出售！'),
-              )}<a href="icp">${t('点击查询')}</a>`}
-              onLink={() => toWeb(settings.FILING_URL)}
-            />
-          }
-        >
-          <Choose
-            choices={(['publish', 'update'] as const).map((value) => ({
-              value,
-              label: t(PublishDomainOperateType[value].name),
-            }))}
-            value={logic.operate}
-            onChoose={(operate) => (logic.operate = operate)}
-          />
-        </FormRow>
+        <OperateRow value={logic.operate} onChoose={(operate) => (logic.operate = operate)} />
+        <FilingNotice lead={t('提醒：')} />
       </Card>
       <Flow title={t('拍卖流程示意图')} of={domainReleaseBgSfpm} ratio={343 / 100} />
       <div ref={rules}>
@@ -215,9 +184,11 @@ function showFormats(): Promise<unknown> {
   };
   return showTips(lines.join('<br>'), {
     bottom: () => (
-      <Button wide onTap={copyAll}>
-        {t('一键复制')}
-      </Button>
+      <Bottom>
+        <Button wide onTap={copyAll}>
+          {t('一键复制')}
+        </Button>
+      </Bottom>
     ),
   });
 }

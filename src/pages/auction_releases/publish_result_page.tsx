@@ -4,9 +4,9 @@ import { page } from '#/navigation';
 import { action, type Outcome, state } from '#/state';
 import { ask, Check, Column, Formatted, inTone, OutcomeCard, plain, ResultPage } from '#/ui';
 import type { Publication } from './publish_check_page';
-import { ReleaseResultLogic, type ReleaseRun } from './release_table';
+import { type Placed, ReleaseResultLogic } from './release_table';
 
-type Sent = ReleaseRun<Publication>['outcomes'][number];
+type Sent = Outcome<Placed<Publication>, RespBase>;
 
 export class AuctionReleasePublishResultLogic extends ReleaseResultLogic<Publication> {
   @state accessor withCoupon = false;
@@ -49,11 +49,11 @@ function AuctionFee({
 /** Sends what was set up. Nothing is sent again from here: what was refused waits in its table. */
 export default page(AuctionReleasePublishResultLogic, function AuctionReleasePublishResultPage({ logic }) {
   return (
-    <ResultPage<Sent['item'], RespBase>
+    <ResultPage
       title={t('发布释放拍卖结果')}
       of={logic.args}
       totals="words"
-      row={(outcome: Outcome<Sent['item'], RespBase>) => (
+      row={(outcome) => (
         <OutcomeCard
           of={outcome}
           domain={outcome.item.ym}

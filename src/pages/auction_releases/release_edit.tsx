@@ -5,19 +5,7 @@ import { toDisplayDomain } from '#/base/domain_names';
 import type { Choice } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { state } from '#/state';
-import {
-  askWheel,
-  Card,
-  Column,
-  Field,
-  FieldRow,
-  Formatted,
-  FormRow,
-  FormSheet,
-  showSheet,
-  Text,
-  toast,
-} from '#/ui';
+import { askWheel, Card, Field, FieldRow, Formatted, FormRow, FormSheet, showSheet, Text, toast } from '#/ui';
 
 /** What the user sets up; the rest stays as it is. */
 export type ReleaseEdit = Partial<Pick<DomainAuctionPublishCheckData, 'qian' | 'cbqian' | 'scsj' | 'sfsjd'>>;
@@ -72,11 +60,7 @@ function ReleaseFields({ row, times, onImport, close }: FieldsProps) {
     if (chosen) form.sfsjd = chosen.value;
   };
   const importLink = (field: 'qian' | 'cbqian', text: string) =>
-    onImport && (
-      <Column pad={[0, 0]}>
-        <Formatted text={text} size={12} tone="content" onLink={() => onImport(field)} />
-      </Column>
-    );
+    onImport && <Formatted text={text} size={12} tone="content" onLink={() => onImport(field)} />;
   const hint = (text: string) => <Text tone="hint">{text}</Text>;
   return (
     <FormSheet submit={{ text: t('确认'), onTap: () => close(form.edit) }}>

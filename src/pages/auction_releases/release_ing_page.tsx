@@ -3,13 +3,12 @@ import {
   getDomainPmReleaseIngList,
   jiePaiSj,
 } from '#/api/auction_releases/releases';
-import { showAmount } from '#/base/money';
 import { hkString, t } from '#/base/texts';
 import { NotifyDomainReleaseIngCancelEvent } from '#/base/topics';
 import { domainWhoIsLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { action, PagedList } from '#/state';
-import { ask, Formatted, inTone, ListChoice, RecordCard, type Tone } from '#/ui';
+import { Amount, ask, ListChoice, RecordCard, type Tone } from '#/ui';
 import { batchExport } from '../portfolio/routes';
 import { namesOf, priceFacts, ReleaseList } from './release_list';
 import { releaseRules } from './release_rules';
@@ -75,7 +74,12 @@ interface ItemProps {
 
 function AuctionReleaseIngItemWidget({ of: releases, release }: ItemProps) {
   const { ym, sfzt, sfzt_txt, dqsj, scsj, yd_ren, yd_jg } = release;
-  const most = yd_jg >= 1 && ` (${t('最高预订')} ${inTone('error', showAmount(yd_jg))} ${t('元')})`;
+  const most = yd_jg >= 1 && (
+    <>
+      {' '}
+      ({t('最高预订')} <Amount value={yd_jg} unit="元" size={13} tone="error" />)
+    </>
+  );
   return (
     <RecordCard
       of={releases}
@@ -84,11 +88,20 @@ function AuctionReleaseIngItemWidget({ of: releases, release }: ItemProps) {
       state={{ text: hkString(sfzt_txt), tone: TONES[sfzt] ?? 'subtitle' }}
       onTap={() => toWeb(domainWhoIsLink(ym))}
       facts={[
-        ...priceFacts(release),
         { name: t('过期时间'), value: dqsj },
+        ...priceFacts(release),
         { name: t('释放日期'), value: scsj },
         { name: t('结拍时间'), value: hkString(jiePaiSj(release)) },
-        { name: t('预订人数'), value: <Formatted text={yd_ren + (most || '')} size={13} />, wide: true },
+        {
+          name: t('预订人数'),
+          value: (
+            <>
+              {yd_ren}
+              {most}
+            </>
+          ),
+          wide: true,
+        },
       ]}
     />
   );

@@ -22,7 +22,7 @@ import {
 
 type Release = Pick<RespBase, 'id' | 'ym'>;
 /** A domain may stand in a table twice: its place tells one row from the other. */
-type Placed<Row> = Row & { readonly place: string };
+export type Placed<Row> = Row & { readonly place: string };
 /** Rows on their way to the server. */
 export type ReleaseRun<Row> = BatchRun<Placed<Row>, RespBase>;
 
@@ -59,9 +59,8 @@ export class ReleaseTable<Row extends Release> {
   }
 
   @derived private get outcomes(): ReadonlyMap<string, Outcome<Placed<Row>, RespBase>> {
-    return new Map(
-      this.runs.flatMap(({ outcomes }) => outcomes.map((outcome) => [outcome.item.place, outcome])),
-    );
+    const sent = this.runs.flatMap(({ outcomes }) => outcomes.filter(({ state: now }) => now !== 'unsent'));
+    return new Map(sent.map((outcome) => [outcome.item.place, outcome]));
   }
 
   /** What became of a row when it was last sent. */
@@ -85,7 +84,10 @@ export class ReleaseTable<Row extends Release> {
     const run: ReleaseRun<Row> = new BatchRun({
       items: rows,
       group: AT_ONCE,
-      send: async (group) => answersTo(group, run.acted ? await send(group) : await first(send(group))),
+      send: async (group) => {
+        if (run.acted && run.answered.length === 0) throw new Interrupted(); // nobody answers
+        return answersTo(group, run.acted ? await send(group) : await first(send(group)));
+      },
       succeeded: isGood,
       until: left.signal,
       report: () => {
@@ -174,20 +176,22 @@ function ReleaseCard<Row extends Release>({ of: table, row, facts, onEdit }: Rel
       }
       facts={facts(row)}
     >
-      {outcome && outcome.state !== 'unsent' && <WhyHere of={outcome} />}
+      {outcome && <WhyHere of={outcome} />}
     </RecordCard>
   );
 }
 
 /** Says why a row that was sent is still in the table. */
-function WhyHere({ of: { state: now, result, failure } }: { readonly of: Outcome<unknown, RespBase> }) {
-  const isOpen = now === 'unknown' || isUnderWay({ state: now });
-  const text = isOpen ? t(now === 'unknown' ? '结果未知' : '正在处理中') : t('操作失败');
+function WhyHere({ of: outcome }: { readonly of: Outcome<unknown, RespBase> }) {
+  const { result, failure } = outcome;
+  const isUnknown = outcome.state === 'unknown';
+  const said = hkString(result?.msg ?? failure?.message ?? '') || t(isUnknown ? '结果未知' : '操作失败');
+  const isSent = isUnderWay(outcome);
   return (
     <Formatted
-      text={hkString(result?.msg ?? failure?.message ?? '') || text}
+      text={isSent ? t('正在处理中') : said}
       size={12}
-      tone={isOpen ? 'warning-text' : 'error-text'}
+      tone={isSent || isUnknown ? 'warning-text' : 'error-text'}
     />
   );
 }
