@@ -43,7 +43,7 @@ const ENDS = { 1: '交易成功', 4: '等待交割', 5: '买家违约', 7: '无�
 const UNSOLD = 8;
 
 /** What an account pays for its auctions, and the coupons that pay for those in which nobody bought. */
-const sellerOf = kept((_: Account) => ({ isBig: false, coupons: 2 }));
+const sellerOf = kept<Account, { isBig: boolean; coupons: number }>(() => ({ isBig: false, coupons: 2 }));
 const UPGRADE_FEE = 500;
 
 /** Its shop tells it too. */
@@ -93,7 +93,7 @@ const owing = (world: World, domain: string): Release | undefined =>
   );
 
 /** Waits until the fee of an earlier auction is paid. */
-const waitingOf = kept((_: World) => new Map<string, Release>());
+const waitingOf = kept<World, Map<string, Release>>(() => new Map());
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** The rows for the seller to set up: own domains, or with `czfs` "2" those that are released already. */
