@@ -10,7 +10,6 @@ import {
   cover,
   DomainRow,
   Explanation,
-  Flow,
   Fold,
   List,
   ListHead,
@@ -26,7 +25,7 @@ import {
   Timeline,
   toast,
 } from '#/ui';
-import { bgDomainOrderFlow, icRemarkEdit } from '#/ui/pictures';
+import { icRemarkEdit } from '#/ui/pictures';
 import { nothing } from './nothing';
 
 interface Domain {
@@ -306,7 +305,6 @@ export function Folds() {
       <Fold title={t('出售设置')} open>
         {t('没有找到您想要的内容')}
       </Fold>
-      <Flow title={t('预订流程')} of={bgDomainOrderFlow} ratio={343 / 66} />
       <Explanation
         titled
         of={{

@@ -8,11 +8,11 @@ import { PublishDomainOperateType, PublishDomainSaleType } from '#/services/busi
 import { showCustomerService } from '#/services/customer_service';
 import { action, DomainLines, Loaded, Rules, state } from '#/state';
 import {
+  FlowPicture,
   Bottom,
   Button,
   Card,
   copy,
-  Flow,
   Fold,
   Formatted,
   FormPage,
@@ -117,7 +117,9 @@ export default page(AuctionReleasePublishLogic, function AuctionReleasePublishPa
         <OperateRow value={logic.operate} onChoose={(operate) => (logic.operate = operate)} />
         <FilingNotice lead={t('提醒：')} />
       </Card>
-      <Flow title={t('拍卖流程示意图')} of={domainReleaseBgSfpm} ratio={343 / 100} />
+      <Fold title={t('拍卖流程示意图')}>
+        <FlowPicture of={domainReleaseBgSfpm} label={t('拍卖流程示意图')} />
+      </Fold>
       <div ref={rules}>
         <Card title={t('拍卖须知')}>
           <Formatted

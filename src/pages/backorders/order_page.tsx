@@ -1,6 +1,18 @@
 import { t } from '#/base/texts';
 import { open, page } from '#/navigation';
-import { Agree, Amount, Card, Flow, FormPage, FormRow, LoadedPart, Row, showNotes, Text } from '#/ui';
+import {
+  Agree,
+  Amount,
+  Card,
+  FlowPicture,
+  Fold,
+  FormPage,
+  FormRow,
+  LoadedPart,
+  Row,
+  showNotes,
+  Text,
+} from '#/ui';
 import { bgDomainOrderFlow } from '#/ui/pictures';
 import { channelName } from './channel_offer';
 import { DomainOrderDomainWidget } from './order_domains_card';
@@ -20,7 +32,9 @@ export default page(DomainOrderLogic, function DomainOrderPage({ logic }) {
       <Card>
         <LoadedPart of={logic.channels}>{() => <DomainOrderChannelWidget logic={logic} />}</LoadedPart>
       </Card>
-      <Flow title={t('预订流程')} of={bgDomainOrderFlow} ratio={343 / 66} />
+      <Fold title={t('预订流程')}>
+        <FlowPicture of={bgDomainOrderFlow} label={t('预订流程')} />
+      </Fold>
       <Card>
         <FormRow
           name={t('注意事项')}
