@@ -2,7 +2,7 @@ import type { RespBase } from '#/api/replies';
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
 import { action, type Outcome, state } from '#/state';
-import { ask, Check, Column, Formatted, inTone, OutcomeCard, plain, ResultPage } from '#/ui';
+import { toast, ask, Check, Column, Formatted, inTone, OutcomeCard, plain, ResultPage } from '#/ui';
 import type { Publication } from './publish_check_page';
 import { type Placed, ReleaseResultLogic } from './release_table';
 
@@ -14,7 +14,8 @@ export class AuctionReleasePublishResultLogic extends ReleaseResultLogic<Publica
   /** Offers to pay what keeps the domain back. */
   @action async showAuctionFee(outcome: Sent): Promise<void> {
     const { id, item, result } = outcome;
-    const { lpf } = result!;
+    const lpf = result?.lpf;
+    if (!lpf) return toast(t('数据异常，请重试'));
     this.withCoupon = false;
     if (!(await ask(<AuctionFee logic={this} lpf={lpf} />))) return;
     this.args.edit(outcome, { ...item, fee: { lpf, withCoupon: this.withCoupon } });
@@ -22,13 +23,12 @@ export class AuctionReleasePublishResultLogic extends ReleaseResultLogic<Publica
   }
 }
 
-function AuctionFee({
-  logic,
-  lpf,
-}: {
+interface AuctionFeeProps {
   readonly logic: AuctionReleasePublishResultLogic;
   readonly lpf: string;
-}) {
+}
+
+function AuctionFee({ logic, lpf }: AuctionFeeProps) {
   const fee = inTone('error', plain(lpf));
   const question = t('共需释放{fee}元流拍费，解除限制立即发布释放，确认支付？', { fee });
   const coupons = `<font color="#ff7cda">${t('流拍券抵扣更划算！')}</font>`;
