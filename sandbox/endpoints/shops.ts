@@ -1,6 +1,7 @@
 import { holds } from '../conditions';
 import { done, type Form, itemsOf, pageOf, refused } from '../reply';
 import { day, DAY, kept, type Listing, time, type World } from '../world';
+import { auctionTermsOf } from './auction_releases';
 import type { Endpoint, OpenEndpoint } from './index';
 
 interface Shop {
@@ -92,6 +93,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const { state, settings, logo } = shopOf(account);
     const data = {
       ...settings,
+      ...auctionTermsOf(account),
       uid: account.uid,
       kai: 1,
       zt: state,

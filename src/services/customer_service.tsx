@@ -8,7 +8,7 @@ import { open, stack, toWeb } from '#/navigation';
 import { webview } from '#/pages/web/routes';
 import { openUrlString } from '#/platform/launcher';
 import { LoginUserDao } from '#/storage';
-import { Button, Column, ContactCode, ContactHead, copy, showLayer, Text, toast } from '#/ui';
+import { tell, plain, Button, Column, ContactCode, ContactHead, copy, showLayer, Text, toast } from '#/ui';
 import { saveImage } from './photos';
 import { checkUserIsLogin, user } from './user';
 
@@ -20,6 +20,20 @@ accountLeft.follow(() => {
 /** Opens the customer service: in Korvan the contact of the account, in Sorvi a chat. */
 export const showCustomerService = (): Promise<void> =>
   flavor() === 'soRvi' ? goContact() : showContactCard();
+
+/** Helps who has no invitation code: the customer service gives one, and Sorvi has one for everybody. */
+export async function onNoYqm(): Promise<void> {
+  if (flavor() === 'koRvan') return showCustomerService();
+  const text = t('默认可以填写：{code}，如您没有邀请码，您可以联系本站客服获取邀请码，请您', {
+    code: plain(settings.INVITATION_CODE),
+  });
+  await tell(`${text}<a href="kf">${t('【咨询客服】')}</a>`, {
+    title: t('如何获取邀请码'),
+    ok: t('我知道了'),
+    closesOnLink: true,
+    onLink: showCustomerService,
+  });
+}
 
 /** Shows whom the account can ask, with the codes of their chats. */
 export async function showContactCard(): Promise<void> {

@@ -88,7 +88,7 @@ const COLUMNS = 'ym qian jssj jj cbqian dx_uid sxf_cd dx_fs bjsj zuid'.split(' '
 type Row = Readonly<Record<string, string>>;
 
 /** The rows of a table. A column of another length would move prices to other domains. */
-function rowsOf(form: Form, names: readonly string[]): readonly Row[] {
+export function rowsOf(form: Form, names: readonly string[]): readonly Row[] {
   const columns = names.map((name) => (form[name] ?? '').split(','));
   if (form.chkagreement !== '1' || columns.some(({ length }) => length !== columns[0]!.length))
     throw new BadRequest('a table needs consent, and columns of one length');

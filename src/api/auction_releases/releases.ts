@@ -4,6 +4,7 @@ import type { Paging } from '#/state/paged_list';
 import { call, columns } from '../call';
 import { pageOf, resp, RespBase, results, rowsOf } from '../replies';
 import { checkFields, LastPriceData } from '../selling/publish';
+import { soldDaysFields } from '../selling/sales';
 
 // The user can have own domains put up for auction before they expire ("release"). One that nobody buys may cost a fee.
 
@@ -85,7 +86,11 @@ export const statusColor = (row: Row<'jssj' | 'bljok'>): SavePriceState[1] => sa
 
 const auctions = (path: string) =>
   call(path, {
-    fields: (paging: Paging, filter: Source = {}) => ({ ...paging, ...filter }),
+    fields: (paging: Paging, { sfzt, ...filter }: Source) => ({
+      ...filter,
+      sfzt: sfzt || undefined,
+      ...paging,
+    }),
     reply: pageOf(DomainPmProcessListData),
   });
 
@@ -110,7 +115,7 @@ export type DomainPmStatisticsData = Of<typeof DomainPmStatisticsData>;
 const RespDomainPmStatisticsList = record({ all: DomainPmStatisticsData });
 
 export const getDomainPmStatistics = call('user_pm/pm_tj_user', {
-  fields: (paging: Paging, filter: Source = {}) => ({ ...paging, ...filter }),
+  fields: soldDaysFields,
   reply: pageOf(DomainPmStatisticsData, RespDomainPmStatisticsList),
 });
 
@@ -191,7 +196,7 @@ export const doUpdateAuctionRelease = call('user_pm/pm_edit', {
 
 const lastPrices = (path: string) =>
   call(path, {
-    fields: (domains: readonly string[]) => ({ ym: domains.join(',') }),
+    fields: (ym: string) => ({ ym }),
     reply: rowsOf(LastPriceData),
   });
 

@@ -157,16 +157,21 @@ export interface ReqDomainSellStatistics {
   readonly onlySoldDays: boolean;
 }
 
+export const soldDaysFields = (
+  paging: Paging,
+  { sj1, sj2, onlySoldDays }: ReqDomainSellStatistics,
+): Source => ({
+  ...paging,
+  sj1,
+  sj2,
+  ismai: onlySoldDays ? '1' : '0',
+});
+
 /** The same for all the days together. */
 const RespDomainStatisticsList = record({ all: DomainStatisticsData });
 
 export const getDomainSellStatistics = call('user_ym/ykj_tj_user', {
-  fields: (paging: Paging, { sj1, sj2, onlySoldDays }: ReqDomainSellStatistics) => ({
-    ...paging,
-    sj1,
-    sj2,
-    ismai: onlySoldDays ? '1' : '0',
-  }),
+  fields: soldDaysFields,
   reply: pageOf(DomainStatisticsData, RespDomainStatisticsList),
 });
 

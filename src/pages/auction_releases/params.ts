@@ -7,14 +7,7 @@ export interface PublishReleaseAuctionParams {
   readonly czfs: '1' | '2';
   readonly sfsjd: readonly Choice[];
 }
-/** The same as the user has set them up and accepted the agreement. */
-export type PublishFinalAuctionReleaseParams = Pick<PublishReleaseAuctionParams, 'list' | 'czfs'>;
 
 export interface DomainReleaseIngCancelParams {
   readonly list: readonly { readonly id: string; readonly ym: string }[];
-}
-
-/** Releases and their new least prices. */
-export interface DomainLowerSavePriceParams {
-  readonly list: readonly { readonly id: string; readonly qian: string; readonly ym: string }[];
 }

@@ -1,47 +1,64 @@
-import { app, data, domainLines, domains, json, keys, link, nothing, oneOf } from '#/navigation';
-import { soon } from '../start/routes';
-import type {
-  DomainLowerSavePriceParams,
-  DomainReleaseIngCancelParams,
-  PublishFinalAuctionReleaseParams,
-  PublishReleaseAuctionParams,
-} from './params';
+import { app, data, domains, json, keys, link, nothing, oneOf } from '#/navigation';
 
 const PATH = '/app/user/domain/auction/release';
 
-export const auctionReleasePublish = link(`${PATH}/publish`, soon, keys({ domains }));
-export const auctionReleasePublishCheck = app(
-  `${PATH}/publish/check`,
-  soon<void, PublishReleaseAuctionParams>,
+// --- Putting up ---
+
+export const auctionReleasePublish = link(
+  `${PATH}/publish`,
+  () => import('./publish_page'),
+  keys({ domains }),
 );
+export const auctionReleasePublishCheck = app(`${PATH}/publish/check`, () => import('./publish_check_page'));
+/** Sends the rows of the table before it, and shows what becomes of them. */
 export const auctionReleasePublishResult = app(
   `${PATH}/publish/result`,
-  soon<void, PublishFinalAuctionReleaseParams>,
+  () => import('./publish_result_page'),
 );
 
 // Whether domains can be put up at all.
-export const auctionReleasePublishDetection = link(`${PATH}/detection`, soon, nothing);
-export const auctionReleasePublishDetectionResult = link(`${PATH}/detection/result`, soon, data(domains));
+export const auctionReleasePublishDetection = link(
+  `${PATH}/detection`,
+  () => import('./detection_page'),
+  nothing,
+);
+export const auctionReleasePublishDetectionResult = link(
+  `${PATH}/detection/result`,
+  () => import('./detection_result_page'),
+  data(domains),
+);
+
+// --- What was put up ---
 
 /** Released, in auction, or over: those can be searched further. */
 export const inProcessDomain = link(
   `${PATH}/process`,
-  soon,
+  () => import('./in_process_page'),
   keys({
     type: oneOf('releaseIng', 'auctionIng', 'ended'),
     params: json(() => import('#/base/filter_params'), 'FilterMap'),
   }),
 );
-export const auctionReleaseStatistics = link(`${PATH}/statistics`, soon, nothing);
-export const auctionReleaseIngCancelResult = app(
-  `${PATH}/ing_cancel`,
-  soon<void, DomainReleaseIngCancelParams>,
+export const auctionReleaseStatistics = link(
+  `${PATH}/statistics`,
+  () => import('./statistics_page'),
+  nothing,
 );
-export const auctionReleaseLowerSavePrice = link(`${PATH}/lower_save_price`, soon, nothing);
+export const auctionReleaseIngCancelResult = app(`${PATH}/ing_cancel`, () => import('./ing_cancel_page'));
+export const auctionReleaseLowerSavePrice = app(
+  `${PATH}/lower_save_price`,
+  () => import('./lower_save_price_page'),
+);
+/** Sends the rows of the table before it, and shows what becomes of them. */
 export const auctionReleaseLowerSavePriceResult = app(
   `${PATH}/lower_save_price/result`,
-  soon<void, DomainLowerSavePriceParams>,
+  () => import('./lower_save_price_result_page'),
 );
-/** What an auction without a bid has cost. */
-export const auctionReleaseEndedPayLpf = link(`${PATH}/ended/pay_lpf`, soon, data(domainLines));
-export const auctionReleaseBigClientUpgrade = link(`${PATH}/client/upgrade`, soon, nothing);
+/** What auctions have cost in which nobody bought. */
+export const auctionReleaseEndedPayLpf = app(`${PATH}/ended/pay_lpf`, () => import('./ended_pay_lpf_page'));
+
+export const auctionReleaseBigClientUpgrade = link(
+  `${PATH}/client/upgrade`,
+  () => import('./client_upgrade_page'),
+  nothing,
+);

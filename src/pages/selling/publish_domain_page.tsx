@@ -1,13 +1,13 @@
 import { doPublishDomainCheck, LONG_SELL, NO_EDIT } from '#/api/selling/publish';
-import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
-import { PublishDomainOperateType, PublishDomainSaleType } from '#/services/business_types';
+import { PublishDomainOperateType } from '#/services/business_types';
 import { traceEvent } from '#/services/usage_events';
 import { action, DomainLines, Rules, state } from '#/state';
-import { Card, Choose, FieldRow, Formatted, FormPage, FormRow, inTone, Tip, toast } from '#/ui';
+import { Card, FieldRow, FormPage, Tip, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
+import { FilingNotice, OperateRow, SALE_TYPES, SaleTypeRow } from '#/views/publish_rows';
 import { auctionReleasePublish } from '../auction_releases/routes';
 import { dpMySale, dpPublish } from './routes';
 
@@ -17,7 +17,6 @@ interface PublishDomainArgs {
 }
 
 const MOST = 2000;
-const SALE_TYPES = Object.keys(PublishDomainSaleType) as PublishDomainSaleType[];
 
 export class PublishDomainLogic extends PageLogic<PublishDomainArgs> {
   readonly domains = new DomainLines({ domains: this.args.data, max: MOST });
@@ -84,29 +83,11 @@ export default page(PublishDomainLogic, function PublishDomainPage({ logic }) {
         {`${t('域名发布支持一口价，与释放拍卖两种方式，一口价暂时只能发布本站管理的域名。')}<a href="more">${t('了解更多详情')}</a>`}
       </Tip>
       <Card>
-        <FormRow
-          name={t('出售方式')}
-          below={
-            <Choose
-              choices={SALE_TYPES.map((type) => ({ value: type, label: t(PublishDomainSaleType[type]) }))}
-              value={saleType}
-              onChoose={(type) => (logic.saleType = type)}
-            />
-          }
-        />
+        <SaleTypeRow value={saleType} onChoose={(type) => (logic.saleType = type)} />
       </Card>
       <GroupDomainsInput of={logic.domains} hint={hint()} wrong={rules.wrong('domains')} />
       <Card>
-        <FormRow name={t('操作方式')}>
-          <Choose
-            choices={(['publish', 'update'] as const).map((value) => ({
-              value,
-              label: t(PublishDomainOperateType[value].name),
-            }))}
-            value={logic.operate}
-            onChoose={(operate) => (logic.operate = operate)}
-          />
-        </FormRow>
+        <OperateRow value={logic.operate} onChoose={(operate) => (logic.operate = operate)} />
         {saleType === 'orient' && (
           <FieldRow
             of={logic}
@@ -119,11 +100,7 @@ export default page(PublishDomainLogic, function PublishDomainPage({ logic }) {
         )}
       </Card>
       <Card title={t('提醒')}>
-        <Formatted
-          size={12}
-          text={`${inTone('error-text', t('域名如有ICP备案，请先完成注销ICP备案后在出售，严禁已备案域名出售！'))} <a href="icp">${t('点击查询')}</a>`}
-          onLink={() => toWeb(settings.FILING_URL)}
-        />
+        <FilingNotice />
       </Card>
     </FormPage>
   );

@@ -3,20 +3,20 @@ import {
   getBuyerFudu,
   getDomainAuctionReservePriceList,
   getDomainCostList,
-  type LastPriceData,
   LONG_SELL,
 } from '#/api/selling/publish';
 import { getShopSetInfo } from '#/api/shops/own_shop';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { type FixedPricePriceType, getBuyPrice, getSalePriceByBuyerPrice } from '#/base/listing_price';
-import { decimalOf, ungrouped } from '#/base/money';
+import { FixedPricePriceType, getBuyPrice, getSalePriceByBuyerPrice } from '#/base/listing_price';
+import { decimalOf } from '#/base/money';
 import { decimal, digits } from '#/base/record';
 import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, Loaded, PagedList, state } from '#/state';
 import { ask, askAmount, askConsent, askOne, Check, Column, Consent, Text, toast } from '#/ui';
-import { askNewPrices } from './ask_new_prices';
+import { askNewPrices } from '#/views/ask_new_prices';
+import { importPrices } from '#/views/import_prices';
 import { groupNames } from './groups';
 import { applyTo, buyerPrice, editable, wholeYuan } from './listing_edit';
 import type { FixedPricePublishPageParams } from './params';
@@ -30,20 +30,10 @@ const LEAST_FOR_BUYER = 4;
 
 const NOT_CHOSEN = '-99';
 
-/** What can be filled in from elsewhere where the seller has set nothing. */
+/** What can be filled in from elsewhere. */
 const IMPORTS = {
-  zu: {
-    ask: getDomainCostList,
-    none: '抱歉，当前域名没有找到可以填入的成本价格',
-    one: '已自动填入{domain}的成本价格',
-    many: '已自动填入{domain}等{count}个域名的成本价格',
-  },
-  qian: {
-    ask: getDomainAuctionReservePriceList,
-    none: '抱歉，当前域名没有找到可以导入的保留价',
-    one: '已自动填入{domain}的保留价',
-    many: '已自动填入{domain}等{count}个域名的保留价',
-  },
+  zu: { what: 'cost', field: 'zu', find: getDomainCostList },
+  qian: { what: 'reserve', field: 'qian', find: getDomainAuctionReservePriceList, read: wholeYuan },
 } as const;
 
 export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
@@ -130,11 +120,6 @@ export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
 
   // --- All that are chosen ---
 
-  private changeChosen(change: (row: Row) => Row): void {
-    const chosen = new Set(this.rows.ticks.chosen);
-    this.rows.change((rows) => rows.map((row) => (chosen.has(row) ? change(row) : row)));
-  }
-
   @action async changeMany(): Promise<void> {
     const { chosen } = this.rows.ticks;
     if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
@@ -148,13 +133,18 @@ export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
   }
 
   private async changePrices(): Promise<void> {
-    const asked = await askNewPrices({ knowsFee: !!this.fee.value });
+    const types = Object.keys(FixedPricePriceType) as FixedPricePriceType[];
+    const asked = await askNewPrices({
+      // Without the fee nobody can tell what buyers will pay.
+      types: types.filter((type) => type !== 'buyPrice' || this.fee.value),
+      none: t('请输入正确的价格'),
+    });
     if (asked) this.applyBatchPriceChange(asked.type, asked.value);
   }
 
   applyBatchPriceChange(type: FixedPricePriceType, value: number): void {
     const fd = this.fee.value ?? 0;
-    this.changeChosen((row) => {
+    this.rows.changeChosen((row) => {
       const [price, cost] = [decimalOf(row.qian), decimalOf(row.zu)];
       if (type === 'costRateAdd' && cost <= 0) return row;
       const now =
@@ -170,12 +160,12 @@ export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
     if (!edit) return;
     if (edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
     if (edit.buyPrice && this.fee.value === undefined) return; // the user knows why
-    this.changeChosen((row) => applyTo(edit, row, this.fee.value));
+    this.rows.changeChosen((row) => applyTo(edit, row, this.fee.value));
   }
 
   private async openManyToAll(): Promise<void> {
     if (await ask(t('确定批量取消定向一口价吗？')))
-      this.changeChosen((row) => applyTo({ isForAll: true }, row));
+      this.rows.changeChosen((row) => applyTo({ isForAll: true }, row));
   }
 
   @action async import(): Promise<void> {
@@ -184,20 +174,8 @@ export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
     if (field) await this.importPrices(field);
   }
 
-  async importPrices(field: keyof typeof IMPORTS): Promise<void> {
-    const { ask: find, none, one, many } = IMPORTS[field];
-    const names = this.rows.ticks.chosen.flatMap(({ ym }) => ym || []);
-    const prices = pricesOf(await find.with({ loading: '加载中...' })(names.join(',')));
-    const filled: string[] = [];
-    this.changeChosen((row) => {
-      const price = prices.get(toCompareKey(row.ym));
-      if (!price || decimalOf(row[field]) > 0) return row;
-      filled.push(toDisplayDomain(row.ym));
-      return { ...row, [field]: field === 'qian' ? wholeYuan(price) : price };
-    });
-    const [domain = ''] = filled;
-    if (filled.length === 0) toast(t(none));
-    else toast(t(filled.length === 1 ? one : many, { domain, count: filled.length }));
+  importPrices(field: keyof typeof IMPORTS): Promise<void> {
+    return importPrices<'zu' | 'qian', Row>(this.rows, IMPORTS[field]);
   }
 
   // --- Sending ---
@@ -254,13 +232,4 @@ function validatePublishSelectionError(rows: readonly Row[]): string | undefined
     if (!period || period.id === NOT_CHOSEN) return t('请输入域名：{domain}的出售周期', { domain });
   }
   return undefined;
-}
-
-/** By domain. Beside its price, or in place of it, a row may have a remark. */
-function pricesOf(found: readonly LastPriceData[]): ReadonlyMap<string, string> {
-  const prices = found.map(({ ym, bz, cb }) => {
-    const price = [bz, cb].map(ungrouped).find((text) => /^\d+(\.\d+)?$/.test(text) && Number(text) > 0);
-    return [toCompareKey(ym), price ?? ''] as const;
-  });
-  return new Map(prices.filter(([domain, price]) => domain && price));
 }

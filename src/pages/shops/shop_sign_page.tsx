@@ -1,12 +1,12 @@
 import { doShopSign, getShopSignStatus } from '#/api/shops/own_shop';
 import { shop, shopSignPage, signTitle } from '#/base/brand_texts';
-import { flavor, settings } from '#/base/settings';
+import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { NotifyShopEvent } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, openInPlaceOf, page, PageLogic, toWeb } from '#/navigation';
 import { Refused } from '#/network/request';
-import { showCustomerService } from '#/services/customer_service';
+import { onNoYqm, showCustomerService } from '#/services/customer_service';
 import { action, Loaded, state } from '#/state';
 import {
   Agree,
@@ -111,19 +111,6 @@ export class ShopSignLogic extends PageLogic {
       .filter(Boolean)
       .join('<br>');
   }
-
-  async onNoYqm(): Promise<void> {
-    if (flavor() === 'koRvan') return showCustomerService();
-    const text = t('默认可以填写：{code}，如您没有邀请码，您可以联系本站客服获取邀请码，请您', {
-      code: plain(settings.INVITATION_CODE),
-    });
-    await tell(`${text}<a href="kf">${t('【咨询客服】')}</a>`, {
-      title: t('如何获取邀请码'),
-      ok: t('我知道了'),
-      closesOnLink: true,
-      onLink: showCustomerService,
-    });
-  }
 }
 
 /** What the links of the notice do; others lead to the web. */
@@ -199,7 +186,7 @@ export default page(ShopSignLogic, function ShopSignPage({ logic }) {
           {discount && <Formatted text={hkString(discount)} size={12} />}
         </FormRow>
         <FieldRow of={logic} by="yqm" name={t('邀请码')} hint={t('请输入邀请码')}>
-          <Link onTap={() => logic.onNoYqm()}>{t('没有邀请码？')}</Link>
+          <Link onTap={onNoYqm}>{t('没有邀请码？')}</Link>
         </FieldRow>
       </Card>
       <Card title={t('温馨提示')}>

@@ -11,11 +11,13 @@ interface NewPrices {
 }
 
 interface Question {
-  /** Without it nobody can tell what buyers will pay. */
-  readonly knowsFee: boolean;
+  /** The rules to choose from. */
+  readonly types: readonly FixedPricePriceType[];
+  /** Said while no amount is typed. */
+  readonly none: string;
 }
 
-/** Asks by which rule the prices of many listings shall change; nothing when that is left. */
+/** Asks by which rule the prices of many domains shall change; nothing when that is left. */
 export const askNewPrices = (question: Question): Promise<NewPrices | undefined> =>
   showSheet<NewPrices>(t('批量修改价格'), (close) => <NewPricesForm {...question} close={close} />, {
     height: 'content',
@@ -28,14 +30,10 @@ interface FormProps extends Question {
   readonly close: (prices: NewPrices) => void;
 }
 
-function NewPricesForm({ knowsFee, close }: FormProps) {
+function NewPricesForm({ types, none, close }: FormProps) {
   const [type, setType] = useState<FixedPricePriceType>('samePrice');
   const [value, setValue] = useState('');
-  const types = (Object.keys(FixedPricePriceType) as FixedPricePriceType[]).filter(
-    (each) => each !== 'buyPrice' || knowsFee,
-  );
-  const save = () =>
-    /\d/.test(value) ? close({ type, value: decimalOf(value) }) : toast(t('请输入正确的价格'));
+  const save = () => (/\d/.test(value) ? close({ type, value: decimalOf(value) }) : toast(none));
   return (
     <FormSheet submit={{ text: t('保存'), onTap: save }}>
       <Card>

@@ -1,0 +1,139 @@
+import { useState } from 'preact/hooks';
+import type { DomainAuctionPublishCheckData } from '#/api/auction_releases/releases';
+import { getReleaseDateLs } from '#/base/day_choices';
+import { toDisplayDomain } from '#/base/domain_names';
+import type { Choice } from '#/base/record';
+import { hkString, t } from '#/base/texts';
+import { state } from '#/state';
+import { askWheel, Card, Field, FieldRow, Formatted, FormRow, FormSheet, showSheet, Text, toast } from '#/ui';
+
+/** What the user sets up; the rest stays as it is. */
+export type ReleaseEdit = Partial<Pick<DomainAuctionPublishCheckData, 'qian' | 'cbqian' | 'scsj' | 'sfsjd'>>;
+
+interface Question {
+  /** Without one, many are set up at once. */
+  readonly row?: DomainAuctionPublishCheckData;
+  /** At which auctions can end. */
+  readonly times: readonly Choice[];
+  /** Fills in prices that the server remembers, while the question stays. */
+  readonly onImport?: (field: 'qian' | 'cbqian') => unknown;
+}
+
+/** `UpdateDomainAuctionDialog`: sets up one release or many; nothing when that is left. */
+export const askReleaseEdit = (question: Question): Promise<ReleaseEdit | undefined> =>
+  showSheet<ReleaseEdit>(
+    question.row ? toDisplayDomain(question.row.ym) : t('批量修改'),
+    (close) => <ReleaseFields {...question} close={close} />,
+    { height: 'content', ground: true },
+  );
+
+class ReleaseForm {
+  @state accessor qian: string;
+  @state accessor cbqian: string;
+  @state accessor scsj: string;
+  @state accessor sfsjd: string;
+
+  constructor({ qian = '', cbqian = '', scsj = '', sfsjd = '' }: ReleaseEdit = {}) {
+    [this.qian, this.cbqian, this.scsj, this.sfsjd] = [qian, cbqian, scsj, sfsjd];
+  }
+
+  get edit(): ReleaseEdit {
+    const { qian, cbqian, scsj, sfsjd } = this;
+    return Object.fromEntries(Object.entries({ qian, cbqian, scsj, sfsjd }).filter(([, value]) => value));
+  }
+}
+
+interface FieldsProps extends Question {
+  readonly close: (edit: ReleaseEdit) => void;
+}
+
+function ReleaseFields({ row, times, onImport, close }: FieldsProps) {
+  const [form] = useState(() => new ReleaseForm(row));
+  const time = times.find(({ value }) => value === form.sfsjd);
+  const chooseDay = async () => {
+    const title = t('请选择释放日期');
+    form.scsj = (await askWheel(getReleaseDateLs(), { title, chosen: form.scsj })) ?? form.scsj;
+  };
+  const chooseTime = async () => {
+    const text = ({ label }: Choice) => hkString(label);
+    const chosen = await askWheel(times, { title: t('请选择结拍时间'), chosen: time, text });
+    if (chosen) form.sfsjd = chosen.value;
+  };
+  const importLink = (field: 'qian' | 'cbqian', text: string) =>
+    onImport && <Formatted text={text} size={12} tone="content" onLink={() => onImport(field)} />;
+  const hint = (text: string) => <Text tone="hint">{text}</Text>;
+  return (
+    <FormSheet submit={{ text: t('确认'), onTap: () => close(form.edit) }}>
+      <Card>
+        <FieldRow
+          of={form}
+          by="qian"
+          name={t('保留价')}
+          hint={t('请输入保留价')}
+          kind="amount"
+          max={8}
+          after={t('元')}
+        />
+        {importLink('qian', t('点击<a href="oneKeyImport">一键导入</a>您之前在一口价设置的出售价格'))}
+      </Card>
+      <Card>
+        <FormRow name={t('释放日期')} onTap={chooseDay}>
+          {form.scsj || hint(t('请选择释放日期'))}
+        </FormRow>
+        <FormRow name={t('结拍时间')} onTap={chooseTime}>
+          {time ? hkString(time.label) : hint(t('请选择结拍时间'))}
+        </FormRow>
+      </Card>
+      <Card>
+        <FieldRow
+          of={form}
+          by="cbqian"
+          name={t('成本价格')}
+          hint={t('请输入成本价格')}
+          kind="amount"
+          max={10}
+          after={t('元')}
+        />
+        {importLink(
+          'cbqian',
+          t(
+            '点击<a href="oneKeyImport">一键导入</a>，系统会尝试用您的域名的成本（如得标价）帮您补填您还未填写的成本。',
+          ),
+        )}
+      </Card>
+    </FormSheet>
+  );
+}
+
+/** `BatchUpdatePriceDialog`: asks for the least price of one release, which it has now, or of many. */
+export const askSavePrice = (price?: string): Promise<string | undefined> =>
+  showSheet<string>(
+    price === undefined ? t('批量修改保留价格') : t('修改保留价格'),
+    (close) => <SavePriceField price={price} close={close} />,
+    { height: 'content', ground: true },
+  );
+
+interface SavePriceProps {
+  readonly price: string | undefined;
+  readonly close: (price: string) => void;
+}
+
+function SavePriceField({ price = '', close }: SavePriceProps) {
+  const [value, setValue] = useState(price);
+  const save = () => (value ? close(value) : toast(t('请输入保留价')));
+  return (
+    <FormSheet submit={{ text: t('保存'), onTap: save }}>
+      <Card>
+        <Field
+          kind="amount"
+          value={value}
+          onInput={setValue}
+          hint={t('请输入保留价')}
+          after={t('元')}
+          onEnter={save}
+          first
+        />
+      </Card>
+    </FormSheet>
+  );
+}

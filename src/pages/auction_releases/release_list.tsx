@@ -1,0 +1,54 @@
+import type { ComponentChildren } from 'preact';
+import { type DomainPmProcessListData, hasCostPrice } from '#/api/auction_releases/releases';
+import type { Source } from '#/base/record';
+import { t } from '#/base/texts';
+import type { PagedList } from '#/state';
+import { Amount, askOne, List, ListHead, Page, tell, Tip } from '#/ui';
+import { followRule } from './release_rules';
+
+type Release = DomainPmProcessListData;
+
+interface ReleaseListProps {
+  readonly title: string;
+  /** What the user should know of them. */
+  readonly rules: { readonly title: string; readonly text: string };
+  readonly tip?: string;
+  readonly of: PagedList<Release, Source>;
+  /** Narrows the list. */
+  readonly choice?: ComponentChildren;
+  readonly row: (release: Release) => ComponentChildren;
+  /** What can be done with the chosen ones, by the texts of the menu. */
+  readonly operates: Readonly<Record<string, (chosen: readonly Release[]) => unknown>>;
+}
+
+/** Releases that have come equally far. */
+export function ReleaseList({ title, rules, tip, of: releases, choice, row, operates }: ReleaseListProps) {
+  const showRules = () =>
+    tell(rules.text, {
+      title: rules.title,
+      ok: t('好的，我已知晓'),
+      align: 'start',
+      closesOnLink: true,
+      onLink: followRule,
+    });
+  const operate = async (chosen: readonly Release[]) => (await askOne(operates))?.(chosen);
+  return (
+    <Page title={title} action={{ text: rules.title, onTap: showRules }}>
+      {tip && <Tip>{`${t('温馨提示')}：${tip}`}</Tip>}
+      <ListHead of={releases}>{choice}</ListHead>
+      <List cards of={releases} row={row} batch={{ text: t('批量操作'), onTap: operate }} />
+    </Page>
+  );
+}
+
+export const namesOf = (releases: readonly Release[]): readonly string[] => releases.map(({ ym }) => ym);
+
+/** What is known of each, wherever it stands. */
+export const priceFacts = (release: Release) => [
+  { name: t('保留价'), value: <Amount value={release.blj} size={13} tone="error" /> },
+  {
+    name: t('成本价'),
+    value: hasCostPrice(release) ? <Amount value={release.yhcbqian} size={13} tone="error" /> : '--',
+  },
+  { name: t('手续费比例'), value: `${release.bl}%` },
+];

@@ -1,0 +1,40 @@
+import { t } from '#/base/texts';
+import { toNamed, toWeb } from '#/navigation';
+import { svSettlementRoute } from '#/services/settlement_address';
+
+const strong = (text: string): string => `<font color="#ff5722">${text}</font>`;
+
+const RULES = [
+  `${strong('拍卖周期为6天')}，以释放日期（1.4号）推算，预订期为1.1、1.2、1.3、1.4四天，竞价时间为1.5、1.6两天。`,
+  `卖家需遵守平台拍卖规则，买家出价达到或超过保留价即成交，${strong('未达到保留价需等待45天')}后才能再次拍卖。`,
+  `如交易成功，用户${strong('实收金额=实际成交价-手续费')}，拍卖${strong('手续费收取比例，普通客户 20%，大客户15％')}。`,
+  `无人预订不收流拍费，如出价未过保留价，域名将收取${strong('流拍费，普通用户10元/个，大客户5元/个')}。`,
+];
+const PAYOUT =
+  '域名成功拍卖成交所得，系统会自动推送到您的结算列表，请前往结算页面进行结算。<a href="jiesuan_list">前往结算</a>';
+
+const numbered = (rules: readonly string[]): string =>
+  rules.map((rule, i) => `${i + 1}. ${t(rule)}`).join('<br>');
+
+/** What sellers must know of release auctions; for `followRule`. */
+export const releaseRules = (): string => numbered([...RULES, PAYOUT]);
+
+/** The same for auctions that are over. */
+export const endedRules = (): string =>
+  numbered([
+    ...RULES,
+    '得标者竞拍得标后，如果超时未付款，将被视为违约。一旦处理违约，交易取消，域名将退回至提交释放的账户。',
+    PAYOUT,
+    '购买流拍券包，价格更优惠。<a href="yhq?lx=7">前往购买</a>',
+  ]);
+
+/** The same before domains are put up, with a way to pay less as long as there is one. */
+export const publishRules = (canUpgrade: boolean): string => {
+  const [period, reserve, fee, unsold] = RULES.map((rule) => rule.replace(/<.+?>/g, ''));
+  const upgrade = canUpgrade ? '<a href="bigClientUpgrade">大客户升级</a>' : '';
+  return numbered([period!, reserve!, fee! + upgrade, unsold!, PAYOUT]);
+};
+
+/** Opens what the rules lead to. */
+export const followRule = (address: string): Promise<unknown> =>
+  address === 'jiesuan_list' ? toNamed(svSettlementRoute()) : toWeb(address);

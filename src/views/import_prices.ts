@@ -1,0 +1,57 @@
+import type { Call } from '#/api/call';
+import type { LastPriceData } from '#/api/selling/publish';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { decimalOf, ungrouped } from '#/base/money';
+import { t } from '#/base/texts';
+import type { PagedList } from '#/state';
+import { toast } from '#/ui';
+
+/** What it says when it has filled in nothing, the price of one domain, or more. */
+const WORDS = {
+  cost: [
+    '抱歉，当前域名没有找到可以填入的成本价格',
+    '已自动填入{domain}的成本价格',
+    '已自动填入{domain}等{count}个域名的成本价格',
+  ],
+  reserve: [
+    '抱歉，当前域名没有找到可以导入的保留价',
+    '已自动填入{domain}的保留价',
+    '已自动填入{domain}等{count}个域名的保留价',
+  ],
+} as const;
+
+interface PriceImport<Field> {
+  readonly what: keyof typeof WORDS;
+  readonly find: Call<[names: string], readonly LastPriceData[]>;
+  /** Where it goes. */
+  readonly field: Field;
+  /** How the field takes it. */
+  readonly read?: (price: string) => string;
+}
+
+/** Fills in prices that the server remembers, in those of the chosen rows where the user has set none. */
+export async function importPrices<
+  Field extends string,
+  Row extends { readonly ym: string } & { readonly [F in Field]: string },
+>(list: PagedList<Row>, { what, find, field, read = String }: PriceImport<Field>): Promise<void> {
+  const names = list.ticks.chosen.flatMap(({ ym }) => ym || []);
+  const prices = pricesOf(await find.with({ loading: '加载中...' })(names.join(',')));
+  const filled: string[] = [];
+  list.changeChosen((row) => {
+    const price = prices.get(toCompareKey(row.ym));
+    if (!price || decimalOf(row[field]) > 0) return row;
+    filled.push(toDisplayDomain(row.ym));
+    return { ...row, [field]: read(price) };
+  });
+  const [domain = ''] = filled;
+  toast(t(WORDS[what][Math.min(filled.length, 2)]!, { domain, count: filled.length }));
+}
+
+/** By domain. Beside its price, or in place of it, a row may have a remark. */
+function pricesOf(found: readonly LastPriceData[]): ReadonlyMap<string, string> {
+  const prices = found.map(({ ym, bz, cb }) => {
+    const price = [bz, cb].map(ungrouped).find((text) => /^\d+(\.\d+)?$/.test(text) && Number(text) > 0);
+    return [toCompareKey(ym), price ?? ''] as const;
+  });
+  return new Map(prices.filter(([domain, price]) => domain && price));
+}

@@ -1,0 +1,47 @@
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { toWeb } from '#/navigation';
+import { PublishDomainOperateType, PublishDomainSaleType } from '#/services/business_types';
+import { Choose, Formatted, FormRow, inTone } from '#/ui';
+
+// What the forms ask that bring domains onto the market, whichever way they are sold.
+
+interface ChoiceProps<Value> {
+  readonly value: Value;
+  readonly onChoose: (value: Value) => unknown;
+}
+
+export const SALE_TYPES = Object.keys(PublishDomainSaleType) as PublishDomainSaleType[];
+
+export const SaleTypeRow = (chosen: ChoiceProps<PublishDomainSaleType>) => (
+  <FormRow
+    name={t('出售方式')}
+    below={
+      <Choose
+        choices={SALE_TYPES.map((type) => ({ value: type, label: t(PublishDomainSaleType[type]) }))}
+        {...chosen}
+      />
+    }
+  />
+);
+
+export const OperateRow = (chosen: ChoiceProps<PublishDomainOperateType>) => (
+  <FormRow name={t('操作方式')}>
+    <Choose
+      choices={(['publish', 'update'] as const).map((value) => ({
+        value,
+        label: t(PublishDomainOperateType[value].name),
+      }))}
+      {...chosen}
+    />
+  </FormRow>
+);
+
+/** A domain with a filed site can't be sold. `lead` begins the text. */
+export const FilingNotice = ({ lead = '' }: { readonly lead?: string }) => (
+  <Formatted
+    size={12}
+    text={`${inTone('error-text', lead + t('域名如有ICP备案，请先完成注销ICP备案后在出售，严禁已备案域名出售！'))} <a href="icp">${t('点击查询')}</a>`}
+    onLink={() => toWeb(settings.FILING_URL)}
+  />
+);

@@ -1,0 +1,228 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { RespBase } from '#/api/replies';
+import { batchLeft, type BatchProgress } from '#/base/topics';
+import { stack } from '#/navigation';
+import { AuctionReleaseAuctionIngLogic } from '#/pages/auction_releases/auction_ing_page';
+import { AuctionReleaseBigClientUpgradeLogic } from '#/pages/auction_releases/client_upgrade_page';
+import { AuctionReleaseEndedLogic } from '#/pages/auction_releases/ended_page';
+import { AuctionReleaseEndedPayLpfLogic } from '#/pages/auction_releases/ended_pay_lpf_page';
+import { AuctionReleaseIngCancelResultLogic } from '#/pages/auction_releases/ing_cancel_page';
+import { AuctionReleaseLowerSavePriceLogic } from '#/pages/auction_releases/lower_save_price_page';
+import { AuctionReleaseLowerSavePriceResultLogic } from '#/pages/auction_releases/lower_save_price_result_page';
+import { AuctionReleasePublishCheckLogic } from '#/pages/auction_releases/publish_check_page';
+import { AuctionReleasePublishLogic } from '#/pages/auction_releases/publish_page';
+import { AuctionReleasePublishResultLogic } from '#/pages/auction_releases/publish_result_page';
+import { AuctionReleaseIngLogic } from '#/pages/auction_releases/release_ing_page';
+import type { BatchRun } from '#/state';
+import { releasesOf } from '../sandbox/endpoints/auction_releases';
+import { openPage, pageInSight } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+// Later domains are free.
+beforeEach(() => void releasesOf(server.sandbox.world));
+
+const countsOf = (run: BatchRun<never, RespBase>) => [
+  run.succeeded.length,
+  run.unsettled.length,
+  run.unknown.length,
+];
+
+/** Types lines into the form, and answers the table in which they are set up. */
+async function setUp(lines: readonly string[]): Promise<AuctionReleasePublishCheckLogic> {
+  const { logic } = openPage(AuctionReleasePublishLogic, { domains: [] });
+  logic.domains.type(lines.join('\n'));
+  void logic.next();
+  return pageInSight(AuctionReleasePublishCheckLogic);
+}
+
+/** Sends what is chosen in it, and waits until all have an answer. */
+async function sendFrom(table: AuctionReleasePublishCheckLogic) {
+  void Promise.all([1, 2].map(() => table.submit(table.table.list.ticks.chosen)));
+  const logic = await pageInSight(AuctionReleasePublishResultLogic);
+  await expect.poll(() => logic.args.running).toBe(false);
+  return logic;
+}
+
+test('300 domains go up at their own prices; a refused part of them waits to be corrected, and only that goes again', async () => {
+  const { sandbox } = server;
+  const names = Array.from({ length: 300 }, (_, i) => sandbox.world.add({ name: `up${i}.com` }).name);
+  const check = await setUp(names.map((name, i) => `${name}｜${i % 2 ? `1,${100 + i}` : 500 + i}`));
+  const { list } = check.table;
+  expect(list.ticks.chosen).toHaveLength(300);
+  list.patch(list.rows[45]!.place, { qian: '' });
+  const said = screenWith(true, true);
+  await check.submit(list.ticks.chosen);
+  expect(said).toEqual(['域名:up45.com 请输入保留价']);
+  list.patch(list.rows[45]!.place, { qian: '1145' });
+
+  sandbox.next('user_pm/pm_add', {}, {}, { refuse: '系统繁忙' }, { loseReply: true });
+  const { args: run } = await sendFrom(check);
+  expect(countsOf(run as never)).toEqual([260, 20, 20]);
+  expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(15);
+  stack.back();
+  await expect.poll(() => list.rows.map(({ ym }) => ym)).toEqual(names.slice(40, 80));
+  expect(
+    list.ticks.chosen.map(({ ym }) => ym),
+    'not what may be up already',
+  ).toEqual(names.slice(40, 60));
+
+  check.applyBatchPriceChange('rateAdd', 10);
+  const { args: second } = await sendFrom(check);
+  expect(countsOf(second as never)).toEqual([20, 0, 0]);
+  expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(16);
+  const reserves = new Map(releasesOf(sandbox.world).map(({ domain, reserve }) => [domain, reserve]));
+  const wanted = names.map((_, i) => (i % 2 ? 1100 : 500) + i);
+  expect(names.map((name) => reserves.get(name))).toEqual(
+    wanted.map((price, i) => (i >= 40 && i < 60 ? price + Math.ceil(price / 10) : price)),
+  );
+});
+
+test('when the first request is refused, all wait as they were; one domain twice is two rows', async () => {
+  const { sandbox } = server;
+  const { name } = sandbox.world.add({ name: 'twice.com' });
+  const check = await setUp([`${name}|100`, `${name}|200`]);
+  const { list } = check.table;
+  const said = screenWith(true, true);
+  sandbox.next('user_pm/pm_add', { refuse: '请先签约' });
+  await check.submit(list.ticks.chosen);
+  expect(said.at(-1)).toBe('请先签约');
+  expect(list.ticks.chosen.map(({ qian }) => qian)).toEqual(['100', '200']);
+
+  await sendFrom(check);
+  stack.back();
+  await expect.poll(() => list.rows.map(({ qian }) => qian)).toEqual(['200']);
+});
+
+test('a result that is left sends no more; what is on its way waits for its answer; and when nobody answers, the rest stays', async () => {
+  const { sandbox } = server;
+  const names = Array.from({ length: 50 }, (_, i) => sandbox.world.add({ name: `left${i}.com` }).name);
+  const check = await setUp(names.map((name) => `${name}|100`));
+  const { list } = check.table;
+  screenWith(true, true);
+  const left: BatchProgress[] = [];
+  batchLeft.follow((progress) => void left.push(progress), check.closed);
+  const held = sandbox.hold('user_pm/pm_add');
+  void check.submit(list.ticks.chosen);
+  await pageInSight(AuctionReleasePublishResultLogic);
+  await held.done;
+  stack.back();
+  await expect.poll(() => check.hidden).toBe(false);
+  expect([list.ticks.chosen.length, list.rows.length]).toEqual([0, 50]);
+  held.answer();
+  await expect.poll(() => list.ticks.chosen.map(({ ym }) => ym)).toEqual(names.slice(20));
+  expect(list.rows).toHaveLength(30);
+  expect(left).toMatchObject([{ all: 50, done: 20 }]);
+  expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
+
+  sandbox.next('user_pm/pm_add', { loseReply: true });
+  const { args: run } = await sendFrom(check);
+  expect(countsOf(run as never)).toEqual([0, 10, 20]);
+  expect(list.ticks.chosen.map(({ ym }) => ym)).toEqual(names.slice(40));
+  expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
+});
+
+test('a domain that owes a fee goes up by paying it, once, whatever becomes of the first try', async () => {
+  const { sandbox } = server;
+  const { world } = sandbox;
+  const owing = releasesOf(world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
+  const check = await setUp([`${owing.domain}|900`]);
+  screenWith(true, true, true, true);
+  const result = await sendFrom(check);
+  const { args: run } = result;
+  expect(run.outcomes[0]!.result).toMatchObject({ code: -33, lpf: '10' });
+  const before = world.trader.balance;
+  sandbox.next('user_pm/pm_zflpf', { refuse: '支付繁忙' });
+  await result.showAuctionFee(run.outcomes[0]!);
+  expect(run.outcomes[0]!.result).toMatchObject({ code: -33, lpf: '10', msg: '支付繁忙' });
+  await Promise.all([1, 2].map(() => result.showAuctionFee(run.outcomes[0]!)));
+  expect(countsOf(run as never)).toEqual([1, 0, 0]);
+  expect(before - world.trader.balance).toBe(1000);
+  expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
+  expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
+  expect(releasesOf(world)[0]).toMatchObject({ domain: owing.domain, reserve: 900 });
+  stack.back();
+  await expect.poll(() => check.closed.aborted).toBe(true);
+});
+
+test('releases are taken back and changed, and a reserve is lowered: each answer belongs to its row', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(AuctionReleaseIngLogic, undefined);
+  await logic.releases.refine({ sfzt: '2' });
+  const booked = logic.releases.rows[0]!;
+  await logic.releases.refine({ sfzt: '0' });
+  expect(sandbox.formsOf('user_pm/pm_sfz').map(({ sfzt }) => sfzt)).toEqual(['2', '0']);
+  const [open, other] = logic.releases.rows;
+  screenWith(true);
+  void logic.cancel([booked, open!]);
+  const { run } = await pageInSight(AuctionReleaseIngCancelResultLogic);
+  await expect.poll(() => countsOf(run as never)).toEqual([1, 1, 0]);
+  expect(run.succeeded[0]!.item.ym).toBe(open!.ym);
+  stack.back();
+
+  void logic.change([other!]);
+  const check = await pageInSight(AuctionReleasePublishCheckLogic);
+  check.applyBatchPriceChange('samePrice', 77);
+  screenWith(true);
+  await sendFrom(check);
+  expect(sandbox.formsOf('user_pm/pm_edit')).toMatchObject([{ id: other!.id, qianlb: '77' }]);
+
+  const { logic: auctions } = openPage(AuctionReleaseAuctionIngLogic, undefined);
+  await auctions.releases.refresh();
+  const low = auctions.releases.rows.filter(({ blj, qian }) => Number(blj) > Number(qian) + 10).slice(0, 3);
+  const { logic: lower } = openPage(AuctionReleaseLowerSavePriceLogic, low);
+  const { list } = lower.table;
+  const wanted = low.map(({ blj }, i) => String(Number(blj) + (i === 1 ? 1 : -1)));
+  list.rows.forEach(({ place }, i) => list.patch(place, { blj: wanted[i] }));
+  void lower.submit(list.ticks.chosen);
+  const { args } = await pageInSight(AuctionReleaseLowerSavePriceResultLogic);
+  await expect.poll(() => countsOf(args as never)).toEqual([2, 1, 0]);
+  stack.back();
+  await expect.poll(() => list.rows.map(({ ym }) => ym)).toEqual([low[1]!.ym]);
+  const reserveOf = ({ id }: { readonly id: string }) =>
+    releasesOf(sandbox.world).find((release) => String(release.id) === id)!.reserve;
+  expect(low.map(reserveOf)).toEqual([Number(wanted[0]), Number(low[1]!.blj), Number(wanted[2])]);
+});
+
+test('the fee of an unsold domain is paid once, also when the answer gets lost', async () => {
+  const { sandbox } = server;
+  const { trader } = sandbox.world;
+  const { logic } = openPage(AuctionReleaseEndedLogic, {});
+  await logic.releases.refresh();
+  const owing = logic.releases.rows.filter(({ sfzt, zt }) => sfzt === 8 && zt === 0);
+  const [first, ...more] = owing;
+  const before = trader.balance;
+  const said = screenWith(true);
+  await Promise.all([1, 2].map(() => logic.payLpf(first!)));
+  expect([before - trader.balance, said.length]).toEqual([1000, 2]);
+
+  const names = [first!, ...more].map(({ ym }) => ym);
+  const { logic: fees, opened } = openPage(AuctionReleaseEndedPayLpfLogic, names);
+  await opened;
+  const { chosen } = fees.fees.ticks;
+  expect(chosen.map(({ item }) => item)).toEqual(names.slice(1));
+  screenWith(true, true);
+  sandbox.next('user_pm/pm_zflpf', { loseReply: true });
+  await Promise.all([1, 2].map(() => fees.submit(chosen)));
+  expect(fees.paymentOf(chosen[0]!).state).toBe('unknown');
+  expect(fees.fees.ticks.chosen).toEqual([]);
+  await fees.submit(chosen);
+  expect(sandbox.formsOf('user_pm/pm_zflpf').map(({ ym }) => ym)).toEqual(names);
+  expect(before - trader.balance).toBe(names.length * 1000);
+});
+
+test('an upgrade is paid only once its price was in sight', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(AuctionReleaseBigClientUpgradeLogic, undefined);
+  logic.consent.given = true;
+  logic.yqm = ' kv100 ';
+  logic.pass = 'hidden';
+  screenWith(true);
+  await logic.submit();
+  expect([logic.offer.value?.data, sandbox.formsOf('user_agent/tsagent_kai')]).toEqual(['500', []]);
+  await Promise.all([logic.submit(), logic.submit()]);
+  const [sent, ...again] = sandbox.formsOf('user_agent/tsagent_kai');
+  expect(sent).toMatchObject({ qian1: '500', yqm: 'kv100' });
+  expect([sent!.pass, again, logic.closed.aborted]).toEqual([undefined, [], true]);
+});
