@@ -1,4 +1,4 @@
-import { done, pageOf } from '../reply';
+import { done } from '../reply';
 import { type Account, DAY, type World, yuan } from '../world';
 import type { Endpoint } from './index';
 
@@ -30,16 +30,6 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/index_data': (_, __, { account }) => {
     const manager = { data: { qq: '800168168', sj: '4000168168', xm: '小沙' } };
     return { ...done, data: { ...profileOf(account), zhmc: account.name, hy: 0, isjpdp: '0', kf: manager } };
-  },
-
-  /** The group of accounts, which this one leads. */
-  'user_zu/v_userlb': ({ accounts }, form, { account }) => {
-    const members = [...accounts.values()];
-    const row = ({ uid, name }: Account) => {
-      const own = uid === account.uid ? 1 : 0;
-      return { uid, id: uid, zuid: 1, zh: name, zt: 1, zttxt: '正常', iszhu: own, ziji: own, qxok: 1 };
-    };
-    return { ...pageOf(members, form, row), uid: members.map(({ uid }) => String(uid)), yqok: 1 };
   },
 
   'user_qt/huo_kfxx_wdsl': (_, __, { account }) => ({
@@ -96,7 +86,7 @@ export function turnover({ movements }: Account) {
   return { spent: yuan(sum([2, 3, 4, 6])), charged: yuan(sum([1])) };
 }
 
-function countsOf(world: World, account: Account) {
+export function countsOf(world: World, account: Account) {
   const domains = world.domainsOf(account);
   const { onSale, atAuction } = world.offered();
   const now = Date.now();
