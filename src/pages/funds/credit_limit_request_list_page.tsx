@@ -7,10 +7,12 @@ import {
   type RespCreditLimitRequestListData,
   statusColor,
 } from '#/api/funds/credit';
+import { formatPriceWithCommas } from '#/base/money';
+import { ofBrand } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, orReload, PagedList } from '#/state';
-import { Amount, askAndSend, Button, List, Page, RecordCard, Row, say, Switch, Text } from '#/ui';
+import { type Tone, askAndSend, List, Page, RecordCard, Row, say, Switch, Text } from '#/ui';
 import { creditLimitReturnList } from './routes';
 
 type Loan = RespCreditLimitRequestListData;
@@ -59,6 +61,7 @@ interface ItemProps {
 
 function CreditLimitRequestListItem({ of: loan, logic }: ItemProps) {
   const { id, qian, zt, zt_txt, jksj, mxsj, cssj, fwf } = loan;
+  const isOpen = zt === 0;
   const hours = (count: string) => `${count}${t('小时')}`;
   return (
     <RecordCard
@@ -67,7 +70,7 @@ function CreditLimitRequestListItem({ of: loan, logic }: ItemProps) {
           <Text size={15} bold>
             {t('申请金额')}
           </Text>
-          <Amount value={qian} tone="title" />
+          <Sum of={qian} size={16} />
         </Row>
       }
       state={{ text: hkString(zt_txt), tone: statusColor(loan) }}
@@ -76,21 +79,31 @@ function CreditLimitRequestListItem({ of: loan, logic }: ItemProps) {
         { name: t('申请时间'), value: jksj, wide: true },
         { name: t('免费服务时间'), value: hours(mxsj) },
         { name: t('已超时间'), value: hours(cssj) },
-        { name: t('当前服务费'), value: <Amount value={fwf} size={13} tone="title" /> },
-        { name: t('共需归还'), value: <Amount value={needReturnAmount(loan)} size={13} tone="error" /> },
+        { name: t('当前服务费'), value: <Sum of={fwf} /> },
+        { name: t('共需归还'), value: <Sum of={String(needReturnAmount(loan))} tone="error" /> },
       ]}
+      actions={[isOpen && { text: t('立即归还'), strong: true, onTap: () => logic.giveBack(loan) }]}
     >
-      {zt === 0 && (
-        <Row at="both ends" pad={[8, 0]}>
-          <Row gap={8}>
-            <Text size={13}>{t('自动归还')}</Text>
-            <Switch on={isAuto(loan)} onTap={() => logic.turnAuto(loan)} label={t('自动归还')} />
-          </Row>
-          <Button look="plain" size="small" onTap={() => logic.giveBack(loan)}>
-            {t('立即归还')}
-          </Button>
+      {isOpen && (
+        <Row at="both ends">
+          <Text size={13}>{t('自动归还')}</Text>
+          <Switch on={isAuto(loan)} onTap={() => logic.turnAuto(loan)} label={t('自动归还')} />
         </Row>
       )}
     </RecordCard>
   );
 }
+
+interface SumProps {
+  readonly of: string;
+  readonly size?: number;
+  readonly tone?: Tone;
+}
+
+/** Sorvi names no currency here. */
+const Sum = ({ of: amount, size = 13, tone = 'title' }: SumProps) => (
+  <Text size={size} bold face="figures" tone={tone}>
+    {ofBrand({ koRvan: '¥', soRvi: '' })}
+    {formatPriceWithCommas(amount)}
+  </Text>
+);

@@ -126,7 +126,7 @@ export default page(CreditLimitRequestLogic, function CreditLimitRequestPage({ l
           hint={t('请输入申请额度')}
           kind="yuan"
           max={8}
-          before={<span>¥</span>}
+          after={<span>{t('元')}</span>}
           advice={`${t('申请额度不得超过您的信用额度')}.`}
         />
         <FormRow name={t('免费服务时间')}>24{t('小时')}</FormRow>
