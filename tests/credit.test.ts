@@ -38,6 +38,21 @@ test('money is lent once, also when the answer gets lost: then the list of loans
   expect([said.length, logic.limit]).toEqual([1, 0]);
 });
 
+test('whoever has left the page hears that the money was lent, and stays where they are', async () => {
+  const { logic } = openPage(CreditLimitRequestLogic, undefined);
+  await logic.info.refresh();
+  const said = screenWith(true);
+  [logic.amount, logic.reason] = ['100', '竞价'];
+  logic.consent.given = true;
+  const held = sandbox.hold('user_main/p_xinyong');
+  const asking = logic.submit();
+  await held.done;
+  logic.close();
+  held.answer();
+  await asking;
+  expect([said.slice(1), stack.entries.length]).toEqual([['申请成功，请在24小时内归还'], 0]);
+});
+
 async function loans() {
   const { logic } = openPage(CreditLimitRequestListLogic, undefined);
   await logic.loans.refresh();

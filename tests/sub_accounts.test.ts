@@ -89,6 +89,12 @@ test('members are found by their domains, in whichever script', async () => {
   logic.domains.type('nobody.example');
   await logic.submit();
   expect(said).toEqual(['没有查询到域名']);
+  const [{ name } = { name: '' }] = sandbox.world.domainsOf(sandbox.world.trader);
+  logic.domains.type(`${name}\n${name.toUpperCase()}`);
+  void logic.submit();
+  await expect.poll(() => stack.page?.path).toBe('/app/user/account/sub_account/domain_lookup_result');
+  expect(Object.keys(sandbox.formsOf('user_zu/chakanym').at(-1)!)).not.toContain('ym[1]');
+
   const found = [{ ym: ' 中国.CN ', uid: '7' }];
   expect(buildLookupResultItems(['xn--fiqs8s.cn', 'b.cn'], found).map(({ uid }) => uid)).toEqual(['7', '--']);
 });

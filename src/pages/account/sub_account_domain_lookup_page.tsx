@@ -25,7 +25,7 @@ export class SubAccountDomainLookupLogic extends PageLogic {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { all } = this.domains;
-    const found = await lookupSubAccountDomains(all);
+    const found = await lookupSubAccountDomains.with({ signal: this.closed })(all);
     if (found.length === 0) return toast(t('没有查询到域名'));
     await open(subAccountDomainLookupResult, { items: buildLookupResultItems(all, found) });
   }

@@ -98,6 +98,7 @@ export class SubAccountLogic extends PageLogic {
     // Without an answer, only what has left the own account tells whether it went.
     const showMovements = async () => {
       await allRead();
+      if (this.closed.aborted) return;
       await (isMoney ? open(rechargeHistory, { index: 0 }) : open(integralDetail));
     };
     say(await orReload(transferSubAccount(uid, qian, what), showMovements));

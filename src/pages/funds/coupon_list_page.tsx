@@ -116,7 +116,7 @@ export class CouponListLogic extends PageLogic {
         say(await orReload(couponPush(codes, receiver), () => coupons.refresh()));
         return await coupons.refresh();
       } catch (error) {
-        if (!(error instanceof Refused)) throw error;
+        if (!(error instanceof Refused) || this.closed.aborted) throw error;
       }
     }
   }

@@ -85,7 +85,7 @@ function CreditLimitRequestListItem({ of: loan, logic }: ItemProps) {
       actions={[isOpen && { text: t('立即归还'), strong: true, onTap: () => logic.giveBack(loan) }]}
     >
       {isOpen && (
-        <Row at="both ends">
+        <Row at="both ends" pad={[6, 0]}>
           <Text size={13}>{t('自动归还')}</Text>
           <Switch on={isAuto(loan)} onTap={() => logic.turnAuto(loan)} label={t('自动归还')} />
         </Row>

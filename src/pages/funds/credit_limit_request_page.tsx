@@ -73,6 +73,7 @@ export class CreditLimitRequestLogic extends PageLogic {
 
   async showRequests(): Promise<void> {
     await allRead();
+    if (this.closed.aborted) return;
     await open(creditLimitRequestList);
     await this.info.refresh();
   }

@@ -1,7 +1,7 @@
 import { needReturnAmount, type RespCreditLimitRequestListData } from '#/api/funds/credit';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { Amount, Card, Column, FormRow, Page, Tag, Text } from '#/ui';
+import { Row, Amount, Card, Column, FormRow, Page, Tag, Text } from '#/ui';
 
 export class CreditLimitReturnListDetailLogic extends PageLogic<RespCreditLimitRequestListData> {}
 
@@ -20,10 +20,14 @@ export default page(CreditLimitReturnListDetailLogic, function CreditLimitReturn
           </Text>
         </Column>
       </Card>
-      <Card title={t('还款明细')}>
-        <FormRow name={t('状态')}>
-          <Tag tone="success">{hkString(zt_txt)}</Tag>
-        </FormRow>
+      <Card
+        title={
+          <Row gap={8}>
+            {t('还款明细')}
+            <Tag tone="success">{hkString(zt_txt)}</Tag>
+          </Row>
+        }
+      >
         <FormRow name={t('申请编号')}>{id}</FormRow>
         <FormRow name={t('归还时间')}>{oksj}</FormRow>
         <FormRow name={t('申请时间')}>{jksj}</FormRow>
