@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toNamed, toWeb } from '#/navigation';
 import { svSettlementRoute } from '#/services/settlement_address';
-import { action, Loaded, orReload, Rules, state } from '#/state';
+import { derived, action, Loaded, orReload, Rules, state } from '#/state';
 import {
   Agree,
   Card,
@@ -40,6 +40,12 @@ export class BindHLAccountLogic extends PageLogic<void, boolean> {
     consent: () => this.consent.missing,
   });
 
+  /** The bound account, if any. */
+  @derived get bound(): string {
+    const { value } = this.holder;
+    return value ? bindHlId(value) : '';
+  }
+
   async certify(): Promise<void> {
     await open(certificationAdd, {});
     await this.holder.refresh();
@@ -48,25 +54,28 @@ export class BindHLAccountLogic extends PageLogic<void, boolean> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
+    const seeWhetherBound = async () => {
+      await this.holder.refresh();
+      if (this.bound) this.close(true);
+    };
     const binding = bindHLAccountSubmit(this.key.trim(), this.consent.given);
-    say(await orReload(binding, () => this.holder.refresh()));
+    say(await orReload(binding, seeWhetherBound));
     this.close(true);
   }
 }
 
 export default page(BindHLAccountLogic, function BindHLAccountPage({ logic }) {
-  const { value: holder } = logic.holder;
-  const bound = holder ? bindHlId(holder) : '';
+  const isCertified = !!logic.holder.value?.xm.trim();
   const head = {
     title: t('绑定汉罗账号'),
     action: { text: t('说明'), onTap: () => showNotes({ bt: t('说明'), sm: notes() }) },
   };
   const view = (
     <LoadedView of={logic.holder} still>
-      {() => (holder?.xm.trim() ? <Binding of={logic} bound={bound} /> : <NotCertified of={logic} />)}
+      {() => (isCertified ? <Binding of={logic} /> : <NotCertified of={logic} />)}
     </LoadedView>
   );
-  if (!holder?.xm.trim() || bound) return <Page {...head}>{view}</Page>;
+  if (!isCertified || logic.bound) return <Page {...head}>{view}</Page>;
   return (
     <FormPage
       {...head}
@@ -88,7 +97,7 @@ const NotCertified = ({ of: logic }: Of) => (
   </Tip>
 );
 
-function Binding({ of: logic, bound }: Of & { readonly bound: string }) {
+function Binding({ of: logic }: Of) {
   const { xm, sfzhm, uid } = logic.holder.value!;
   return (
     <>
@@ -98,9 +107,9 @@ function Binding({ of: logic, bound }: Of & { readonly bound: string }) {
         <FormRow name={t('证件号码')}>{sfzhm}</FormRow>
       </Card>
       <Card title={t('汉罗账号KEY')}>
-        {bound ? (
+        {logic.bound ? (
           <Text>
-            {t('您的账户{uid}已绑定汉罗，无须再次绑定，汉罗ID：{id}', { uid, id: bound })}{' '}
+            {t('您的账户{uid}已绑定汉罗，无须再次绑定，汉罗ID：{id}', { uid, id: logic.bound })}{' '}
             <Link onTap={() => toNamed(svSettlementRoute())}>{t('[查看结算记录]')}</Link>
           </Text>
         ) : (
