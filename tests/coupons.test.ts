@@ -30,7 +30,10 @@ interface Dialog {
 function receivers(...typed: readonly (readonly [uid: string, email: string])[]): string[] {
   const titles: string[] = [];
   const waiting = [...typed];
-  const ask = async ({ props: { of: to } }: Dialog, { title, onOk }: { title: string; onOk(): boolean }) => {
+  const ask = async (
+    { props: { of: to } }: Dialog,
+    { title, onOk }: { title: string; onOk: () => boolean },
+  ) => {
     titles.push(title);
     const next = waiting.shift();
     if (next) [to.uid, to.email] = next;

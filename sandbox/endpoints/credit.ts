@@ -16,7 +16,7 @@ interface Loan {
 }
 
 /** The newest first. */
-const loansOf = kept((_: Account): Loan[] => {
+const loansOf = kept((): Loan[] => {
   const loan = (id: number, hours: number, amount: number, returned?: number) => {
     const at = Date.now() - hours * HOUR;
     return { id, at, amount, reason: '竞价补款', byItself: true, returned: returned && at + returned * HOUR };

@@ -1,5 +1,5 @@
 import { done, pageOf, refused } from '../reply';
-import { type Account, DAY, kept, time } from '../world';
+import { DAY, kept, time } from '../world';
 import type { Endpoint } from './index';
 
 interface SiteMessage {
@@ -27,7 +27,7 @@ const TEXTS = [
   [2, '账户组邀请', '<p>账户100168邀请您加入其账户组，是否同意？</p>'],
 ] as const;
 
-const messagesOf = kept((_: Account): SiteMessage[] =>
+const messagesOf = kept((): SiteMessage[] =>
   Array.from({ length: 34 }, (__, i) => {
     const [kind, title, text] = TEXTS[i % TEXTS.length]!;
     return { id: 900 - i, at: Date.now() - i * 3 * DAY, kind, title, text, read: i > 3 };
