@@ -39,7 +39,7 @@ interface Owner {
   id: number;
   changesLeft: number;
 }
-export const ownerOf = kept((_: Account): Owner => ({ id: 1, changesLeft: 1 }));
+export const ownerOf = kept((): Owner => ({ id: 1, changesLeft: 1 }));
 
 const find = (account: Account, { id }: Form) =>
   certificationsOf(account).find((each) => String(each.id) === id);
