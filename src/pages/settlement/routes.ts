@@ -29,8 +29,4 @@ export const svSettlementCryptoBind = link(
   soon<boolean>,
   nothing,
 );
-export const bindHLAccount = link(
-  '/app/user/account/bind_hl_account',
-  () => import('./bind_hl_account_page'),
-  nothing,
-);
+export const bindHLAccount = link('/app/user/account/bind_hl_account', soon<boolean>, nothing);
