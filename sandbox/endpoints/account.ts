@@ -86,7 +86,6 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '完善信息成功' };
   },
 
-  /** Who holds the account, as certified. */
   'user_zfb/is_bdzfb': (_, __, { account }) => {
     const [last] = alipaysOf(account);
     return { ...done, data: last ? { zfbzh: last.account, zt: String(last.state), bd: '1' } : null };
@@ -112,16 +111,6 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       sj: time(at),
       qysm: state === 2 ? '支付宝账号与账户所有者不一致' : '',
     })),
-
-  /** The group of accounts, which this one leads. */
-  'user_zu/v_userlb': ({ accounts }, form, { account }) => {
-    const members = [...accounts.values()];
-    const row = ({ uid, name }: Account) => {
-      const own = uid === account.uid ? 1 : 0;
-      return { uid, id: uid, zuid: 1, zh: name, zt: 1, zttxt: '正常', iszhu: own, ziji: own, qxok: 1 };
-    };
-    return { ...pageOf(members, form, row), uid: members.map(({ uid }) => String(uid)), yqok: 1 };
-  },
 
   'user_qt/huo_kfxx_wdsl': (_, __, { account }) => ({
     ...done,
@@ -177,7 +166,7 @@ export function turnover({ movements }: Account) {
   return { spent: yuan(sum([2, 3, 4, 6])), charged: yuan(sum([1])) };
 }
 
-function countsOf(world: World, account: Account) {
+export function countsOf(world: World, account: Account) {
   const domains = world.domainsOf(account);
   const { onSale, atAuction } = world.offered();
   const now = Date.now();

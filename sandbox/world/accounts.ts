@@ -19,7 +19,7 @@ export interface Account {
   /** In hundredths of a yuan. */
   balance: number;
   frozen: number;
-  readonly points: number;
+  points: number;
   /** Sensitive operations wait until the user has unlocked them; "unset" until the user has chosen how. */
   protection: 'on' | 'off' | 'unset';
   /** Resells domains, and may bid at the amount that is really paid. */

@@ -102,18 +102,14 @@ export class World {
 
   /** Takes money, in hundredths of a yuan, from an account; `kind` is one of `MOVEMENTS`. */
   pay(account: Account, amount: number, kind: number, domain: string): void {
-    account.balance -= amount;
-    const about = `${MOVEMENTS[kind]} ${domain}`;
+    this.move(account, -amount, kind, `${MOVEMENTS[kind]} ${domain}`, domain);
+  }
+
+  /** The same for money that comes, or goes below 0. */
+  move(account: Account, amount: number, kind: number, about: string, domain = ''): void {
+    account.balance += amount;
     const { balance } = account;
-    account.movements.unshift({
-      id: this.newId(),
-      at: Date.now(),
-      kind,
-      amount: -amount,
-      balance,
-      about,
-      domain,
-    });
+    account.movements.unshift({ id: this.newId(), at: Date.now(), kind, amount, balance, about, domain });
   }
 
   /** The refusal for an account that hasn't so much, in hundredths of a yuan: it says that a recharge would help. */

@@ -23,6 +23,8 @@ export const MOVEMENTS: Readonly<Record<number, string>> = {
   6: '竞价扣款',
   7: '提现',
   8: '新注期删除',
+  9: '账户划转',
+  10: '信用额度',
 };
 
 /** Money that waits for the end of something. */
@@ -83,6 +85,8 @@ export const coupons = (now: number): Coupon[] =>
     ['续费满减券', 20, 200, 45],
     ['交易手续费券', 50, 1000, 3],
     ['生日礼券', 30, 100, -12],
+    ['生日礼券', 30, 100, 12],
+    ['续费满减券', 20, 200, 90],
   ].map(([name, value, minimum, left], i) => ({
     id: i + 1,
     name: String(name),

@@ -49,6 +49,7 @@ const PATHS = {
   sfdkhLink: 'sfdkh.htm',
   sfpmDkhXy: ['help/353.htm', 'help/361.htm'],
   shopSignIntroLink: 'dpqy.htm?isapp=1&lang={lang}',
+  subAccountProtocolLink: ['help/207.htm', 'help/531.htm'],
   thirdSDKIntroLink: ['wap/sdk.html', 'waphk/sdk.html?lang={lang}'],
   userServiceProtocolLink: ['wap/yhfw.html', 'waphk/yhfw.html?lang={lang}'],
   webUrl: 'user/#/index',

@@ -1,7 +1,7 @@
-import { always, firstOf, int, list, type Of, record, text, texts } from '#/base/record';
+import { always, firstOf, int, type Of, record, text, texts } from '#/base/record';
 import { t } from '#/base/texts';
 import { call, indexed } from '../call';
-import { pageOf, resp, RespBase } from '../replies';
+import { dataOf, pageOf, rowsOf } from '../replies';
 import { UserInfoYmsl } from './account';
 
 // An account can lead a group of accounts.
@@ -13,8 +13,7 @@ export type SubAccountOverviewData = Of<typeof SubAccountOverviewData>;
 export const getSubAccountOverview = call('user_zu/v_zuxx', {
   method: 'GET',
   quiet: true,
-  mayRefuse: true,
-  reply: resp(SubAccountOverviewData).of,
+  reply: dataOf(SubAccountOverviewData),
 });
 
 /** A member `uid` of the group `zuid`, with its remark `bz` and since when it belongs there `oksj`. */
@@ -66,35 +65,28 @@ export const getUserZuList = call('user_zu/v_userlb', {
 /** Also sends an invitation again. */
 export const inviteSubAccount = call('user_zu/yaoqing', {
   binding: true,
-  mayRefuse: true,
   fields: (uid: string, { bz, resend }: { readonly bz?: string; readonly resend?: boolean } = {}) => ({
     uid,
     bz: bz || undefined,
     faznx: resend ? '1' : undefined,
   }),
-  reply: RespBase.of,
 });
 
 export const updateSubAccountLock = call('user_zu/cl_fengjie', {
-  mayRefuse: true,
+  binding: true,
   fields: (uid: string, { isLocked }: { readonly isLocked: boolean }) => ({ uid, fs: isLocked ? '1' : '0' }),
-  reply: RespBase.of,
 });
 
 /** Moves money or points to a member; the server takes the word that the user sees. */
 export const transferSubAccount = call('user_zu/zhuanyi', {
   binding: true,
-  mayRefuse: true,
   fields: (uid: string, qian: string, what: '余额' | '积分') => ({ uid, qian, lx: t(what) }),
-  reply: RespBase.of,
 });
 
 /** Takes the member's `id`, not its account. */
 export const updateSubAccountRemark = call('user_zu/xiugai', {
   binding: true,
-  mayRefuse: true,
   fields: (id: string, bz: string) => ({ id, bz, lx: '备注' }),
-  reply: RespBase.of,
 });
 
 /** The funds of a member: in all, frozen, available, points, and waiting for settlement; and its domains. */
@@ -109,9 +101,8 @@ export const SubAccountDetailData = record({
 export type SubAccountDetailData = Of<typeof SubAccountDetailData>;
 
 export const getSubAccountDetail = call('user_zu/chakan', {
-  mayRefuse: true,
   fields: (uid: string) => ({ uid }),
-  reply: resp(SubAccountDetailData).of,
+  reply: dataOf(SubAccountDetailData),
 });
 
 /** A domain, and the member who has it. */
@@ -119,7 +110,6 @@ export const SubAccountDomainLookupItem = record({ ym: text, uid: text });
 export type SubAccountDomainLookupItem = Of<typeof SubAccountDomainLookupItem>;
 
 export const lookupSubAccountDomains = call('user_zu/chakanym', {
-  mayRefuse: true,
   fields: (domains: readonly string[]) => indexed('ym', domains),
-  reply: resp(list(SubAccountDomainLookupItem)).of,
+  reply: rowsOf(SubAccountDomainLookupItem),
 });

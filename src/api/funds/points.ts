@@ -17,12 +17,11 @@ export const RespIntegralListData = record({
 export type RespIntegralListData = Of<typeof RespIntegralListData>;
 
 export const integralList = call('user_main/jf_list', {
-  fields: (paging: Paging, fs: string) => ({ ...paging, fs }),
+  fields: (paging: Paging, { fs }: { readonly fs: string }) => ({ ...paging, fs }),
   reply: pageOf(RespIntegralListData),
 });
 
 /** What `fs` can be. */
 export const integralType = call('user_main/jf_fs', {
-  loading: '',
   reply: ({ data }) => texts(data),
 });

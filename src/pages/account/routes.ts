@@ -1,5 +1,4 @@
 import { data, json, keys, link, nothing, oneOf } from '#/navigation';
-import { soon } from '../start/routes';
 
 const params = () => import('./params');
 
@@ -22,7 +21,11 @@ export const upgradeMembership = link(
   () => import('./upgrade_membership_page'),
   nothing,
 );
-export const contractManage = link('/app/user/account/contract_manage', soon, nothing);
+export const contractManage = link(
+  '/app/user/account/contract_manage',
+  () => import('./contract_manage_page'),
+  nothing,
+);
 export const accountCancellation = link(
   '/app/user/setting/account_cancellation',
   () => import('./account_cancellation_page'),
@@ -51,20 +54,24 @@ export const alipaySignUpList = link(
 
 // --- Sub-accounts ---
 
-export const subAccount = link('/app/user/account/sub_account', soon, nothing);
+export const subAccount = link('/app/user/account/sub_account', () => import('./sub_account_page'), nothing);
 export const subAccountInvite = link(
   '/app/user/account/sub_account/invite',
-  soon<boolean>,
+  () => import('./sub_account_invite_page'),
   data(json(params, 'SubAccountInvitePageParams')),
 );
 export const subAccountDetail = link(
   '/app/user/account/sub_account/detail',
-  soon,
+  () => import('./sub_account_detail_page'),
   data(json(params, 'SubAccountDetailPageParams')),
 );
-export const subAccountDomainLookup = link('/app/user/account/sub_account/domain_lookup', soon, nothing);
+export const subAccountDomainLookup = link(
+  '/app/user/account/sub_account/domain_lookup',
+  () => import('./sub_account_domain_lookup_page'),
+  nothing,
+);
 export const subAccountDomainLookupResult = link(
   '/app/user/account/sub_account/domain_lookup_result',
-  soon,
+  () => import('./sub_account_domain_lookup_result_page'),
   data(json(params, 'SubAccountDomainLookupResultPageParams')),
 );

@@ -1,7 +1,6 @@
 import type { RespCreditLimitRequestListData } from '#/api/funds/credit';
 import type { CzyzListData } from '#/api/funds/history';
 import { app, keys, link, maybe, nothing, type Key, whole } from '#/navigation';
-import { soon } from '../start/routes';
 
 // --- Money ---
 
@@ -29,16 +28,36 @@ export const rechargeHistory = link(
 
 // --- Credit ---
 
-export const creditLimitRequest = link('/app/user/account/credit_limit_request', soon, nothing);
-export const creditLimitRequestList = link('/app/user/account/credit_limit_request_list', soon, nothing);
-export const creditLimitReturnList = link('/app/user/account/credit_limit_return_list', soon, nothing);
-export const creditLimitReturnListDetail = app(
-  '/app/user/account/credit_limit_return_list_detail',
-  soon<void, RespCreditLimitRequestListData>,
+export const creditLimitRequest = link(
+  '/app/user/account/credit_limit_request',
+  () => import('./credit_limit_request_page'),
+  nothing,
 );
-export const creditLimitRules = link('/app/user/account/credit_limit_rules', soon, nothing);
+export const creditLimitRequestList = link(
+  '/app/user/account/credit_limit_request_list',
+  () => import('./credit_limit_request_list_page'),
+  nothing,
+);
+export const creditLimitReturnList = link(
+  '/app/user/account/credit_limit_return_list',
+  () => import('./credit_limit_return_list_page'),
+  nothing,
+);
+export const creditLimitReturnListDetail = app<RespCreditLimitRequestListData, void>(
+  '/app/user/account/credit_limit_return_list_detail',
+  () => import('./credit_limit_return_list_detail_page'),
+);
+export const creditLimitRules = link(
+  '/app/user/account/credit_limit_rules',
+  () => import('./credit_limit_rules_page'),
+  nothing,
+);
 
 // --- Points and coupons ---
 
-export const integralDetail = link('/app/user/account/integral_detail', soon, nothing);
-export const couponList = link('/app/user/account/coupon', soon, nothing);
+export const integralDetail = link(
+  '/app/user/account/integral_detail',
+  () => import('./integral_detail_page'),
+  nothing,
+);
+export const couponList = link('/app/user/account/coupon', () => import('./coupon_list_page'), nothing);

@@ -1,6 +1,5 @@
 import type { SiteMsgData } from '#/api/messages/site_messages';
 import { app, data, json, link, nothing, text } from '#/navigation';
-import { soon } from '../start/routes';
 
 const params = () => import('./params');
 
@@ -17,5 +16,8 @@ export const messageSetting = link(
   () => import('./message_setting_page'),
   nothing,
 );
-export const siteMsg = link('/app/user/site_msg', soon, nothing);
-export const siteMsgDetails = app('/app/user/site_msg/detail', soon<void, SiteMsgData>);
+export const siteMsg = link('/app/user/site_msg', () => import('./site_msg_page'), nothing);
+export const siteMsgDetails = app<SiteMsgData, void>(
+  '/app/user/site_msg/detail',
+  () => import('./site_msg_details_page'),
+);

@@ -1,7 +1,6 @@
-import { app, link, main, nothing, type Page } from '#/navigation';
+import { app, link, main, nothing } from '#/navigation';
 
 const load = () => import('./tab_page');
-const unknownPage = () => import('./unknown_page');
 
 /** The start opens it, and nobody else. */
 export const splash = app('/app/splash', () => import('./splash_page'));
@@ -11,11 +10,7 @@ export const messageTab = main('/app/tab/app/user/message', load);
 export const discoverTab = main('/app/tab/app/discover', load);
 export const mineTab = main('/app/tab/app/mine', load);
 /** Opens for every path that no page has. */
-export const unknown = link('*', unknownPage, nothing);
-/** Stands in for a page that isn't there yet; it says what that page will hand back, and what it takes. */
-export const soon = unknownPage as unknown as <Result = void, Args = unknown>() => Promise<{
-  readonly default: Page<Args, Result>;
-}>;
+export const unknown = link('*', () => import('./unknown_page'), nothing);
 /** Only developers have it. */
 export const appTest = link(
   '/app/test',

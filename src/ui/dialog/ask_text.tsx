@@ -52,15 +52,17 @@ interface AmountQuestion extends Typed {
   readonly most?: number;
   /** Whole yuan, or points. */
   readonly unit?: '￥' | '';
+  /** So many digits does it take. */
+  readonly max?: number;
 }
 
 /** Lets the user type a whole amount; nothing when it is left. */
-export const askAmount = ({ most, unit = '￥', check, ...question }: AmountQuestion) =>
+export const askAmount = ({ most, unit = '￥', max = 8, check, ...question }: AmountQuestion) =>
   showLayer<string>('dialog', (close) => (
     <TextDialog
       {...question}
       kind="yuan"
-      max={8}
+      max={max}
       before={unit && <span>{unit}</span>}
       check={(text) =>
         most !== undefined && Number(text) > most ? t('最多{most}', { most }) : check?.(text)

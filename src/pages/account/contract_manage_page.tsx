@@ -1,0 +1,78 @@
+import {
+  actionType,
+  CONTRACT_TONES,
+  type ContractManageListData,
+  downContract,
+  getContractManageList,
+} from '#/api/account/contracts';
+import { hkString, t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { openUrlString } from '#/platform/launcher';
+import { action, PagedList } from '#/state';
+import { List, Page, RecordCard, say, Tip, toast } from '#/ui';
+
+type Contract = ContractManageListData;
+
+export class ContractManageLogic extends PageLogic {
+  readonly contracts = new PagedList({ load: getContractManageList, key: ({ id, htbh }) => id || htbh });
+
+  /** Contracts are read and signed on a site of their own. */
+  async show(address: string): Promise<void> {
+    if (!address.trim()) return toast(t('没有可以打开的合同'));
+    if (!(await openUrlString(address.trim()))) toast(t('操作失败'));
+  }
+
+  @action async download({ id }: Contract): Promise<void> {
+    const answer = await downContract(id);
+    if (answer.code === 1) await this.show(answer.data);
+    else say(answer, t('操作失败'));
+  }
+}
+
+/** The contracts between the account and the registrar. */
+export default page(ContractManageLogic, function ContractManagePage({ logic }) {
+  return (
+    <Page title={t('合同管理')}>
+      <Tip>
+        {t(
+          '签约后，请及时完成协议签署流程，确保服务正常开启与权益保障；若您对协议内容有任何疑问，可随时联系客服获取帮助。',
+        )}
+      </Tip>
+      <List
+        cards
+        of={logic.contracts}
+        row={(contract) => <ContractManageItemWidget of={contract} logic={logic} />}
+      />
+    </Page>
+  );
+});
+
+interface ItemProps {
+  readonly of: Contract;
+  readonly logic: ContractManageLogic;
+}
+
+function ContractManageItemWidget({ of: contract, logic }: ItemProps) {
+  const { htmc, zttxt, htbh, yhqyzt, dfqyzt, tjsj, qysj, htdz } = contract;
+  const kind = actionType(contract);
+  return (
+    <RecordCard
+      title={shown(htmc)}
+      state={{ text: shown(zttxt), tone: CONTRACT_TONES[kind] }}
+      onTap={() => logic.show(htdz)}
+      facts={[
+        { name: t('合同编号'), value: shown(htbh), wide: true },
+        { name: t('我方签约主体'), value: shown(yhqyzt), wide: true },
+        { name: t('对方签约主体'), value: shown(dfqyzt), wide: true },
+        { name: t('创建时间'), value: shown(tjsj), wide: true },
+        { name: t('签约时间'), value: shown(qysj), wide: true },
+      ]}
+      actions={[
+        kind === 'sign' && { text: t('签署'), strong: true, onTap: () => logic.show(htdz) },
+        kind === 'download' && { text: t('下载'), onTap: () => logic.download(contract) },
+      ]}
+    />
+  );
+}
+
+const shown = (text: string): string => hkString(text.trim()) || '--';

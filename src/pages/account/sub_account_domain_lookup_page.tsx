@@ -1,0 +1,45 @@
+import { lookupSubAccountDomains, type SubAccountDomainLookupItem } from '#/api/account/sub_accounts';
+import { toCompareKey } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, DomainLines, Rules } from '#/state';
+import { DomainLinesInput, FormPage, toast } from '#/ui';
+import { subAccountDomainLookupResult } from './routes';
+
+/** Which member has each domain, in the order in which the user named them. */
+export function buildLookupResultItems(
+  domains: readonly string[],
+  found: readonly SubAccountDomainLookupItem[],
+) {
+  const holders = new Map(found.map(({ ym, uid }) => [toCompareKey(ym.trim()), uid]));
+  return domains.map((domain) => ({ domain, uid: holders.get(toCompareKey(domain)) ?? '--' }));
+}
+
+export class SubAccountDomainLookupLogic extends PageLogic {
+  readonly domains = new DomainLines();
+  readonly rules = new Rules({
+    domains: () => this.domains.wrong(undefined, t('请输入域名，一行一个')),
+  });
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { all } = this.domains;
+    const found = await lookupSubAccountDomains.with({ signal: this.closed })(all);
+    if (found.length === 0) return toast(t('没有查询到域名'));
+    await open(subAccountDomainLookupResult, { items: buildLookupResultItems(all, found) });
+  }
+}
+
+export default page(SubAccountDomainLookupLogic, function SubAccountDomainLookupPage({ logic }) {
+  return (
+    <FormPage title={t('查域名账户')} submit={{ text: t('立即查询'), onTap: () => logic.submit() }}>
+      <DomainLinesInput
+        of={logic.domains}
+        hint={t('请输入域名，每行一个')}
+        lines={16}
+        wrong={logic.rules.wrong('domains')}
+      />
+    </FormPage>
+  );
+});

@@ -1,0 +1,25 @@
+import type { Of } from '#/base/record';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { PagedList } from '#/state';
+import { DomainRow, List, Page, Text } from '#/ui';
+import type { SubAccountDomainLookupResultPageParams } from './params';
+
+export class SubAccountDomainLookupResultLogic extends PageLogic<
+  Of<typeof SubAccountDomainLookupResultPageParams> | undefined
+> {
+  readonly found = new PagedList({ rows: this.args?.items ?? [], key: ({ domain }) => domain });
+}
+
+export default page(SubAccountDomainLookupResultLogic, function SubAccountDomainLookupResultPage({ logic }) {
+  return (
+    <Page title={t('查询结果')}>
+      <List
+        of={logic.found}
+        row={(item) => (
+          <DomainRow row={item} domain={item.domain} end={<Text tone="link">UID: {item.uid}</Text>} />
+        )}
+      />
+    </Page>
+  );
+});

@@ -1,0 +1,248 @@
+import {
+  canLock,
+  canLookupDomain,
+  canReInvite,
+  canResendInvite,
+  canTransfer,
+  canUnlock,
+  canViewDetail,
+  displayJoinTime,
+  displayRemark,
+  getSubAccountOverview,
+  getUserZuList,
+  inviteSubAccount,
+  type RespUserZuListData,
+  transferSubAccount,
+  updateSubAccountLock,
+  updateSubAccountRemark,
+} from '#/api/account/sub_accounts';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded, orReload, PagedList } from '#/state';
+import {
+  allRead,
+  Artwork,
+  ask,
+  askAmount,
+  askText,
+  Button,
+  Card,
+  Column,
+  Figures,
+  inTone,
+  Link,
+  List,
+  Page,
+  Picture,
+  plain,
+  RecordCard,
+  Row,
+  say,
+  showNotes,
+  Tag,
+  Text,
+  type Tone,
+  useLoading,
+} from '#/ui';
+import { avatar, icRemarkEdit } from '#/ui/pictures';
+import { integralDetail, rechargeHistory } from '../funds/routes';
+import { subAccountDetail, subAccountDomainLookup, subAccountInvite } from './routes';
+
+type Member = RespUserZuListData;
+
+/** The accounts that belong together with the user's, and what the user may do with each. */
+export class SubAccountLogic extends PageLogic {
+  readonly overview = new Loaded({ load: getSubAccountOverview, until: this.closed });
+  readonly members = new PagedList({ load: getUserZuList, key: ({ id }) => id, until: this.closed });
+
+  async refresh(): Promise<void> {
+    await Promise.all([this.overview.refresh(), this.members.refresh()]);
+  }
+
+  /** Another account, or one that has not joined. */
+  async invite({ uid, bz }: Pick<Member, 'uid' | 'bz'> = { uid: '', bz: '' }): Promise<void> {
+    if (await open(subAccountInvite, { uid, bz })) await this.refresh();
+  }
+
+  @action async resendInvite({ uid }: Member): Promise<void> {
+    const question = t('确定要给账户：{uid}重新发送邀请站内信吗？', { uid: plain(uid) });
+    if (await ask(question, { title: t('重发邀请') }))
+      await this.sent(inviteSubAccount(uid, { resend: true }));
+  }
+
+  @action async updateLock({ uid }: Member, isLocked: boolean): Promise<void> {
+    const warning = t('封锁后，该子账户将被立即停用，无法登录账户或进行任何操作。');
+    const agreed = isLocked
+      ? await ask(
+          `${t('是否确认封锁子账户 {uid}？', { uid: plain(uid) })} ${inTone('error-text', warning)}`,
+          { title: t('封锁提示'), ok: t('封锁') },
+        )
+      : await ask(t('是否确认解封子账户 {uid}？', { uid: plain(uid) }), {
+          title: t('解封提示'),
+          ok: t('解封'),
+        });
+    if (agreed) await this.sent(updateSubAccountLock(uid, { isLocked }));
+  }
+
+  @action async transfer({ uid }: Member, what: '余额' | '积分'): Promise<void> {
+    const isMoney = what === '余额';
+    const hint = isMoney ? t('请输入金额') : t('请输入积分数量');
+    const qian = await askAmount({
+      title: t('向账户{uid}转移账户{what}', { uid, what: t(what) }),
+      hint,
+      unit: isMoney ? '￥' : '',
+      max: 10,
+      check: (typed) => (typed ? undefined : hint),
+    });
+    if (qian === undefined) return;
+    // Without an answer, only what has left the own account tells whether it went.
+    const showMovements = async () => {
+      await allRead();
+      if (this.closed.aborted) return;
+      await (isMoney ? open(rechargeHistory, { index: 0 }) : open(integralDetail));
+    };
+    say(await orReload(transferSubAccount(uid, qian, what), showMovements));
+    await this.refresh();
+  }
+
+  @action async updateRemark({ id, bz }: Member): Promise<void> {
+    const typed = await askText({ title: t('修改备注'), hint: t('请输入备注'), value: bz, max: 50 });
+    if (typed === undefined) return;
+    const remark = typed.trim();
+    say(await orReload(updateSubAccountRemark(id, remark), () => this.members.refresh()));
+    this.members.patch(id, { bz: remark });
+  }
+
+  private async sent(call: ReturnType<typeof inviteSubAccount>): Promise<void> {
+    say(await orReload(call, () => this.refresh()));
+    await this.refresh();
+  }
+}
+
+export default page(SubAccountLogic, function SubAccountPage({ logic }) {
+  useLoading(logic.overview);
+  return (
+    <Page
+      title={t('子账户')}
+      action={{ text: t('说明'), onTap: () => showNotes({ bt: t('子账户说明'), sm: notes() }) }}
+      behind={<Artwork look="paper" height={200} dot={[363, 60]} />}
+    >
+      <List
+        cards
+        of={logic.members}
+        head={<SubAccountOverviewCard of={logic} />}
+        row={(member) => <SubAccountItemWidget of={member} logic={logic} />}
+      />
+    </Page>
+  );
+});
+
+function SubAccountOverviewCard({ of: logic }: { readonly of: SubAccountLogic }) {
+  const { zuid, tjsj, oksl, yqsl } = logic.overview.value ?? {};
+  const figure = (value: string | undefined) => (
+    <Text size={20} bold face="figures">
+      {value || '--'}
+    </Text>
+  );
+  return (
+    <Card>
+      <Column gap={12}>
+        <Row gap={12}>
+          <Picture of={avatar} size={48} />
+          <Column gap={4} grow>
+            <Text bold>
+              {t('账户组ID:')} {zuid || '--'}
+            </Text>
+            <Text size={12} tone="subtitle">
+              {t('创建时间：')}
+              {tjsj || '--'}
+            </Text>
+          </Column>
+          {logic.members.extra?.yqok === 1 && (
+            <Button size="small" onTap={() => logic.invite()}>
+              {t('邀请账户')}
+            </Button>
+          )}
+        </Row>
+        <Figures
+          of={[
+            { name: t('账户组成员数'), value: figure(oksl) },
+            { name: t('邀请中的成员数'), value: figure(yqsl) },
+          ]}
+        />
+      </Column>
+    </Card>
+  );
+}
+
+/** By `zt`; all others are well. */
+const TONES: Readonly<Record<number, Tone>> = { 0: 'warning', 2: 'error', 99: 'error' };
+
+interface ItemProps {
+  readonly of: Member;
+  readonly logic: SubAccountLogic;
+}
+
+function SubAccountItemWidget({ of: member, logic }: ItemProps) {
+  const { uid, ziji, iszhu, zt, zttxt, qxok } = member;
+  const remark = displayRemark(member);
+  return (
+    <RecordCard
+      title={
+        <>
+          <Text size={15} bold short>
+            {uid}
+            {ziji === 1 && t('(您)')}
+          </Text>
+          {iszhu === 1 ? <Tag tone="warning">{t('主账户')}</Tag> : <Tag>{t('子账户')}</Tag>}
+        </>
+      }
+      state={{ text: hkString(zttxt) || '--', tone: TONES[zt] ?? 'success' }}
+      onTap={canViewDetail(member) ? () => open(subAccountDetail, { uid }) : undefined}
+      facts={[
+        { name: t('加入时间'), value: displayJoinTime(member), wide: true },
+        {
+          name: t('备注信息'),
+          value:
+            qxok === 1 ? (
+              <Link onTap={() => logic.updateRemark(member)}>
+                {remark} <Picture of={icRemarkEdit} size={14} />
+              </Link>
+            ) : (
+              remark
+            ),
+          wide: true,
+        },
+      ]}
+      actions={[
+        canResendInvite(member) && { text: t('重发邀请站内信'), onTap: () => logic.resendInvite(member) },
+        canReInvite(member) && { text: t('重新邀请'), onTap: () => logic.invite(member) },
+        canLookupDomain(member) && {
+          text: t('查域名账户'),
+          strong: true,
+          onTap: () => open(subAccountDomainLookup),
+        },
+        canTransfer(member) && { text: t('划转余额'), onTap: () => logic.transfer(member, '余额') },
+        canTransfer(member) && { text: t('划转积分'), onTap: () => logic.transfer(member, '积分') },
+        canLock(member) && { text: t('封锁'), strong: true, onTap: () => logic.updateLock(member, true) },
+        canUnlock(member) && { text: t('解封'), strong: true, onTap: () => logic.updateLock(member, false) },
+      ]}
+    />
+  );
+}
+
+const notes = () =>
+  [
+    t('1、由金牌账户创建账户组，并成为主账户。成为主账户后，作为邀请账户，可以邀请其他账户成为子账户。'),
+    t(
+      '2、主账户与子账户关联成功后，同实名账户组成员可以划转账户余额或积分（由转出账户操作），划转余额仅限本站消费。不同实名的则不支持划转。',
+    ),
+    t('3、一旦绑定账户组，默认不支持解除，如修改账户所有者等操作，并不解除已绑定的账户组关系。'),
+    t(
+      '4、当主账户邀请子账户加入时，被邀请的子账户会收到一封站内信。确认同意后方可成为子账户，每个账户只能同时属于一个账户组。',
+    ),
+    t(
+      '5、主账户拥有管理权限：如邀请子账户、授权登录子账户、封锁与解封子账户(包括不限于限制登录等），请谨慎操作。',
+    ),
+    t('6、更多功能，敬请期待。'),
+  ].join('\n');

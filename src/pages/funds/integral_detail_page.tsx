@@ -1,0 +1,70 @@
+import { uInfo } from '#/api/account/account';
+import { integralList, integralType, type RespIntegralListData } from '#/api/funds/points';
+import { hkString, t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { Loaded, PagedList } from '#/state';
+import { List, ListChoice, Page, RecordCard, Row, Text, useLoading } from '#/ui';
+
+/** What the server may name as a kind as well. */
+const ALL = '所有类型';
+
+export class IntegralDetailLogic extends PageLogic {
+  readonly account = new Loaded({ load: uInfo });
+  readonly kinds = new Loaded({
+    load: async (manner) =>
+      (await integralType.with(manner)())
+        .filter((kind) => kind !== ALL)
+        .map((kind) => ({ value: kind, label: kind })),
+  });
+  readonly changes = new PagedList({
+    load: integralList,
+    // One order may give points and take them back.
+    key: ({ id, sj, sheng }) => `${id} ${sj} ${sheng}`,
+    query: { fs: '' },
+  });
+}
+
+/** The points of the account, and how they came and went. */
+export default page(IntegralDetailLogic, function IntegralDetailPage({ logic }) {
+  const { account, kinds, changes } = logic;
+  useLoading(account);
+  return (
+    <Page title={t('积分明细')}>
+      <Row at="both ends" pad={[10, 16]}>
+        <Text>
+          {t('我的积分剩余')}：
+          <Text size={18} bold face="figures" tone="primary">
+            {account.value?.jf ?? '--'}
+          </Text>
+        </Text>
+        <ListChoice of={changes} by="fs" all={t(ALL)} choices={kinds} />
+      </Row>
+      <List cards of={changes} row={(change) => <IntegralCard of={change} />} />
+    </Page>
+  );
+});
+
+const IntegralCard = ({ of: { fs, qian, sm, id, sj, sheng } }: { readonly of: RespIntegralListData }) => (
+  <RecordCard
+    title={hkString(fs)}
+    state={
+      <Text size={18} bold face="figures" tone={qian > 0 ? 'error' : 'title'}>
+        {qian > 0 && '+'}
+        {qian}
+      </Text>
+    }
+    facts={[
+      { name: t('说明'), value: hkString(sm), wide: true },
+      { name: t('订单号'), value: id },
+      {
+        name: t('剩余积分'),
+        value: (
+          <Text size={13} tone="error-text">
+            {sheng}
+          </Text>
+        ),
+      },
+      { name: t('时间'), value: sj, wide: true },
+    ]}
+  />
+);

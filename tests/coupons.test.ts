@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stack } from '#/navigation';
+import { CouponListLogic } from '#/pages/funds/coupon_list_page';
+import * as dialog from '#/ui/dialog/dialog';
+import type { Sandbox } from '../sandbox/sandbox';
+import { openPage } from './open_page';
+import { roadToSandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+beforeEach(async () => {
+  ({ sandbox } = await roadToSandbox());
+});
+afterEach(() => {
+  stack.close(() => true);
+  sandbox.stop();
+});
+
+async function couponPage() {
+  const { logic } = openPage(CouponListLogic, undefined);
+  await logic.tabs.logic.coupons.refresh();
+  return logic;
+}
+
+interface Dialog {
+  readonly props: { readonly of: { uid: string; email: string } };
+}
+
+/** Types these into the dialog, one after the other, and says yes; then leaves it. */
+function receivers(...typed: readonly (readonly [uid: string, email: string])[]): string[] {
+  const titles: string[] = [];
+  const waiting = [...typed];
+  const ask = async (
+    { props: { of: to } }: Dialog,
+    { title, onOk }: { title: string; onOk: () => boolean },
+  ) => {
+    titles.push(title);
+    const next = waiting.shift();
+    if (next) [to.uid, to.email] = next;
+    return !!next && onOk();
+  };
+  vi.spyOn(dialog as Record<string, unknown>, 'ask', 'get').mockReturnValue(ask);
+  return titles;
+}
+
+test('what is typed can be mended, and the coupons go once', async () => {
+  const logic = await couponPage();
+  const { coupons } = logic.tabs.logic;
+  const said = screenWith();
+  const titles = receivers(['100517', 'wrong@sandbox.example'], [' 100517 ', 'trader_shop@sandbox.example']);
+  coupons.ticks.toggleAll();
+  const { chosen } = coupons.ticks;
+  expect(chosen.every(({ push }) => push === 1)).toBe(true);
+  await Promise.all([logic.transfer(chosen), logic.transfer(chosen)]);
+  expect(titles).toEqual(Array(2).fill(`将${chosen.length}张优惠券转给他人`));
+  expect(sandbox.formsOf('user_main/p_yhq_push').at(-1)).toMatchObject({
+    uid: '100517',
+    'id[0]': chosen[0]!.yhq,
+    [`id[${chosen.length - 1}]`]: chosen.at(-1)!.yhq,
+  });
+  expect(said).toEqual([`成功转赠${chosen.length}张优惠券`]);
+  expect([coupons.rows.length, coupons.ticks.chosen.length]).toEqual([1, 0]);
+});
+
+test('after a lost answer the list tells, and nothing goes again by itself', async () => {
+  const logic = await couponPage();
+  const { coupons } = logic.tabs.logic;
+  const [first] = coupons.rows;
+  const titles = receivers(['100517', 'trader_shop@sandbox.example']);
+  sandbox.next('user_main/p_yhq_push', { loseReply: true });
+  await expect(logic.transfer([first!])).rejects.toThrow();
+  expect(titles).toHaveLength(1);
+  expect(coupons.rows).not.toContainEqual(first);
+});
+
+test('only what is in sight is chosen; of a tab that was left, the words stay', async () => {
+  const logic = await couponPage();
+  const { coupons } = logic.tabs.logic;
+  coupons.ticks.toggleAll();
+  await coupons.refine({ lx: '生日礼券' });
+  expect(coupons.ticks.chosen).toEqual([]);
+  await coupons.refine({ sou: 'sb', lx: '' });
+  coupons.ticks.toggleAll();
+
+  logic.tabs.choose(1);
+  const { coupons: invalid } = logic.tabs.logic;
+  expect(invalid.query.sou).toBe('sb');
+  await invalid.refresh();
+  invalid.ticks.toggleAll();
+  expect([invalid.rows.length, invalid.ticks.chosen.length]).toEqual([1, 0]);
+  logic.tabs.choose(0);
+  expect(coupons.ticks.chosen).toEqual([]);
+});
