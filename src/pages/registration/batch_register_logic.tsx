@@ -17,9 +17,8 @@ import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { registerCart } from '#/services/registration_cart';
 import { action, derived, DomainLines, Loaded, Rules, state } from '#/state';
-import { ask, Column, Consent, Formatted, inTone, Picture, toast } from '#/ui';
+import { ask, Column, Consent, Formatted, inTone, Picture, toast, Aside, Row } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
-import css from './batch_register.module.css';
 import { type CouponKind, couponKinds } from './coupons';
 import { calculateFee, type RegistrationFee } from './fee';
 import type { DomainBatchRegisterPageParams } from './params';
@@ -124,18 +123,18 @@ const agreesToRegister = (count: number, total: number): Promise<boolean> =>
           })
         }
       />
-      <div class={css.warning}>
-        <b>
+      <Aside>
+        <Row gap={4}>
           <Picture of={iconCaution} size={16} color="var(--warning)" />
-          {t('警告:')}
-        </b>
+          <b>{t('警告:')}</b>
+        </Row>
         <p>{t('1、本站禁止注册有ICP备案的域名，请您务必遵守！')}</p>
         <p>
           {t(
             '2、注册域名请勿用于制作钓鱼诈骗色情等非法网站，发现一律封锁域名，封锁账户，费用不退，并且将违法账户信息上报公安部门，后果自负，谢谢合作！',
           )}
         </p>
-      </div>
+      </Aside>
     </Column>,
     { title: t('是否确定注册！') },
   );

@@ -22,6 +22,7 @@ import {
   Text,
   textOf,
   useLoading,
+  PriceRow,
 } from '#/ui';
 import { icNotice, iconArrowUp, iconQuestion } from '#/ui/pictures';
 import { couponList } from '../funds/routes';
@@ -30,7 +31,6 @@ import { templateManage } from '../registrants/routes';
 import { BatchRegisterLogic, MOST } from './batch_register_logic';
 import type { CouponKind } from './coupons';
 import type { RegistrationFee } from './fee';
-import { PriceRow } from './price_row';
 
 /** Takes the names that are to be registered together. */
 export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {

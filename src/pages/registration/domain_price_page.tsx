@@ -1,8 +1,7 @@
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { List, Page } from '#/ui';
+import { List, Page, PriceRow } from '#/ui';
 import { priceList, RenewPriceListItem } from './price_list';
-import { PriceRow } from './price_row';
 
 class DomainPriceLogic extends PageLogic {
   readonly prices = priceList();

@@ -2,10 +2,9 @@ import { useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
 import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/texts';
-import { Column, Field, Frame } from '#/ui';
+import { Column, Field, Frame, SheetRows } from '#/ui';
 import { Found } from './found';
 import type { FoundName, FoundNames } from './found_names';
-import css from './query_page.module.css';
 
 /** The names that hold one of the parts in a text, which has commas between them; none while there is no part. */
 export function holding(names: readonly FoundName[], text: string): readonly FoundName[] {
@@ -27,9 +26,9 @@ export function FilterSuffix({ of: found, onClose }: FilterSuffixProps) {
       <Column pad={[0, 16]}>
         <Field value={text} onInput={setText} hint={t('请输入域名后缀')} first clear />
       </Column>
-      <div class={css.held}>
+      <SheetRows>
         <Virtualizer data={names}>{(name) => <Found key={name.id} of={found} name={name} />}</Virtualizer>
-      </div>
+      </SheetRows>
     </Frame>
   );
 }

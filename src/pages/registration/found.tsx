@@ -1,8 +1,7 @@
 import { t } from '#/base/texts';
 import { isUnderWay } from '#/state';
-import { useShort } from '#/ui';
+import { PushedAside, useShort } from '#/ui';
 import type { FoundName, FoundNames } from './found_names';
-import css from './query_page.module.css';
 import { DomainQueryStatusListItem } from './status_item';
 
 interface FoundProps {
@@ -26,12 +25,5 @@ export function Found({ of: found, name }: FoundProps) {
   );
   if (!short) return row;
   // Among the chosen ones, a row can be pushed aside and out.
-  return (
-    <div class={css.swiped}>
-      <div>{row}</div>
-      <button type="button" onClick={() => found.all.ticks.toggle(name)}>
-        {t('移除')}
-      </button>
-    </div>
-  );
+  return <PushedAside onRemove={() => found.all.ticks.toggle(name)}>{row}</PushedAside>;
 }

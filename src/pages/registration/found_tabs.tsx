@@ -1,13 +1,11 @@
 import { useState } from 'preact/hooks';
 import { t } from '#/base/texts';
-import { Button, DropDown, List, Picture, Row, showPanel, TabPanels, Text } from '#/ui';
-import { iconFilter } from '#/ui/pictures';
+import { DropDown, FloatingFilter, LastRow, List, Row, showPanel, TabPanels, Text } from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
 import { FilterSuffix } from './filter_suffix';
 import { Found } from './found';
 import { type FoundName, type FoundNames, FREE, KINDS } from './found_names';
 import { SORTS } from './orders';
-import css from './query_page.module.css';
 
 interface FoundTabsProps {
   readonly of: FoundNames;
@@ -43,25 +41,20 @@ export function FoundTabs({ of: found, onRegister }: FoundTabsProps) {
           <>
             <Head of={found} />
             <List
+              cards
               key={found.order} // another order begins at its top
               of={tabs[at]!.list}
-              row={(name) => (
-                <div class={name === tabs[at]!.list.rows.at(-1) ? css.last : undefined}>
-                  <Found of={found} name={name} />
-                </div>
-              )}
+              row={(name) => {
+                const row = <Found of={found} name={name} />;
+                return name === tabs[at]!.list.rows.at(-1) ? <LastRow>{row}</LastRow> : row;
+              }}
               batch={tabs[at]!.hasFree ? batch : undefined}
             />
           </>
         )}
       />
       {found.all.rows.length > 0 && (
-        <div class={css.filter}>
-          <Button look="bare" onTap={() => showPanel((close) => <FilterSuffix of={found} onClose={close} />)}>
-            <Picture of={iconFilter} size={16} color="var(--white)" />
-            {t('筛选')}
-          </Button>
-        </div>
+        <FloatingFilter onTap={() => showPanel((close) => <FilterSuffix of={found} onClose={close} />)} />
       )}
     </>
   );

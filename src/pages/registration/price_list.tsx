@@ -2,9 +2,8 @@ import { content, renewPriceList, type RespDomainRegisterListModelDataPrice } fr
 import { showAmount } from '#/base/money';
 import { t } from '#/base/texts';
 import { PagedList } from '#/state';
-import { Picture, Text } from '#/ui';
+import { Picture, Text, PriceRow } from '#/ui';
 import { domainRegisterIconCu } from '#/ui/pictures';
-import { PriceRow } from './price_row';
 
 /** What each ending costs; beside that, who has registered something a moment ago. */
 export const priceList = () =>

@@ -4,11 +4,9 @@ import { open, page, PageLogic } from '#/navigation';
 import { registerCart } from '#/services/registration_cart';
 import { user } from '#/services/user';
 import { action, Loaded } from '#/state';
-import { Button, Count, LoadedView, Page, Picture, toast } from '#/ui';
-import { iconDomainCart } from '#/ui/pictures';
+import { CartButton, LoadedView, Page, toast } from '#/ui';
 import { FoundNames } from './found_names';
 import { FoundTabs } from './found_tabs';
-import css from './query_page.module.css';
 import { batchRegister, registerCart as registerCartPage } from './routes';
 
 export class DomainQueryLogic extends PageLogic<string> {
@@ -45,13 +43,11 @@ export default page(DomainQueryLogic, function DomainQueryPage({ logic }) {
     <Page
       title={t('查询结果')}
       end={
-        <Button look="bare" onTap={() => logic.openCart()}>
-          <span class={css.cart}>
-            <Picture of={iconDomainCart} size={18} />
-            {t('注册清单')}
-            <Count of={registerCart().domains.all.length} />
-          </span>
-        </Button>
+        <CartButton
+          text={t('注册清单')}
+          count={registerCart().domains.all.length}
+          onTap={() => logic.openCart()}
+        />
       }
     >
       <LoadedView of={logic.found} still>

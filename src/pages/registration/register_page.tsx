@@ -5,12 +5,21 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { state } from '#/state';
-import { Button, DropDown, Field, List, Notices, Page, Picture, toast } from '#/ui';
-import { domainRegisterImgHeader, iconSearch } from '#/ui/pictures';
+import {
+  Button,
+  DropDown,
+  Field,
+  List,
+  Page,
+  Picture,
+  PriceRow,
+  RegisterGround,
+  RegisterHead,
+  toast,
+} from '#/ui';
+import { iconSearch } from '#/ui/pictures';
 import { SORTS, type SortType } from './orders';
 import { priceList, RenewPriceListItem } from './price_list';
-import { PriceRow } from './price_row';
-import css from './register_page.module.css';
 import { batchRegister, domainQuery } from './routes';
 
 type Price = RespDomainRegisterListModelDataPrice;
@@ -64,13 +73,29 @@ export default page(DomainRegisterLogic, function DomainRegisterPage({ logic }) 
     <Page
       title={t('域名注册')}
       action={{ text: t('批量注册'), onTap: () => open(batchRegister) }}
-      behind={
-        <div class={css.behind}>
-          <Picture of={domainRegisterImgHeader} size="full" />
-        </div>
-      }
+      behind={<RegisterGround />}
     >
-      <div class={css.query}>
+      <RegisterHead
+        news={prices.extra ?? []}
+        head={
+          <PriceRow
+            head
+            cells={[
+              t('域名类型'),
+              ...(Object.keys(COLUMNS) as SortKey[]).map((key) => (
+                <DropDown
+                  key={key}
+                  text={t(COLUMNS[key].title)}
+                  choices={SORTS.map(({ value, label }) => ({ value, label: t(label) }))}
+                  value={logic.sortTypeOf(key)}
+                  onChoose={(type) => logic.setSortType(type, key)}
+                  width="auto"
+                />
+              )),
+            ]}
+          />
+        }
+      >
         <Field
           tall
           value={logic.words}
@@ -84,29 +109,7 @@ export default page(DomainRegisterLogic, function DomainRegisterPage({ logic }) 
             </Button>
           }
         />
-        <div class={css.news}>
-          <b>{t('注册动态')}</b>
-          <Notices of={prices.extra ?? []} />
-        </div>
-      </div>
-      <div class={css.head}>
-        <PriceRow
-          head
-          cells={[
-            t('域名类型'),
-            ...(Object.keys(COLUMNS) as SortKey[]).map((key) => (
-              <DropDown
-                key={key}
-                text={t(COLUMNS[key].title)}
-                choices={SORTS.map(({ value, label }) => ({ value, label: t(label) }))}
-                value={logic.sortTypeOf(key)}
-                onChoose={(type) => logic.setSortType(type, key)}
-                width="auto"
-              />
-            )),
-          ]}
-        />
-      </div>
+      </RegisterHead>
       <List of={prices} row={(price) => <RenewPriceListItem of={prices} row={price} />} />
     </Page>
   );

@@ -1,18 +1,15 @@
 import type { RespDomainStatusModel } from '#/api/registration';
 import { isYiJia, price } from '#/api/registration';
-import { toDisplayDomain } from '#/base/domain_names';
 import { hkString, t } from '#/base/texts';
 import { domainWhoIsLink } from '#/base/web_links';
 import { open, toWeb } from '#/navigation';
 import { registerCart } from '#/services/registration_cart';
 import type { PagedList } from '#/state';
-import { Amount, Button, Check, DomainName, Picture, Spinner, Tag, Text, type Tone } from '#/ui';
-import { iconAddRound, iconMinusRound } from '#/ui/pictures';
+import { Amount, CartSwitch, FoundAction, FoundRow, Spinner, Tag, Text, type Tone } from '#/ui';
 import { biddingDetail } from '../auctions/routes';
 import { domainOrder } from '../backorders/routes';
 import { domainBrokerEntrustBuy } from '../broker/routes';
 import { dpDetail } from '../market/routes';
-import css from './status_item.module.css';
 
 interface DomainQueryStatusListItemProps<Row> {
   readonly of: Pick<PagedList<Row, unknown>, 'ticks'>;
@@ -39,35 +36,33 @@ export function DomainQueryStatusListItem<Row>(props: DomainQueryStatusListItemP
     asking,
     why = '',
   } = props;
-  const chosen = ticks.has(row);
   const said = status?.msg || (status?.code === 1 ? '' : why);
   return (
-    <article class={css.item} data-chosen={chosen}>
-      <Check
-        on={chosen}
-        refused={!ticks.selectable(row)}
-        onTap={() => ticks.toggle(row)}
-        label={toDisplayDomain(domain)}
-      />
-      <div class={css.name}>
-        <DomainName name={domain} selectable />
-        {!asking && said && (
-          <p>
+    <FoundRow
+      domain={domain}
+      chosen={ticks.has(row)}
+      refused={!ticks.selectable(row)}
+      onTick={() => ticks.toggle(row)}
+      about={
+        !asking &&
+        said && (
+          <>
             <Text size={12} tone={TONES[status?.zt ?? 0] ?? 'content'} short>
               {hkString(said)}
             </Text>
             {status && isYiJia(status) && <Tag tone="link">{t('溢价域名')}</Tag>}
-          </p>
-        )}
-      </div>
+          </>
+        )
+      }
+    >
       {asking ? <Spinner /> : <Actions {...props} />}
-    </article>
+    </FoundRow>
   );
 }
 
 function Actions<Row>({ domain, status, onAskAgain }: DomainQueryStatusListItemProps<Row>) {
   if (status?.code === -19) return null;
-  if (status?.code !== 1) return <Action text={t('重新查询')} onTap={onAskAgain} />;
+  if (status?.code !== 1) return <FoundAction text={t('重新查询')} onTap={onAskAgain} />;
   const { zt, id } = status;
   switch (zt) {
     case 1:
@@ -75,35 +70,20 @@ function Actions<Row>({ domain, status, onAskAgain }: DomainQueryStatusListItemP
     case 2:
       return (
         <>
-          <Action text="Whois" onTap={() => toWeb(domainWhoIsLink(domain))} />
-          <Action text={t('委托购买')} onTap={() => open(domainBrokerEntrustBuy, domain)} />
+          <FoundAction text="Whois" onTap={() => toWeb(domainWhoIsLink(domain))} />
+          <FoundAction text={t('委托购买')} onTap={() => open(domainBrokerEntrustBuy, domain)} />
         </>
       );
     case 3:
-      return <Action text={t('立即购买')} look="sale" onTap={() => open(dpDetail, { data: id })} />;
+      return <FoundAction text={t('立即购买')} look="sale" onTap={() => open(dpDetail, { data: id })} />;
     case 4:
-      return <Action text={t('立即出价')} look="market" onTap={() => open(biddingDetail, id)} />;
+      return <FoundAction text={t('立即出价')} look="market" onTap={() => open(biddingDetail, id)} />;
     case 5:
-      return <Action text={t('立即预订')} look="market" onTap={() => open(domainOrder, [domain])} />;
+      return <FoundAction text={t('立即预订')} look="market" onTap={() => open(domainOrder, [domain])} />;
     default:
       return null;
   }
 }
-
-interface ActionProps {
-  readonly text: string;
-  readonly look?: 'sale' | 'market';
-  readonly onTap?: () => unknown;
-}
-
-/** What is sold by others has the same colours in both brands. */
-const Action = ({ text, look, onTap }: ActionProps) => (
-  <div class={look && css[look]}>
-    <Button look="plain" size="small" onTap={onTap}>
-      {text}
-    </Button>
-  </div>
-);
 
 interface OfferProps {
   readonly domain: string;
@@ -119,19 +99,11 @@ function Offer({ domain, status }: OfferProps) {
       <Text size={12} tone="subtitle">
         <Amount value={price(status) || '--'} />/{t('年')}
       </Text>
-      <Button
-        look="bare"
+      <CartSwitch
+        on={inCart}
         label={inCart ? t('移出注册清单') : t('加入注册清单')}
         onTap={() => (inCart ? cart.remove(domain) : cart.add(status))}
-      >
-        <span class={css.cart}>
-          {inCart ? (
-            <Picture of={iconMinusRound} size={22} color="var(--subtitle)" />
-          ) : (
-            <Picture of={iconAddRound} size={22} />
-          )}
-        </span>
-      </Button>
+      />
     </>
   );
 }

@@ -3,5 +3,5 @@ import css from './aside.module.css';
 
 /** What is said beside the thing itself: a remark, or what follows from it. */
 export const Aside = ({ children }: { readonly children: ComponentChildren }) => (
-  <p class={css.aside}>{children}</p>
+  <div class={css.aside}>{children}</div>
 );
