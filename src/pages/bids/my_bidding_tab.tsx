@@ -71,7 +71,7 @@ export class MyBiddingTabLogic extends Logic<MyBiddingTab> {
     const [field, direction] = order.split(' ');
     const state = isEnded
       ? { zt: '1', zts: status, ...(direction && { field, order: direction }) }
-      : { lxzt: status };
+      : { lxzt: isOne ? '' : status };
     const extra = { ...filter, ...(isOne && isEnded ? {} : state) };
     return { ...(await getMyJjList.with(manner)(paging, { gz, sfcj, extra })), extra: {} };
   }
