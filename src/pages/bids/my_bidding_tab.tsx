@@ -144,11 +144,10 @@ export function MyBiddingTabsContent({ logic }: { readonly logic: MyBiddingTabLo
         }
         batch={
           isEnded
-            ? { text: t('批量操作'), onTap: () => logic.operate(), none: false }
+            ? { text: t('批量操作'), onTap: () => logic.operate() }
             : {
                 text: t('出价'),
                 onTap: () => logic.bid(),
-                none: false,
                 middle: (
                   <Row at="end">
                     <Button look="plain" onTap={() => logic.operate()}>
