@@ -143,9 +143,17 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
 });
 
 test('an auction that is gone gives way to the list, but only once it is in sight', async () => {
-  const { logic } = openPage(BiddingDetailLogic, '1');
+  const { sandbox } = server;
+  const wanted = auction();
+  const logic = await detail(wanted);
   const { left } = openPage(DBAllDomainsLogic, undefined);
-  await logic.refresh('init');
+  const said = screenWith(true);
+  sandbox.next('p/chujia', { loseReply: true });
+  sandbox.next('p/get_xq', { refuse: '竞价信息不存在' });
+  await expect(logic.bid(), 'there is nothing left to find out').rejects.toThrow('操作结果未知');
+  sandbox.world.auctions.clear();
+  await logic.refresh('periodRefresh');
+  expect(said.slice(1)).toEqual(['竞价信息不存在']);
   expect(stack.entries).toHaveLength(2);
   stack.back();
   await left;

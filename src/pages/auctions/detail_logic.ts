@@ -126,7 +126,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
       return { ...found, ends, loadedAt: new Date() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
-        if (quiet) say(error.reply);
+        if (quiet && !this.isGone) say(error.reply);
         this.isGone = true;
       }
       throw error;
@@ -178,7 +178,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
     this.unsure = amount;
     await poll({
       ask: () => this.refresh('chujia'),
-      isDone: () => this.auction.value?.ends !== before,
+      isDone: () => this.isGone || this.auction.value?.ends !== before,
       ms: WAIT_MS,
       until: this.closed,
     });
