@@ -54,6 +54,20 @@ test('an auction is won against a rival in its last seconds, although the line b
   expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // its end is asked for once
 }, 20_000);
 
+test('a load that gets stuck gives way to the next one', async () => {
+  const { sandbox } = server;
+  const wanted = auction();
+  const logic = await detail(wanted);
+  sandbox.next('p/get_xq', { silent: true });
+  void logic.refresh('periodRefresh');
+  await expect.poll(() => sandbox.formsOf('p/get_xq')).toHaveLength(2);
+  wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
+  // The next second of the countdown is its last.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 3_600_000);
+  await expect.poll(() => logic.auction.value!.qian, { timeout: 5000 }).toBe('1200');
+  clock.mockRestore();
+});
+
 test('what the user agrees to is bid, whatever arrives under the question', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
