@@ -204,6 +204,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
   }
 
   @action async hide(): Promise<void> {
+    await checkUserIsLogin();
     const isyc = this.auction.value?.isyc === 1 ? 0 : 1;
     say(await toggleHide(this.id, isyc === 1));
     this.auction.patch({ isyc });
