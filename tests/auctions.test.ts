@@ -54,6 +54,20 @@ test('an auction is won against a rival in its last seconds, although the line b
   expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // its end is asked for once
 }, 20_000);
 
+test('a load that gets stuck gives way to the next one', async () => {
+  const { sandbox } = server;
+  const wanted = auction();
+  const logic = await detail(wanted);
+  sandbox.next('p/get_xq', { silent: true });
+  void logic.refresh('periodRefresh');
+  await expect.poll(() => sandbox.formsOf('p/get_xq')).toHaveLength(2);
+  wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
+  // The next second of the countdown is its last.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 3_600_000);
+  await expect.poll(() => logic.auction.value!.qian, { timeout: 5000 }).toBe('1200');
+  clock.mockRestore();
+});
+
 test('what the user agrees to is bid, whatever arrives under the question', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
@@ -143,9 +157,17 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
 });
 
 test('an auction that is gone gives way to the list, but only once it is in sight', async () => {
-  const { logic } = openPage(BiddingDetailLogic, '1');
+  const { sandbox } = server;
+  const wanted = auction();
+  const logic = await detail(wanted);
   const { left } = openPage(DBAllDomainsLogic, undefined);
-  await logic.refresh('init');
+  const said = screenWith(true);
+  sandbox.next('p/chujia', { loseReply: true });
+  sandbox.next('p/get_xq', { refuse: '竞价信息不存在' });
+  await expect(logic.bid(), 'there is nothing left to find out').rejects.toThrow('操作结果未知');
+  sandbox.world.auctions.clear();
+  await logic.refresh('periodRefresh');
+  expect(said.slice(1)).toEqual(['竞价信息不存在']);
   expect(stack.entries).toHaveLength(2);
   stack.back();
   await left;

@@ -110,18 +110,22 @@ test('the right to bid is bought once, with exactly the words that say so', asyn
   expect(sent('p/chujia', 'id', 'jg', 'fs')).toEqual(['700002 1 2', '700008 1 2', '700008 1 2']);
 });
 
-test('a row that changed elsewhere is loaded alone, and keeps its tick and its amount', async () => {
+test('a row that changed elsewhere is loaded alone, however it stands by now, and keeps its tick and its amount', async () => {
   auctions('a.com', 'b.com');
+  const { auctions: all, trader } = server.sandbox.world;
+  all.get(700_002)!.bids.push({ uid: trader.uid, price: 1100, at: 0 });
   const { tab, named } = await myAuctions();
+  await tab.auctions.refine({ status: '1' });
+  expect(tab.auctions.all.map(({ ym }) => ym)).toEqual(['b.com']);
   tab.auctions.ticks.toggle(named('b.com'));
   tab.type('3000', named('b.com'));
-  server.sandbox.world.auctions.get(700_002)!.bids.push({ uid: RIVAL, price: 2000, at: 0 });
+  all.get(700_002)!.bids.push({ uid: RIVAL, price: 2000, at: 0 });
   OfflineBidCheckItemRefreshEvent.send('700002');
   OfflineBidCheckItemRefreshEvent.send('9');
-  await expect.poll(() => named('b.com').qian).toBe('2000');
+  await expect.poll(() => named('b.com')).toMatchObject({ qian: '2000', iflx: 0 });
   expect([tab.auctions.ticks.chosen.length, tab.amountOf(named('b.com'))]).toEqual([1, '3000']);
-  expect(sent('user_main/jj_list', 'gjz_cha')).toEqual(['', 'b.com']);
-  await tab.auctions.refresh();
+  expect(sent('user_main/jj_list', 'gjz_cha')).toEqual(['', '', 'b.com']);
+  await tab.auctions.refine({ status: '' });
   expect(tab.amountOf(named('b.com'))).toBe('2100');
 });
 

@@ -88,16 +88,20 @@ export const getDelegationBuyProgress = call('user_ym/wt_log', {
   reply: ({ data }) => texts(data),
 });
 
+// Each side can say yes or no, but not both at once: the page is covered until the server has the answer.
+
 // --- The seller's answer ---
 
 export const doDelegationSellerBreak = call('user_ym/wt_seller_no', {
   binding: true,
+  loading: '',
   fields: (id: string) => ({ id }),
 });
 
 /** Sells the domain. */
 export const doDelegationSellerConfirm = call('user_ym/wt_seller_ok', {
   binding: true,
+  loading: '',
   fields: (id: string) => ({ id }),
 });
 
@@ -106,12 +110,14 @@ export const doDelegationSellerConfirm = call('user_ym/wt_seller_ok', {
 /** The buyer's deposit goes to the seller; `sm` says why. */
 export const doDelegationBuyBreak = call('user_ym/wt_buyer_no', {
   binding: true,
+  loading: '',
   fields: (id: string, sm: string) => ({ id, sm }),
 });
 
 /** Pays. */
 export const doDelegationBuyConfirm = call('user_ym/wt_buyer_ok', {
   binding: true,
+  loading: '',
   mayRefuse: true,
   fields: (id: string) => ({ id }),
   reply: RespBase.of,

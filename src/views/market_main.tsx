@@ -85,10 +85,13 @@ export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
                 return false;
               }}
             />
-            <Column pad={[8, 0]}>
-              <Separated>{title}</Separated>
-            </Column>
+            <Column pad={[4, 0]}>{null}</Column>
           </>
+        }
+        pinned={
+          <Column pad={[8, 0]}>
+            <Separated>{title}</Separated>
+          </Column>
         }
         row={row}
       />

@@ -40,6 +40,8 @@ const BY_ITSELF: readonly Reason[] = ['periodRefresh', 'waitEndRefresh', 'stopRe
 
 /** Between two questions after the end, until the server has closed the auction, and after a bid without an answer. */
 const WAIT_MS = 5000;
+/** A load that takes longer is stuck, as after a change of networks: the next one takes its place. */
+const STUCK_MS = 8000;
 
 interface Auction extends BidingDetailsData {
   /** When it ends, by `performance.now()`. */
@@ -64,6 +66,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
   @state private accessor isGone = false;
   private next: Reason = 'init';
   private last: Reason = 'init';
+  private sentAt = -Infinity;
 
   override opened(): void {
     if (user.isLogin) void user.info(); // agents see more
@@ -87,7 +90,9 @@ export class BiddingDetailLogic extends PageLogic<string> {
       this.closed,
     );
     this.whenSeen(() => this.auction.value && this.refreshByItself('periodRefresh'));
-    this.every(WAIT_MS, () => this.isClosing && this.refreshByItself('waitEndRefresh'));
+    this.every(WAIT_MS, () => {
+      if (this.isClosing) void this.refreshByItself('waitEndRefresh');
+    });
   }
 
   @derived get isWon(): boolean {
@@ -106,7 +111,8 @@ export class BiddingDetailLogic extends PageLogic<string> {
     return this.auction.refresh();
   }
   private async refreshByItself(reason: Reason): Promise<void> {
-    if (!this.auction.loading) await this.refresh(reason);
+    const isStuck = performance.now() - this.sentAt > STUCK_MS;
+    if (!this.auction.loading || isStuck) await this.refresh(reason);
   }
 
   private get id(): string {
@@ -118,6 +124,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
     if (!this.id) throw new Failure(t('竞价ID错误，请刷新后重试'));
     const quiet = manner.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
     const sent = performance.now();
+    this.sentAt = sent;
     try {
       const found = await getDetails.with({ ...manner, quiet })(this.id, this.last);
       if (!found.ym) throw new Failure(t('加载失败'));
@@ -126,7 +133,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
       return { ...found, ends, loadedAt: new Date() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
-        if (quiet) say(error.reply);
+        if (quiet && !this.isGone) say(error.reply);
         this.isGone = true;
       }
       throw error;
@@ -178,7 +185,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
     this.unsure = amount;
     await poll({
       ask: () => this.refresh('chujia'),
-      isDone: () => this.auction.value?.ends !== before,
+      isDone: () => this.isGone || this.auction.value?.ends !== before,
       ms: WAIT_MS,
       until: this.closed,
     });
@@ -197,6 +204,7 @@ export class BiddingDetailLogic extends PageLogic<string> {
   }
 
   @action async hide(): Promise<void> {
+    await checkUserIsLogin();
     const isyc = this.auction.value?.isyc === 1 ? 0 : 1;
     say(await toggleHide(this.id, isyc === 1));
     this.auction.patch({ isyc });

@@ -71,7 +71,7 @@ export class MyBiddingTabLogic extends Logic<MyBiddingTab> {
     const [field, direction] = order.split(' ');
     const state = isEnded
       ? { zt: '1', zts: status, ...(direction && { field, order: direction }) }
-      : { lxzt: status };
+      : { lxzt: isOne ? '' : status };
     const extra = { ...filter, ...(isOne && isEnded ? {} : state) };
     return { ...(await getMyJjList.with(manner)(paging, { gz, sfcj, extra })), extra: {} };
   }
@@ -144,11 +144,10 @@ export function MyBiddingTabsContent({ logic }: { readonly logic: MyBiddingTabLo
         }
         batch={
           isEnded
-            ? { text: t('批量操作'), onTap: () => logic.operate(), none: false }
+            ? { text: t('批量操作'), onTap: () => logic.operate() }
             : {
                 text: t('出价'),
                 onTap: () => logic.bid(),
-                none: false,
                 middle: (
                   <Row at="end">
                     <Button look="plain" onTap={() => logic.operate()}>

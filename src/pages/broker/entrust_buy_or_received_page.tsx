@@ -6,6 +6,12 @@ import { domainBrokerEntrustBuy } from './routes';
 
 class EntrustBuyOrReceivedLogic extends PageLogic<number> {
   readonly entrustments = new Entrustments(this.args === 1, this.closed);
+
+  /** Whoever comes back from the form looks for what they have entrusted. */
+  async entrust(): Promise<void> {
+    await open(domainBrokerEntrustBuy, '');
+    await this.entrustments.deals.refresh();
+  }
 }
 
 export default page(EntrustBuyOrReceivedLogic, function EntrustBuyOrReceivedPage({ logic }) {
@@ -13,7 +19,7 @@ export default page(EntrustBuyOrReceivedLogic, function EntrustBuyOrReceivedPage
   return (
     <Page
       title={<ListSearch of={logic.entrustments.deals} by="sou" hint={question.title} question={question} />}
-      action={{ text: t('委托'), onTap: () => open(domainBrokerEntrustBuy, '') }}
+      action={{ text: t('委托'), onTap: () => logic.entrust() }}
     >
       <EntrustBuyOrReceivedList of={logic.entrustments} />
     </Page>
