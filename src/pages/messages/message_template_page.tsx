@@ -6,6 +6,7 @@ import {
 } from '#/api/messages/conversations';
 import { onceConnected } from '#/api/socket_call';
 import { Failure } from '#/base/failure';
+import { hkString } from '#/base/texts';
 import { SocketEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { derived, PagedList, type Paging } from '#/state';
@@ -51,7 +52,7 @@ export default page(MessageTemplateLogic, function MessageTemplatePage({ logic }
   const list = logic.messages;
   useLoading(list);
   return (
-    <Page title={logic.conversation.title} brand busy={list.loading === 'all'}>
+    <Page title={hkString(logic.conversation.title)} brand busy={list.loading === 'all'}>
       <Talk
         of={logic.shown}
         row={(message) => <Notice time={message.sj} of={noticeOf(message)!} />}
