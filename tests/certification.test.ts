@@ -24,7 +24,7 @@ async function form(brand: string, type: string | undefined, ...answers: readonl
   ({ sandbox } = device);
   host.pickImage = async () => picture;
   const said = screenWith(true, ...answers);
-  return { ...openPage(CertificationAddLogic, { type }), said };
+  return { ...openPage(CertificationAddLogic, { type }), said, host };
 }
 
 test('a card is read, checked and sent with its pictures; the first fault is told, and each field shows its own', async () => {
@@ -55,6 +55,17 @@ test('abroad a passport may want the phone too; another document forgets that', 
   expect(said.at(-1)).toBe('请输入手机号码！');
   logic.choose('document');
   expect([logic.needsPhone, logic.rules.wrong('sjhm')]).toEqual([false, undefined]);
+});
+
+test('what is read on a licence never becomes the name of a person; a picture may be too large', async () => {
+  const { logic, host } = await form('korvan', 'company', 'album', 'album', 'album');
+  await logic.company.add();
+  await logic.front.add();
+  expect([logic.gsmc, logic.xing, logic.sfzhm1]).toEqual(['沙盒网络有限公司', '', '']);
+  const { path } = logic.front;
+  host.pickImage = async () => ({ ...picture, bytes: new Uint8Array(1_100_000) });
+  await expect(logic.front.add()).rejects.toThrow('单张图片大小不得超过1000k');
+  expect(logic.front.path).toBe(path);
 });
 
 test('who gives no consent is not asked for anything', async () => {

@@ -37,6 +37,14 @@ test('two shops open on each other keep their own domains, each in its own order
   expect([above.shop.value!.data!.sc, below.shop.value!.data!.sc]).toEqual([1, 0]);
 });
 
+test('of a hidden seller nothing is known but the domains, by the address of the shop', async () => {
+  const { seller } = sandbox.world.listings.values().next().value!;
+  const { logic } = openPage(ShopHomeLogic, { dpid: '***', dpurl: `https://sandbox.example/shop/${seller}` });
+  await logic.listings.refresh();
+  expect(new Set(logic.listings.rows.map(({ mjid }) => mjid))).toEqual(new Set([String(seller)]));
+  expect([logic.shop.value!.data, sandbox.formsOf('ykj/get_dpinfo')]).toEqual([null, []]);
+});
+
 test('what is looked for in a shop stays in it, also without the other conditions', async () => {
   const { seller } = sandbox.world.listings.values().next().value!;
   const { logic } = openPage(ShopSearchLogic, { tao: String(seller), jgpx: '0' });

@@ -1,5 +1,6 @@
 import { done, pageOf, refused } from '../reply';
 import { type Account, CODE, DAY, kept, time, type World, yuan } from '../world';
+import { nationalOf } from './certification';
 import type { Endpoint, OpenEndpoint, Visit } from './index';
 import { factorsOf } from './security';
 
@@ -60,8 +61,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/u_info': (_, __, { account }) => {
     const factors = factorsOf(account);
     const services = {
-      gjisrz: 0,
-      gjrz_iskq: 0,
+      gjisrz: nationalOf(account).isProven ? 1 : 0,
+      gjrz_iskq: 1,
       wxrz: factors.hasWechat ? 1 : 0,
       mfabd: factors.hasMfa ? 1 : 0,
       sjdl: account.phoneSignsIn ? 1 : 0,

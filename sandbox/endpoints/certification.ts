@@ -41,6 +41,9 @@ interface Owner {
 }
 export const ownerOf = kept((): Owner => ({ id: 1, changesLeft: 1 }));
 
+/** Who has proven the national identity. */
+export const nationalOf = kept(() => ({ isProven: false }));
+
 const find = (account: Account, { id }: Form) =>
   certificationsOf(account).find((each) => String(each.id) === id);
 
@@ -75,6 +78,7 @@ function rowOf(each: Certification, account: Account) {
   };
 }
 
+const MOST_BYTES = 1_024_000;
 /** What stands on every picture of a kind. */
 const READ: Readonly<Record<string, object>> = {
   sfz: { xm: '欧阳小盒', hm: '110101198802140026' },
@@ -93,6 +97,7 @@ const PICTURES: Readonly<Record<string, readonly string[]>> = {
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/renzheng_up': (world, { zd = '', ...files }) => {
     if (!files[zd]) return refused('请选择图片');
+    if (Number(files[`${zd}.size`]) > MOST_BYTES) return refused('单张图片大小不得超过1000k');
     const sbxx = READ[zd] ? { code: 1, data: READ[zd] } : { code: 0 };
     return { ...done, data: `upload/${world.newId()}_${files[zd]}`, sbxx };
   },
@@ -179,5 +184,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '手机认证成功' };
   },
 
-  'user_main/tj_gjsfrz': () => ({ ...done, msg: '认证成功' }),
+  'user_main/tj_gjsfrz': (_, { sfpz, rzsj, ywxlh, yymc }, { account }) => {
+    if (!sfpz || !rzsj || !ywxlh || !yymc) return refused('认证信息不完整');
+    nationalOf(account).isProven = true;
+    return { ...done, msg: '认证成功' };
+  },
 };

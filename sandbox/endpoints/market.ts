@@ -1,4 +1,4 @@
-import { aboutNames, among, coded, type Conditions, days, fitting, inOrder, numbers } from '../conditions';
+import { aboutNames, coded, type Conditions, days, fitting, inOrder, numbers } from '../conditions';
 import { done, pageOf, type Reply, refused } from '../reply';
 import { type Account, day, DAY, type Listing, time, type World } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
@@ -93,6 +93,9 @@ function follow(world: World, id: string | undefined, { uid }: Account, follows:
   return { ...done, msg: follows ? '关注成功' : '取消关注成功', id };
 }
 
+/** A shop goes by its seller's id, or by the address that it has in every listing. */
+const shopIn = (shop: string): number => Number(decodeURIComponent(shop).split('/').at(-1));
+
 const isGuaranteed = ({ id }: Listing) => id % 10 === 0;
 
 /** What the market can be filtered by. */
@@ -122,7 +125,7 @@ function conditionsOf(world: World, viewer?: Account): Conditions<Listing> {
       9: soldFor(0, 365),
     }),
     /** Only one seller's, or only those of the account's group. */
-    tao: among(({ seller }) => seller),
+    tao: (listing, shop) => shopIn(shop) === listing.seller,
     zuuid: ({ seller }, uids) =>
       uids === 'all' ? world.accounts.has(seller) : uids.split(',').includes(String(seller)),
   };

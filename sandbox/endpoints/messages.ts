@@ -85,9 +85,15 @@ export const operations: Readonly<Record<string, SignedIn>> = {
     return done;
   },
 
-  get_xxsz: (_, __, { notices }) => ({
+  get_xxsz: ({ site }, __, { notices }) => ({
     ...done,
-    data: notices.map(({ id, name, about, on }) => ({ id, mc: name, sm: about, tzzt: on ? 1 : 0, icon: '' })),
+    data: notices.map(({ id, name, about, on }) => ({
+      id,
+      mc: name,
+      sm: about,
+      tzzt: on ? 1 : 0,
+      icon: `${site.url}pub/img/notice/${id}.png`,
+    })),
   }),
 
   xx_sz: (_, { xtid, tzzt }, { notices }) => {

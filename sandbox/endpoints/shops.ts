@@ -1,6 +1,6 @@
 import { holds } from '../conditions';
 import { done, type Form, itemsOf, pageOf, refused } from '../reply';
-import { day, DAY, kept, type Listing, time, type World } from '../world';
+import { type Account, day, DAY, kept, type Listing, time, type World } from '../world';
 import { auctionTermsOf } from './auction_releases';
 import type { Endpoint, OpenEndpoint } from './index';
 
@@ -18,8 +18,17 @@ const shopOf = kept((): Shop => ({
   settings: { dpmc: '蓝海域名', jgbl: '20' },
 }));
 
-/** The shops that an account has put by, each since when and with its remark. */
-const collectedOf = kept(() => new Map([[300003, { at: Date.now() - 40 * DAY, remark: '' }]]));
+/** The shops that each account has put by, with its remarks: at first some of those that sell something. */
+const collectedIn = kept(({ listings }: World) => {
+  const sellers = [...listings.values()].flatMap(({ seller, state }) =>
+    state === 'on sale' ? [seller] : [],
+  );
+  return kept(({ uid }: Account) => {
+    const others = [...new Set(sellers)].filter((seller) => seller !== uid);
+    return new Map(others.slice(-6).map((seller) => [seller, { remark: '' }]));
+  });
+});
+const collectedOf = (world: World, account: Account) => collectedIn(world)(account);
 
 const HIDDEN = ['dptx', 'dpmc', 'dpid', 'mjxy', 'ykjdpid', 'mjid', 'kdsj'];
 const ORDERS = { 默认: '0', 域名价格: '3', 发布时间: '5', 到期时间: '37', 域名长度: '1' };
@@ -50,7 +59,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
       m_xinyong: String(uid % 9000),
       xyimg: [`${world.site.url}pub/img/credit/3.png`],
       kztxt: `已开张${Math.floor((Date.now() - opened(uid)) / DAY)}天`,
-      sc: account && collectedOf(account).has(uid) ? 1 : 0,
+      sc: account && collectedOf(world, account).has(uid) ? 1 : 0,
       px: own?.settings.px ?? '0',
       dpycsz: hiddenIn(own?.settings ?? {}),
       lx: uid % 2 ? 2 : 1,
@@ -64,25 +73,29 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   // --- Put by ---
   'ykj/dianpu_sc': (world, { id }, { account }) => {
     if (onSale(world, Number(id)).length === 0) return refused('店铺不存在');
-    collectedOf(account).set(Number(id), { at: Date.now(), remark: '' });
+    collectedOf(world, account).set(Number(id), { remark: '' });
     return { ...done, msg: '收藏成功' };
   },
-  'ykj/dianpu_qxsc': (_, { id }, { account }) =>
-    collectedOf(account).delete(Number(id)) ? { ...done, msg: '已取消收藏' } : refused('您未收藏该店铺'),
-  'ykj/dianpu_bz': (_, { id, bz = '' }, { account }) => {
-    const shop = collectedOf(account).get(Number(id));
+  'ykj/dianpu_qxsc': (world, { id }, { account }) =>
+    collectedOf(world, account).delete(Number(id))
+      ? { ...done, msg: '已取消收藏' }
+      : refused('您未收藏该店铺'),
+  'ykj/dianpu_bz': (world, { id, bz = '' }, { account }) => {
+    const shop = collectedOf(world, account).get(Number(id));
     if (!shop) return refused('您未收藏该店铺');
     shop.remark = bz;
     return { ...done, msg: '设置成功' };
   },
   'user_ym/ykj_scdplist': (world, form, { account }) => {
-    const shops = [...collectedOf(account)].filter(([uid]) => !form.sou || holds(String(uid), form.sou));
+    const shops = [...collectedOf(world, account)].filter(
+      ([uid]) => !form.sou || holds(String(uid), form.sou),
+    );
     return pageOf(shops, form, ([uid, { remark }]) => ({
       uid,
       sj: day(opened(uid)),
       dpmc: nameOf(world, uid),
-      mjid_yin: '0',
-      dpurl: String(uid),
+      mjid_yin: uid % 5 === 0 ? '1' : '0',
+      dpurl: `${world.site.url}shop/${uid}`,
       bz: remark,
       m_xinyong: String(uid % 9000),
     }));

@@ -6,7 +6,7 @@ import {
   readOn,
   type ReadOnPicture,
 } from '#/api/certification/certification';
-import { splitName } from '#/base/identity';
+import { ageOf, splitName } from '#/base/identity';
 import { ofBrand, flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { NotifyOProtectEvent } from '#/base/topics';
@@ -32,10 +32,13 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
   /** What was read on the passport wants a verified phone. */
   @state private accessor phoneAsked = false;
 
-  readonly front = this.slot((read) => this.fillPerson(read));
+  readonly front = this.slot((read) => {
+    // With a company's papers the card goes as a licence too: the server may have read it as one.
+    if (this.type !== 'company' || ageOf(read?.hm ?? '') !== undefined) this.fillPerson(read);
+  });
   readonly back = this.slot();
   readonly passport = this.slot((read) => {
-    this.phoneAsked = read?.isyzsj === true;
+    this.phoneAsked = this.type === 'passport' && read?.isyzsj === true;
     this.fillPerson(read);
   });
   readonly company = this.slot(({ xm = '', hm = '' } = {}) => {

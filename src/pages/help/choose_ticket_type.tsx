@@ -1,7 +1,7 @@
 import { useState } from 'preact/hooks';
 import type { CategoryGroup, SubCategory } from '#/api/help';
 import { hkString, t } from '#/base/texts';
-import { Choose, showSheet, SideMenu } from '#/ui';
+import { Choose, Column, showSheet, SideMenu } from '#/ui';
 
 interface TypesProps {
   readonly groups: readonly CategoryGroup[];
@@ -15,12 +15,14 @@ function Types({ groups, chosen, close }: TypesProps) {
   const types = groups[at]!.subCategories;
   return (
     <SideMenu of={groups.map(({ name }) => ({ name: hkString(name) }))} chosen={at} onChoose={show}>
-      <Choose
-        look="rows"
-        choices={types.map(({ name }) => ({ value: name, label: hkString(name) }))}
-        value={chosen}
-        onChoose={(name) => close(types.find((type) => type.name === name)!)}
-      />
+      <Column pad={[0, 16]}>
+        <Choose
+          look="rows"
+          choices={types.map(({ name }) => ({ value: name, label: hkString(name) }))}
+          value={chosen}
+          onChoose={(name) => close(types.find((type) => type.name === name)!)}
+        />
+      </Column>
     </SideMenu>
   );
 }

@@ -66,22 +66,24 @@ function Head({ logic }: Of) {
   const state = <Text tone={ticketTone(zt)}>{hkString(zt_txt)}</Text>;
   return (
     <Card>
-      <Row at="both ends">
-        <Heading>{t('工单详情')}</Heading>
-        {logic.canUrge && (
-          <Button look="plain" size="small" onTap={() => logic.urge()}>
-            {t('催单')}
-          </Button>
-        )}
-      </Row>
-      <FactList
-        of={[
-          { name: t('工单标题'), value: bt, wide: true },
-          { name: t('处理状态'), value: state, wide: true },
-          { name: t('工单类型'), value: hkString(lx), wide: true },
-          { name: t('提交时间'), value: sj, wide: true },
-        ]}
-      />
+      <Column gap={8}>
+        <Row at="both ends">
+          <Heading>{t('工单详情')}</Heading>
+          {logic.canUrge && (
+            <Button look="plain" size="small" onTap={() => logic.urge()}>
+              {t('催单')}
+            </Button>
+          )}
+        </Row>
+        <FactList
+          of={[
+            { name: t('工单标题'), value: bt, wide: true },
+            { name: t('处理状态'), value: state, wide: true },
+            { name: t('工单类型'), value: hkString(lx), wide: true },
+            { name: t('提交时间'), value: sj, wide: true },
+          ]}
+        />
+      </Column>
     </Card>
   );
 }

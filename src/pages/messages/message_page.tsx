@@ -8,7 +8,7 @@ import {
 import { getKfMsgUnreadCount } from '#/api/messages/site_messages';
 import { onceConnected } from '#/api/socket_call';
 import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { NotifyRefreshMessageEvent, SocketEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { goContact, kefudz } from '#/services/customer_service';
@@ -115,10 +115,10 @@ function Item({ of: each, logic }: { readonly of: Conversation; readonly logic: 
   const { hhmc, hhtx, gxnr, gxsj, wds } = each;
   return (
     <ConversationRow
-      name={hhmc}
+      name={hkString(hhmc)}
       picture={icNotice}
       src={hhtx}
-      last={textOf(gxnr?.nr ?? '')}
+      last={hkString(textOf(gxnr?.nr ?? ''))}
       at={gxsj}
       unread={wds}
       onTap={onTap}

@@ -1,11 +1,11 @@
 import { type ImSystemSettingsData, messageSettings, systemsSettingEdit } from '#/api/messages/account';
 import { onceConnected } from '#/api/socket_call';
 import { Failure } from '#/base/failure';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { SocketEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, Loaded } from '#/state';
-import { Card, FormRow, LoadedView, Page, Switch, Text, toast } from '#/ui';
+import { Card, FormRow, Image, LoadedView, Page, Row, Switch, Text, toast } from '#/ui';
 
 export class MessageSettingLogic extends PageLogic {
   readonly kinds = new Loaded({
@@ -24,7 +24,7 @@ export class MessageSettingLogic extends PageLogic {
     if (code !== 1) return toast(t('操作失败'));
     const now = data ? Number(data.tzzt) : Number(isOn);
     this.kinds.value = this.kinds.value!.map((kind) => (kind.id === id ? { ...kind, tzzt: now } : kind));
-    toast(`${mc}${now === 1 ? t('已开启') : t('已关闭')}`);
+    toast(`${hkString(mc)}${now === 1 ? t('已开启') : t('已关闭')}`);
   }
 }
 
@@ -35,8 +35,16 @@ export default page(MessageSettingLogic, function MessageSettingPage({ logic }) 
         {(kinds) => (
           <Card>
             {kinds.map((kind) => (
-              <FormRow key={kind.id} name={kind.mc}>
-                <Switch on={kind.tzzt === 1} onTap={() => logic.toggle(kind)} label={kind.mc} />
+              <FormRow
+                key={kind.id}
+                name={
+                  <Row gap={12}>
+                    {kind.icon && <Image src={kind.icon} size={24} />}
+                    {hkString(kind.mc)}
+                  </Row>
+                }
+              >
+                <Switch on={kind.tzzt === 1} onTap={() => logic.toggle(kind)} label={hkString(kind.mc)} />
               </FormRow>
             ))}
             <Text size={12} tone="content">

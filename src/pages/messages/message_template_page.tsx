@@ -6,6 +6,7 @@ import {
 } from '#/api/messages/conversations';
 import { onceConnected } from '#/api/socket_call';
 import { Failure } from '#/base/failure';
+import { hkString } from '#/base/texts';
 import { SocketEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { derived, PagedList, type Paging } from '#/state';
@@ -29,11 +30,6 @@ export class MessageTemplateLogic extends PageLogic<MessageParams | undefined> {
     return this.messages.rows.toReversed().filter(noticeOf);
   }
 
-  override opened(): void {
-    const { id, hhlx } = this.conversation;
-    void sessionEdit(hhlx === '1' ? '1' : '2', id, ImSessionOperationType.read);
-  }
-
   async older(): Promise<boolean> {
     await this.messages.more();
     return !this.messages.failed;
@@ -43,6 +39,8 @@ export class MessageTemplateLogic extends PageLogic<MessageParams | undefined> {
     const { id, hhlx } = this.conversation;
     const { code, data } = await onceConnected(() => messages(id, hhlx, number));
     if (code !== 1) throw new Failure();
+    // Whoever sees the newest has read it; before there was a line, nobody would have heard of that.
+    if (number === 1) void sessionEdit(hhlx === '1' ? '1' : '2', id, ImSessionOperationType.read);
     return { rows: data?.data.toReversed() ?? [], total: data?.count || undefined };
   }
 }
@@ -51,7 +49,7 @@ export default page(MessageTemplateLogic, function MessageTemplatePage({ logic }
   const list = logic.messages;
   useLoading(list);
   return (
-    <Page title={logic.conversation.title} brand busy={list.loading === 'all'}>
+    <Page title={hkString(logic.conversation.title)} brand busy={list.loading === 'all'}>
       <Talk
         of={logic.shown}
         row={(message) => <Notice time={message.sj} of={noticeOf(message)!} />}

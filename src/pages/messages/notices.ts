@@ -9,7 +9,7 @@ import { shop } from '#/base/brand_texts';
 import { toDisplayDomain } from '#/base/domain_names';
 import { formatPriceWithCommas } from '#/base/money';
 import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open, toWeb } from '#/navigation';
 import { type NoticeContent, type NoticePart, plain, textOf } from '#/ui';
 import { domainOrder } from '../backorders/routes';
@@ -53,9 +53,9 @@ const entered = (nr: ImMessageNr | undefined): readonly NoticePart[] =>
 /** What each kind says; withdrawals say nothing here. */
 const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
   system: (nr, { bt, tu, url }) => ({
-    title: bt,
+    title: hkString(bt),
     banner: tu || undefined,
-    parts: nr?.nr ? [{ text: plain(textOf(nr.nr)) }] : [],
+    parts: nr?.nr ? [{ text: plain(textOf(hkString(nr.nr))) }] : [],
     onTap: nr && (() => toWeb(url)),
   }),
   auctionReward: (nr) => ({
@@ -81,7 +81,7 @@ const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
           { text: t('您好，您的竞价域名竞价已取消') },
           { domain: nr.ym },
           status(t('竞价已取消'), BAD),
-          { name: t('取消原因'), value: nr.sclxsc },
+          { name: t('取消原因'), value: hkString(nr.sclxsc) },
         ]
       : [],
   }),
@@ -177,7 +177,7 @@ const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
     parts: [
       { text: t('您的域名已被赎回') },
       ...(nr
-        ? [{ domain: nr.ym }, status(t('已被赎回'), BAD), { name: t('退款原因'), value: nr.sclxsc }]
+        ? [{ domain: nr.ym }, status(t('已被赎回'), BAD), { name: t('退款原因'), value: hkString(nr.sclxsc) }]
         : []),
     ],
   }),
@@ -188,7 +188,7 @@ const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
           { text: t('账户ID：{uid}，您好，您出售的域名已下架', { uid: plain(nr.uid) }) },
           { domain: nr.ym },
           status(t('已下架'), BAD),
-          { name: t('下架原因'), value: nr.sm },
+          { name: t('下架原因'), value: hkString(nr.sm) },
         ]
       : [],
   }),
@@ -211,7 +211,7 @@ const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
     parts: nr
       ? [
           { text: t('账户ID：{uid}，您好，您在本站开设的域名出售{shop}已被封', shopOf(nr)) },
-          { name: t('被封原因'), value: nr.sm },
+          { name: t('被封原因'), value: hkString(nr.sm) },
         ]
       : [],
   }),
@@ -236,7 +236,7 @@ const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
               name: plain(nr.mbmc),
             }),
           },
-          { name: t('未过原因'), value: nr.sm, tone: BAD },
+          { name: t('未过原因'), value: hkString(nr.sm), tone: BAD },
         ]
       : [],
   }),
@@ -284,21 +284,25 @@ const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
       },
     ],
   }),
-  question: (nr) => ({
-    title: t('有问必答已回复'),
-    parts: nr
-      ? [
-          {
-            text: t('账户ID：{uid} 您好，您提交的问题"{title}"已经回复', {
-              uid: plain(nr.uid),
-              title: strong(nr.bt),
-            }),
-          },
-        ]
-      : [],
-    link: { text: t('查看回复'), onTap: () => open(ticketDetails, nr?.id ?? '') },
-  }),
-  common: (nr, { bt }) => ({ title: bt, parts: nr?.nr ? [{ text: nr.nr }] : [] }),
+  question: (nr) => {
+    const read = () => open(ticketDetails, nr?.id ?? '');
+    return {
+      title: t('有问必答已回复'),
+      parts: nr
+        ? [
+            {
+              text: t('账户ID：{uid} 您好，您提交的问题"{title}"已经回复', {
+                uid: plain(nr.uid),
+                title: strong(nr.bt),
+              }),
+            },
+          ]
+        : [],
+      link: { text: t('查看回复'), onTap: read },
+      onTap: read,
+    };
+  },
+  common: (nr, { bt }) => ({ title: hkString(bt), parts: nr?.nr ? [{ text: hkString(nr.nr) }] : [] }),
 };
 
 const shopOf = ({ uid }: ImMessageNr) => ({ uid: plain(uid), shop: shop() });

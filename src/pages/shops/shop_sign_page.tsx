@@ -7,7 +7,7 @@ import { webLink } from '#/base/web_links';
 import { open, openInPlaceOf, page, PageLogic, toWeb } from '#/navigation';
 import { Refused } from '#/network/request';
 import { onNoYqm, showCustomerService } from '#/services/customer_service';
-import { action, Loaded, state } from '#/state';
+import { action, Loaded, orReload, state } from '#/state';
 import {
   Agree,
   Amount,
@@ -82,7 +82,8 @@ export class ShopSignLogic extends PageLogic {
     if (!(await ask(this.question(qylx), { align: 'start' }))) return;
     const jiekuan = this.contract.value!.jiekuan > 0 ? signPolicy : undefined;
     try {
-      say(await doShopSign({ qylx, yqm, isUpgrade, jiekuan }));
+      const signing = doShopSign({ qylx, yqm, isUpgrade, jiekuan });
+      say(await orReload(signing, () => this.contract.refresh()));
     } catch (error) {
       if (error instanceof Refused && error.reply.code === NO_ADDRESS)
         void tell(t('自动识别证件地址失败，请您按要求手动填写提交'));

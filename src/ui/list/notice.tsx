@@ -26,7 +26,7 @@ export interface NoticeContent {
   readonly banner?: string;
   readonly parts: readonly NoticePart[];
   readonly link?: { readonly text: string; readonly onTap: () => unknown };
-  /** Of the whole card, without a link in sight. */
+  /** Of the whole card. */
   readonly onTap?: () => unknown;
 }
 

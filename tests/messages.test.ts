@@ -1,0 +1,61 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { stack } from '#/navigation';
+import { wsClient } from '#/network/socket';
+import { MessageLogic } from '#/pages/messages/message_page';
+import { MessageSettingLogic } from '#/pages/messages/message_setting_page';
+import { MessageTemplateLogic } from '#/pages/messages/message_template_page';
+import type { Sandbox } from '../sandbox/sandbox';
+import type { Conversation } from '../sandbox/world/messages';
+import { openPage } from './open_page';
+import { rememberSignIn } from './remember_sign_in';
+import { deviceBySandbox } from './road';
+import { screenWith } from './screen';
+
+let sandbox: Sandbox;
+const over = new AbortController();
+beforeAll(async () => {
+  ({ sandbox } = await deviceBySandbox());
+  await rememberSignIn(sandbox);
+});
+afterEach(() => stack.close(() => true));
+afterAll(() => {
+  over.abort();
+  sandbox.stop();
+});
+
+test('a conversation that is opened before there is a line loads as soon as there is, and is read then', async () => {
+  const [, notices] = sandbox.world.trader.conversations;
+  const { logic } = openPage(MessageTemplateLogic, { id: '2', title: '', hhlx: '2' });
+  const loading = logic.messages.refresh();
+  const screen = { dismissSocketReconnectFailed: () => undefined };
+  wsClient.initialize(screen as Parameters<typeof wsClient.initialize>[0], over.signal);
+  await loading;
+  const newest = () => logic.shown.at(-1)!.id;
+  expect([logic.shown.length, newest()]).toEqual([10, String(notices!.messages.at(-1)!.id)]);
+  await expect.poll(() => notices!.unread).toBe(0);
+  await logic.older();
+  expect([logic.shown.length, newest()]).toEqual([20, String(notices!.messages.at(-1)!.id)]);
+});
+
+test('conversations that this app has no page for are read, and keep what was said in them', async () => {
+  const conversations = sandbox.world.trader.conversations as Conversation[];
+  const { messages } = conversations[0]!;
+  const talk: Conversation = { id: 3, kind: 3, name: '群聊', unread: 4, messages: [...messages] };
+  conversations.push(talk);
+  const { logic } = openPage(MessageLogic, undefined);
+  await logic.conversations.refresh();
+  expect(logic.conversations.rows).toMatchObject([{ hhmc: '系统消息' }, { hhmc: '通知消息' }]);
+  await expect.poll(() => talk.unread).toBe(0);
+  expect(talk.messages).toEqual(messages);
+});
+
+test('a switch shows what the server has taken', async () => {
+  const { logic } = openPage(MessageSettingLogic, undefined);
+  await logic.kinds.refresh();
+  const [first] = logic.kinds.value!;
+  const said = screenWith();
+  await logic.toggle({ ...first!, id: 999 });
+  expect([said.at(-1), logic.kinds.value![0]]).toEqual(['操作失败', first]);
+  await logic.toggle(first!);
+  expect([said.at(-1), logic.kinds.value![0]!.tzzt]).toEqual(['竞价通知已关闭', 0]);
+});
