@@ -6,6 +6,7 @@ import { FixedPriceMarkupOpenLogic, isExpireSoon } from '#/pages/agents/fixed_pr
 import { FixedPriceMarkupLogic } from '#/pages/agents/fixed_price_markup_page';
 import { GiveCouponLogic } from '#/pages/agents/give_coupon_page';
 import { GiveVipLogic } from '#/pages/agents/give_vip_page';
+import { InviteVipLogic } from '#/pages/agents/invite_vip_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
 import { agencyOf } from '../sandbox/endpoints/agents';
 import type { Sandbox } from '../sandbox/sandbox';
@@ -87,6 +88,20 @@ test('what is bought is what the page shows, and nothing that nobody has tapped'
   logic.consent.given = true;
   await logic.onConfirmButtonTap();
   expect(sandbox.formsOf('user_agent/kai')).toMatchObject([{ qian1: '1888', ktdl: '', lx: '' }]);
+});
+
+test('the first page of invitation codes is all there is', async () => {
+  ({ sandbox } = await roadToSandbox());
+  const { invitations } = agencyOf(sandbox.world.trader);
+  const [first] = invitations;
+  invitations.push(...Array.from({ length: 30 }, (_, i) => ({ ...first!, id: 100 + i, code: `gold${i}` })));
+  const { codes } = openPage(InviteVipLogic, undefined).logic.tabs.logic;
+  await codes.refresh();
+  await codes.more();
+  expect([codes.rows.length, sandbox.formsOf('user_agent/yqm_list')]).toEqual([
+    20,
+    [expect.objectContaining({ page: '1', limit: '20', zt: '0' })],
+  ]);
 });
 
 test('the mine page says how long a membership lasts', async () => {

@@ -73,6 +73,7 @@ export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
       <Counters of={counters(mine.value)} />
       <List
         of={list}
+        brief
         head={
           <>
             <NearQueries of={queries} onTap={look} />

@@ -52,10 +52,18 @@ export const InviteVipData = record({
 });
 export type InviteVipData = Of<typeof InviteVipData>;
 
-/** `zt` is "0" for those that nobody has used, "1" for the others; beside them `sm` explains what such a code is for. */
+const invitations = pageOf(InviteVipData, record({ sm: text }));
+
+/**
+ * `zt` is "0" for those that nobody has used, "1" for the others; beside them `sm` explains what such a code is for. The
+ * first page is the whole list.
+ */
 export const getInviteVipList = call('user_agent/yqm_list', {
   fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
-  reply: pageOf(InviteVipData, record({ sm: text })),
+  reply: (json) => {
+    const page = invitations(json);
+    return { ...page, total: page.rows.length };
+  },
 });
 
 /** Answers with the new code as "data". */
@@ -77,6 +85,6 @@ export const UnderlingData = record({
 export type UnderlingData = Of<typeof UnderlingData>;
 
 export const getUnderlingList = call('user_agent/zyh_list', {
-  fields: (paging: Paging, sou?: string) => ({ ...paging, sou }),
+  fields: (paging: Paging, sou?: string) => ({ ...paging, sou: sou || undefined }),
   reply: pageOf(UnderlingData),
 });

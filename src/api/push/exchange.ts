@@ -28,7 +28,7 @@ export const exchangeList = call('user_ym/jiaohuan_list', {
     fs,
     sou,
   }),
-  reply: pageOf(RespExchangeListModelData),
+  reply: pageOf(RespExchangeListModelData, record({ code: int })),
 });
 
 /** The account `uid` gives `uymlb` and gets `pymlb` from `puid`. */

@@ -2,6 +2,7 @@ import { exchangeList, idString, type RespExchangeListModelData } from '#/api/pu
 import { hkString, t } from '#/base/texts';
 import { NotifyDomainExchangeEvent } from '#/base/topics';
 import { Logic, open, page, PageLogic, Tabs } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
 import { PagedList } from '#/state';
 import { DomainRow, List, ListSearch, type Tone, TabView, Page, Text } from '#/ui';
 import { domainExchangeDetail } from './routes';
@@ -12,9 +13,19 @@ const TABS = [
   { fs: '1', title: '我收到的交换' },
 ] as const;
 
+interface Query {
+  readonly fs: (typeof TABS)[number]['fs'];
+  readonly sou: string;
+}
+
 class DomainExchangeTabLogic extends Logic<(typeof TABS)[number]> {
-  readonly exchanges = new PagedList({
-    load: exchangeList,
+  readonly exchanges = new PagedList<RespExchangeListModelData, Query>({
+    load: async (paging, query, manner) => {
+      const found = await exchangeList.with(manner)(paging, query);
+      traceEvent('domain_change', { label: 'times' });
+      traceEvent('domain_change', { label: found.extra.code === 1 ? 'success' : 'fail' });
+      return found;
+    },
     key: ({ id }) => id,
     query: { fs: this.args.fs, sou: '' },
     reloadOn: [NotifyDomainExchangeEvent],

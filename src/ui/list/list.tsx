@@ -29,6 +29,8 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly empty?: ComponentChildren;
   /** What is in it is being edited: loading it anew would drop that, so it can't be pulled. */
   readonly still?: boolean;
+  /** A glance at rows that have a page of their own: there is no more of them here, and nothing to pull. */
+  readonly brief?: boolean;
   /** Loads the next page by itself when the end comes near, instead of when it is pulled. */
   readonly ahead?: boolean;
   /** Each row is a card: until the first ones are here, others stand for them. */
@@ -39,10 +41,11 @@ const HEAD = Symbol('head');
 
 /** Shows a list: loads it as soon as it is in sight, and draws no other rows than those in sight. */
 export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
-  const { of: list, row, batch, head, pinned, empty, still, ahead = false, cards } = props;
+  const { of: list, row, batch, head, pinned, empty, still, brief, ahead = false, cards } = props;
   const [above, setAbove] = useState(0);
   useLoading(list, true);
   const { rows, loads, known } = list;
+  const canPull = loads && !brief;
   const offline = loads && !online.value;
   const bones = { of: cards ? 'cards' : 'rows', ticks: !!batch } as const;
 
@@ -57,8 +60,8 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
         hidden={offline}
         past={list.past && rows.length > 0}
         white={!cards}
-        onRefresh={loads && !still ? refresh : undefined}
-        onMore={loads ? () => list.more() : undefined}
+        onRefresh={canPull && !still ? refresh : undefined}
+        onMore={canPull ? () => list.more() : undefined}
       >
         {(enough) => (
           <>
@@ -74,7 +77,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
               }
             </Virtualizer>
             {rows.length === 0 && <NoRows of={list} empty={empty} bones={bones} />}
-            {loads && known && (rows.length > 0 || list.hasMore) && (
+            {canPull && known && (rows.length > 0 || list.hasMore) && (
               <End of={list} enough={enough} ahead={ahead} bones={bones} />
             )}
             {batch && rows.length > 0 && <Room of={list} />}
