@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { Interrupted } from '#/base/failure';
 import type { DomainAllListPageParams } from '#/base/filter_params';
 import { NotifyDomainOrderListEvent } from '#/base/topics';
 import { DRAllDomainsLogic } from '#/pages/backorders/all_domains_page';
@@ -69,19 +70,39 @@ test('200 domains are ordered through three channels, half of them with a budget
   ]);
 });
 
+const orderOf = (domain: string, channel: string) => ({
+  domain,
+  channel,
+  channelId: '',
+  channelName: '',
+  remark: '',
+  group: '',
+  groupId: '',
+  budget: '',
+});
+
+test('who leaves before the first order is sent orders nothing', async () => {
+  const { sandbox } = server;
+  const [ym = ''] = toBeDeleted(1);
+  const batch = openPage(DomainBatchOrderLogic, { list: [orderOf(ym, '1')] }).logic;
+  const one = openPage(DomainOrderLogic, [ym]).logic;
+  one.budget = '500';
+  for (const logic of [one, batch]) {
+    logic.consent.given = true;
+    screenWith(true);
+    const check = sandbox.hold('main/if_mmbh');
+    const ordering = logic.submit();
+    await check.done;
+    logic.close();
+    check.answer();
+    await expect(ordering).rejects.toThrow(Interrupted);
+  }
+  expect(sandbox.formsOf('qiang/add')).toEqual([]);
+});
+
 test('a line whose channel nobody offers is never ordered', async () => {
   const [ym = ''] = toBeDeleted(1);
-  const order = {
-    domain: ym,
-    channel: '9',
-    channelId: '',
-    channelName: '',
-    remark: '',
-    group: '',
-    groupId: '',
-    budget: '',
-  };
-  const { logic } = openPage(DomainBatchOrderLogic, { list: [order] });
+  const { logic } = openPage(DomainBatchOrderLogic, { list: [orderOf(ym, '9')] });
   logic.consent.given = true;
   const said = screenWith();
   await logic.submit();

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { NotifyDomainCollectEvent, NotifyGroupSetEvent, NotifyMyDomainEvent } from '#/base/topics';
+import { stack } from '#/navigation';
 import { GroupManageLogic } from '#/pages/portfolio/group_manage_page';
 import { MyCollectDomainsLogic } from '#/pages/portfolio/my_collect_page';
 import { NewRegDomainDeleteLogic } from '#/pages/portfolio/new_reg_delete_page';
@@ -78,6 +79,21 @@ test('only new domains that may be given back are, and each has its outcome', as
     'c.cn',
     'd.com',
   ]);
+});
+
+test('who leaves while the protection is looked up gives no new domain back', async () => {
+  const { sandbox } = server;
+  sandbox.world.add({ name: 'a.com' });
+  const { logic, opened } = openPage(NewRegDomainDeleteLogic, ['a.com']);
+  await opened;
+  screenWith(true);
+  const check = sandbox.hold('main/if_mmbh');
+  const submitting = logic.submit(logic.checks.list.rows);
+  await check.done;
+  logic.close();
+  check.answer();
+  await submitting;
+  expect(stack.entries).toEqual([]);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { getRePwd } from '#/base/crypto';
 import { PageLogic, stack } from '#/navigation';
 import { AlipaySignUpLogic } from '#/pages/account/alipay_sign_up_page';
@@ -147,11 +147,14 @@ test('a payment that meets the protection is made once it is lifted and asked fo
   expect([await left, trader.balance < balance]).toEqual([true, true]);
 });
 
-test('a protection that is lifted after its sheet was left closes no other page', async () => {
+test('a protection that is lifted after its sheet was left closes no other page, which learns of it', async () => {
   const { trader } = await signedIn();
   trader.protection = 'on';
   screenWith(true);
   const below = openPage(OperateProtectLogic, undefined);
+  const { status } = below.logic;
+  onTestFinished(status.show(() => true));
+  await expect.poll(() => status.value).toBe('lock');
   const { logic, opened } = openPage(OperateProtectRemoveLogic, undefined);
   await opened;
   logic.type('yzm', '123456');
@@ -162,6 +165,7 @@ test('a protection that is lifted after its sheet was left closes no other page'
   answer.answer();
   await lifting;
   expect([trader.protection, below.logic.closed.aborted]).toEqual(['off', false]);
+  await expect.poll(() => status.value).toBe('unlock');
 });
 
 test.each([

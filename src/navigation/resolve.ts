@@ -17,10 +17,10 @@ const MOVED: Readonly<Record<string, string>> = {
   '/app/user/setting/certification_center': '/app/user/setting/safe_center?type=identify',
 };
 
-export const isMoved = (address: string): boolean => Object.hasOwn(MOVED, address);
-
 /** An address without its query. */
 export const pathOf = (address: string): string => address.split('?', 1)[0]!;
+
+export const isMoved = (address: string): boolean => Object.hasOwn(MOVED, pathOf(address));
 
 export const isWebAddress = (address: string): boolean => /^https?:/.test(address);
 
@@ -30,7 +30,7 @@ export const isWebAddress = (address: string): boolean => /^https?:/.test(addres
  */
 export function resolve(address: string, consented: boolean): Target {
   if (!address || address === '/') return { to: 'nowhere' }; // or only to the app, which is here
-  if (isMoved(address)) return { to: 'page', address: MOVED[address]! };
+  if (isMoved(address)) return { to: 'page', address: MOVED[pathOf(address)]! };
   if (isWebAddress(address)) {
     if (!consented) return { to: 'system', address };
     return { to: 'page', address: `${WEB_PAGE}?url=${encodeURIComponent(address)}` };

@@ -102,7 +102,7 @@ const OPENINGS = `
   member   javascript:alert(1)                        404
   member   //a.cn/app/shop                            404
   member   /app/user/operate_protect                  /app/user/setting/safe_center?type=operate
-  member   /app/user/operate_protect?x                /app/user/operate_protect?x
+  member   /app/user/operate_protect?x                /app/user/setting/safe_center?type=operate
   guest    /app/user/operate_protect/remove           /app/sign_in
   guest    /app/user/account_safe                     404
   guest    /app/shop/../user/shop/log                 404

@@ -46,13 +46,13 @@ export class ProfileLogic extends PageLogic {
   }
 
   private async onWeChatBindTap({ isModify = false } = {}): Promise<void> {
-    if (await open(wechatBind, { type: isModify ? '1' : '0' })) this.info.patch({ wxrz: 1 });
+    await open(wechatBind, { type: isModify ? '1' : '0' });
+    await this.info.refresh(); // also when the answer was lost
   }
 
   @action private async onWeChatUnbindTap(): Promise<void> {
     if (!(await ask(t('您确定要解除吗？')))) return;
-    await weChatUnbind();
-    await this.info.refresh();
+    await weChatUnbind().finally(() => this.info.refresh());
   }
 }
 

@@ -76,7 +76,7 @@ export class DomainBatchOrderLogic extends PageLogic<DomainReserveResParams> {
     const { missing } = this.consent;
     if (missing) return toast(missing);
     if (!(await ask(t('您是否确定批量提交预订？')))) return;
-    await getOperateProtect();
+    await getOperateProtect.with({ signal: this.closed })(); // who leaves by then orders nothing
     await placeOrders(orders, { text: t('加载中...') });
   }
 }

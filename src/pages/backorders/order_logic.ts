@@ -120,7 +120,7 @@ export class DomainOrderLogic extends PageLogic<readonly string[]> {
     const orders = this.domains.all.map((domain) => ({ domain, ...terms }));
     const deposit = this.status?.mianfei === 1 ? '0' : channel.qian1;
     if (!(await ask(questionFor(channel, deposit)))) return;
-    if (terms.budget) await getOperateProtect();
+    if (terms.budget) await getOperateProtect.with({ signal: this.closed })();
     await placeOrders(orders, { text: t('预订中...'), group: 20 });
   }
 }

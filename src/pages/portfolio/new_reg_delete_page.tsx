@@ -4,7 +4,7 @@ import { getOperateProtect } from '#/api/security/protection';
 import { amountOf, showAmount } from '#/base/money';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { page, PageLogic, toWeb } from '#/navigation';
 import { type Checked, Checks, action, isUnderWay } from '#/state';
 import {
   Formatted,
@@ -48,11 +48,9 @@ export class NewRegDomainDeleteLogic extends PageLogic<readonly string[]> {
     const total = inTone('error', showAmount(this.checks.total) + t('元'));
     if (!(await ask(t('您确定要删除这些域名吗？费用总计：') + total))) return;
     await getOperateProtect();
-    this.close(
-      open(
-        newRegDomainDeleteResult,
-        chosen.map(({ item }) => item),
-      ),
+    this.replace(
+      newRegDomainDeleteResult,
+      chosen.map(({ item }) => item),
     );
   }
 }

@@ -16,7 +16,7 @@ import {
   openBiometrySettings,
 } from '#/services/biometry';
 import { user } from '#/services/user';
-import { action, Loaded, type LoadManner } from '#/state';
+import { action, Loaded, type LoadManner, orReload } from '#/state';
 import { LoginUserDao } from '#/storage';
 import { say, ask, toast } from '#/ui';
 import { certificationPhone } from '../certification/routes';
@@ -55,7 +55,7 @@ export class LoginVerifyLogic extends PageLogic {
 
   @action async switchSms(): Promise<void> {
     const isSmsOn = !this.known.isSmsOn;
-    say(await sjrzSmsLoginStatusUpdate(isSmsOn));
+    say(await orReload(sjrzSmsLoginStatusUpdate(isSmsOn), () => this.checks.refresh()));
     this.change({ isSmsOn });
   }
 
@@ -78,10 +78,11 @@ export class LoginVerifyLogic extends PageLogic {
   }
 
   @action async bindMfa(): Promise<void> {
-    if (flavor() === 'koRvan' && !(await user.info()).sj) {
-      const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
-      if (await ask(text, { ok: t('确认') })) void open(certificationPhone);
-    } else if (await open(verifyChange)) await this.checks.refresh();
+    const needsPhone = flavor() === 'koRvan' && !(await user.info()).sj;
+    const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
+    if (needsPhone && !(await ask(text, { ok: t('确认') }))) return;
+    await (needsPhone ? open(certificationPhone) : open(verifyChange));
+    await this.checks.refresh(); // also when the answer was lost
   }
 
   @action async switchBiometry(): Promise<void> {

@@ -3,7 +3,6 @@ import { isWsxx } from '#/api/security/removal';
 import { list } from '#/base/record';
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
-import { NotifyOProtectEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, type LoadManner, PagedList } from '#/state';
 import { ask, Button, Card, Check, Column, List, Page, say, Text, toast } from '#/ui';
@@ -18,7 +17,7 @@ export class OperateProtectEditLogic extends PageLogic<{ readonly fs: '1' | '2' 
     key: ({ cs }) => cs,
     ticked: isChecked,
     keepTicks: true,
-    reloadOn: [NotifyOProtectEvent],
+    freshFor: 0, // they are set up on other pages
   });
   private isProfileComplete = false;
 

@@ -15,6 +15,7 @@ import { md5Encrypt } from '#/base/crypto';
 import type { Of } from '#/base/record';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
+import { NotifyOProtectEvent } from '#/base/topics';
 import { open, PageLogic, toNamed } from '#/navigation';
 import { ownPath } from '#/network/wire';
 import { type BiometricFault, host } from '#/platform/host';
@@ -78,7 +79,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
     const form = Object.fromEntries(rows.map((row) => [row.input, valueOf(row)]));
     if (!(await ask(t('确认解除账户安全保护？')))) return;
     try {
-      this.lifted((await doRemoveOProtect(form)).msg);
+      this.lifted((await told(doRemoveOProtect(form))).msg);
     } finally {
       const hasPicture = rows.some(({ url }) => url?.type === 'capther');
       if (hasPicture && !this.closed.aborted) void this.picture.renew();
@@ -104,7 +105,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
     const { cz, token } = this.appyz;
     const { BIOMETRIC_PREFIX, BIOMETRIC_SUFFIX } = settings;
     const proof = md5Encrypt(`${BIOMETRIC_PREFIX}${key}_${token}${BIOMETRIC_SUFFIX}`);
-    await covered('', doRemoveFingerProtect(cz, proof));
+    await covered('', told(doRemoveFingerProtect(cz, proof)));
     this.lifted('');
   }
 
@@ -123,6 +124,10 @@ const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
   notSupported: UNSUPPORTED,
   notAvailable: UNSUPPORTED,
 };
+
+/** Whoever shows the protection looks anew: the sheet may be left by now, or the answer lost. */
+const told = <Answer>(lifting: Promise<Answer>): Promise<Answer> =>
+  lifting.finally(() => NotifyOProtectEvent.send());
 
 /** The server tells it with the refusal of those who ask how the protection stands. */
 async function fetchForm(): Promise<readonly OperateRemove[]> {
