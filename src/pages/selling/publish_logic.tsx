@@ -101,7 +101,7 @@ export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
     if (this.fee.value === undefined) await this.fee.pull();
     const fd = this.fee.value;
     const now = buyerPrice(row, fd);
-    if (now === undefined) return;
+    if (now === undefined || this.closed.aborted) return;
     const typed = await askAmount({
       title: t('买家购买价格'),
       hint: t('请输入买家购买价格'),
@@ -187,7 +187,7 @@ export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
   async importPrices(field: keyof typeof IMPORTS): Promise<void> {
     const { ask: find, none, one, many } = IMPORTS[field];
     const names = this.rows.ticks.chosen.flatMap(({ ym }) => ym || []);
-    const prices = pricesOf(await find.with({ loading: '加载中...' })(names.join(',')));
+    const prices = pricesOf(await find.with({ loading: '加载中...', signal: this.closed })(names.join(',')));
     const filled: string[] = [];
     this.changeChosen((row) => {
       const price = prices.get(toCompareKey(row.ym));
@@ -204,6 +204,7 @@ export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
 
   @action async submit(): Promise<void> {
     if (!this.shop.value) await this.shop.pull();
+    if (this.closed.aborted) return;
     const { chosen } = this.rows.ticks;
     const wrong = validatePublishSelectionError(chosen);
     if (wrong) return toast(wrong);
