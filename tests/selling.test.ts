@@ -86,6 +86,15 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
   expect([...wanted.values()].every((price) => price >= 22)).toBe(true);
 });
 
+test('a domain that was typed with two prices goes on sale once, at the first', async () => {
+  const { name } = server.sandbox.world.add({ name: 'twice.example' });
+  const { logic } = openPage(PublishDomainLogic, { data: [], saleType: '1' });
+  logic.domains.type(`${name}|100\n${name.toUpperCase()}|200`);
+  void logic.submit();
+  const { rows } = await pageInSight(DPPublishLogic);
+  expect(rows.rows.map(({ ym, qian }) => [ym, qian])).toEqual([[name, '100']]);
+});
+
 test('a listing is changed alone: one price follows from the other, and a changed description is the domain’s remark too', async () => {
   const { sandbox } = server;
   const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;

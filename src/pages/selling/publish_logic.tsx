@@ -8,6 +8,7 @@ import {
 } from '#/api/selling/publish';
 import { getShopSetInfo } from '#/api/shops/own_shop';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { eachOnce } from '#/base/each_once';
 import { type FixedPricePriceType, getBuyPrice, getSalePriceByBuyerPrice } from '#/base/listing_price';
 import { decimalOf, ungrouped } from '#/base/money';
 import { decimal, digits } from '#/base/record';
@@ -30,6 +31,8 @@ const LEAST_FOR_BUYER = 4;
 
 const NOT_CHOSEN = '-99';
 
+const keyOf = ({ id, ym }: Row): string => `${id} ${toCompareKey(ym)}`;
+
 /** What can be filled in from elsewhere where the seller has set nothing. */
 const IMPORTS = {
   zu: {
@@ -48,9 +51,10 @@ const IMPORTS = {
 
 export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
   readonly isPublish = this.args.czfs === '1';
+  /** A domain that was typed with several prices keeps the first. */
   readonly rows = new PagedList<Row>({
-    rows: this.args.data.map((row) => this.begun(row)),
-    key: ({ id, ym }) => `${id} ${toCompareKey(ym)}`,
+    rows: eachOnce(this.args.data, keyOf).map((row) => this.begun(row)),
+    key: keyOf,
   });
   /** By what part of the price a buyer pays more. */
   readonly fee = new Loaded({ load: getBuyerFudu });
