@@ -179,3 +179,17 @@ test('a dialog takes no answer from a finger that still trembles on the button t
   await confirm(page);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
+
+test('the second of two quick taps on an answer does not reach the page below', async () => {
+  const page = await open('Question');
+  const reached = await page.getByRole('button', { name: '确定' }).evaluate(async (answer: HTMLElement) => {
+    const { left, top } = answer.getBoundingClientRect();
+    const reachesPage = () => !!document.elementFromPoint(left + 20, top + 20)?.closest('main');
+    answer.click();
+    while (document.querySelector('main [role=dialog]')) await new Promise(requestAnimationFrame);
+    const atOnce = reachesPage();
+    while (!reachesPage()) await new Promise(requestAnimationFrame);
+    return atOnce;
+  });
+  expect(reached).toBe(false);
+});

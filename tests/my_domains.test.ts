@@ -48,7 +48,7 @@ test.each([
   const toasts = screenWith();
   let told = 0;
   NotifyMyDomainEvent.follow(() => told++);
-  await OPERATES.批量付款!(rows);
+  await OPERATES.批量付款!(rows, new AbortController().signal);
   expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
   expect([toasts.join(), told]).toEqual([said, news]);
 });
@@ -73,7 +73,7 @@ test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
 test('nothing is paid while the account is protected', async () => {
   const rows = await unpaid();
   server.sandbox.demand('main/if_mmbh', -102);
-  await expect(OPERATES.批量付款!(rows)).rejects.toThrow();
+  await expect(OPERATES.批量付款!(rows, new AbortController().signal)).rejects.toThrow();
   expect(sent('user_ym/buqian')).toEqual([]);
 });
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { DomainSellCheckData, LONG_SELL } from '#/api/selling/publish';
 import { stack } from '#/navigation';
 import { UpdatesResultLogic } from '#/pages/selling/listing_updates';
 import { DPMySaleLogic } from '#/pages/selling/my_sale_page';
@@ -85,6 +86,15 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
   expect([...wanted.values()].every((price) => price >= 22)).toBe(true);
 });
 
+test('a domain that was typed with two prices goes on sale once, at the first', async () => {
+  const { name } = server.sandbox.world.add({ name: 'twice.example' });
+  const { logic } = openPage(PublishDomainLogic, { data: [], saleType: '1' });
+  logic.domains.type(`${name}|100\n${name.toUpperCase()}|200`);
+  void logic.submit();
+  const { rows } = await pageInSight(DPPublishLogic);
+  expect(rows.rows.map(({ ym, qian }) => [ym, qian])).toEqual([[name, '100']]);
+});
+
 test('a listing is changed alone: one price follows from the other, and a changed description is the domain’s remark too', async () => {
   const { sandbox } = server;
   const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;
@@ -136,4 +146,34 @@ test('points that were spent are told, also where an answer got lost, and nothin
   expect(before - sandbox.world.trader.points).toBe(3); // three are free
   expect(sandbox.formsOf('user_ym/ykj_hjfgxsj')).toHaveLength(7);
   expect(result.args.map(({ item }) => item)).toEqual([...domains, 'foreign.example']);
+});
+
+test('who leaves a page that still waits for an answer has nothing done, and is asked nothing more', async () => {
+  const { sandbox } = server;
+  const said = screenWith(true, true);
+  const leave = async (path: string, begin: () => Promise<void>) => {
+    const late = sandbox.hold(path);
+    const ends = begin().catch(() => undefined);
+    await late.done;
+    stack.close((_, place) => place > 0);
+    late.answer();
+    await ends;
+  };
+  openPage(DPMySaleLogic, { data: 0 });
+  const { logic: sales } = openPage(DPMySaleLogic, { data: 0 });
+  const { sales: list } = sales.tabs.logic;
+  await list.refresh();
+  const [sale] = list.rows as [(typeof list.rows)[number]];
+  await leave('main/if_mmbh', () => sales.tabs.logic.move(sale, 'soldOut'));
+
+  const dates = openPage(BatchUpdatePubDateNextLogic, { domains: [sale.ym], usesPoints: true });
+  await leave('main/if_mmbh', () => dates.logic.submit());
+
+  const row = { ...DomainSellCheckData.of({ ym: sale.ym, qian: '100', sxf_cd: '1' }), period: LONG_SELL };
+  await leave('user_ym/dianpu_info', () =>
+    openPage(DPPublishLogic, { czfs: '1', data: [row] }).logic.submit(),
+  );
+  expect(said).toHaveLength(2);
+  expect(sandbox.formsOf('user_ym/ykj_xia')).toEqual([]);
+  expect(sandbox.formsOf('user_ym/ykj_hjfgxsj')).toEqual([]);
 });

@@ -45,9 +45,9 @@ interface FixedPriceBuyParams {
 }
 
 class Purchases {
-  @action async buy(items: readonly FixedPriceBuyParams[]): Promise<void> {
+  @action async buy(items: readonly FixedPriceBuyParams[], signal?: AbortSignal): Promise<void> {
     const buyer = await BuyListDao.currentUid();
-    await getOperateProtect();
+    await getOperateProtect.with({ signal })();
     const run = new BatchRun<FixedPriceBuyParams, RespBase>({
       items,
       send: each(({ id, qian, ty }) => doBuy(id, qian, digits(ty))),
@@ -67,7 +67,9 @@ const purchases = new Purchases();
 
 /**
  * Buys listings, each by a request of its own, and shows what became of every one. Called again for the same ones before
- * that, it buys nothing twice.
+ * that, it buys nothing twice. Who has `left` the page before the first request buys nothing.
  */
-export const toFixedPriceBatchBuy = (items: readonly FixedPriceBuyParams[]): Promise<void> =>
-  purchases.buy(items);
+export const toFixedPriceBatchBuy = (
+  items: readonly FixedPriceBuyParams[],
+  left?: AbortSignal,
+): Promise<void> => purchases.buy(items, left);

@@ -29,13 +29,17 @@ interface PriceImport<Field> {
   readonly read?: (price: string) => string;
 }
 
-/** Fills in prices that the server remembers, in those of the chosen rows where the user has set none. */
+/** Fills in prices that the server remembers, in those of the chosen rows where the user has set none; not after `signal`. */
 export async function importPrices<
   Field extends string,
   Row extends { readonly ym: string } & { readonly [F in Field]: string },
->(list: PagedList<Row>, { what, find, field, read = String }: PriceImport<Field>): Promise<void> {
+>(
+  list: PagedList<Row>,
+  { what, find, field, read = String }: PriceImport<Field>,
+  signal: AbortSignal,
+): Promise<void> {
   const names = list.ticks.chosen.flatMap(({ ym }) => ym || []);
-  const prices = pricesOf(await find.with({ loading: '加载中...' })(names.join(',')));
+  const prices = pricesOf(await find.with({ loading: '加载中...', signal })(names.join(',')));
   const filled: string[] = [];
   list.changeChosen((row) => {
     const price = prices.get(toCompareKey(row.ym));

@@ -71,8 +71,9 @@ export function levelText(account: AppIndexModel | undefined): string {
     const end = dateForDateStr(until);
     return !until || (!!end && end.getTime() - Date.now() < 1000);
   };
-  const lasts = { gold: '永久', ordinary: t('当前'), senior: isOver() ? '已过期' : until }[level];
-  return `${t(LEVELS[level])} · ${until === FOR_EVER && level === 'senior' ? '永久' : lasts}`;
+  const lasts = { gold: '永久', ordinary: '当前', senior: isOver() ? '已过期' : until }[level];
+  // As one text: its traditional form differs from that of its parts.
+  return t(`${LEVELS[level]} · ${until === FOR_EVER && level === 'senior' ? '永久' : lasts}`);
 }
 
 export default page(MineLogic, function MinePage({ logic }) {

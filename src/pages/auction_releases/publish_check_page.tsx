@@ -85,7 +85,7 @@ export class AuctionReleasePublishCheckLogic extends PageLogic<PublishReleaseAuc
   }
 
   importPrices(field: keyof typeof IMPORTS): Promise<void> {
-    return importPrices<'qian' | 'cbqian', Row>(this.table.list, IMPORTS[field]);
+    return importPrices<'qian' | 'cbqian', Row>(this.table.list, IMPORTS[field], this.closed);
   }
 
   @action async submit(chosen: readonly Row[]): Promise<void> {

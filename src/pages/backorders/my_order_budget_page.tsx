@@ -86,7 +86,7 @@ export class MyOrderBudgetLogic extends PageLogic<MyOrderBudgetPageParams> {
       until: this.closed,
       report: () => NotifyDomainOrderListEvent.send(),
     });
-    await covered('', getOperateProtect());
+    await covered('', getOperateProtect.with({ signal: this.closed })());
     this.run = run;
     await run.send();
     if (run.untouched) this.run = undefined;

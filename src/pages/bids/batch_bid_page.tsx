@@ -70,7 +70,7 @@ export class DBBatchBidLogic extends PageLogic<DBBatchBidPageParams | undefined>
     if (this.isPaid && list.some((bid) => !bid.actual_paid_price)) return toast(t('请输入最高预算'));
     const question = t('您确定要对域名进行批量出价吗？\n一旦出价无法反悔？').replaceAll('\n', '<br>');
     if (!(await ask(`${question}<br>${bidRules()}`, { align: 'start' }))) return;
-    await getOperateProtect();
+    await getOperateProtect.with({ signal: this.closed })();
     this.replace(batchBidResult, { mode, list });
   }
 }

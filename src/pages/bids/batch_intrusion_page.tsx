@@ -39,7 +39,7 @@ export class DBBatchIntrusionLogic extends PageLogic<DBBatchIntrusionPageParams 
       !(await askPhrase({ title: t('闯入确认'), about, hint, phrase, exact: true, wrong: hint, link: true }))
     )
       return;
-    await getOperateProtect();
+    await getOperateProtect.with({ signal: this.closed })();
     this.replace(batchIntrusionResult, { list, unuse_count: 0 });
   }
 }

@@ -149,7 +149,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     if (!(await ask(t('您是否确定提交？')))) return;
-    if (flavor() === 'koRvan') await getOperateProtect();
+    if (flavor() === 'koRvan') await getOperateProtect.with({ signal: this.closed })();
     const reply = await orReload(this.send(form), () => this.form.refresh());
     say(reply);
     if (!this.isEntrusted) {

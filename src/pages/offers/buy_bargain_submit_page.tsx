@@ -73,7 +73,7 @@ export class DomainBuyBargainSubmitLogic extends PageLogic<YkjBuyPageParams | un
     const without = chosen.find(({ qianlb }) => !isOffer(qianlb));
     if (without) return toast(t('请输入您{name}的报价金额', { name: toDisplayDomain(without.ym) }));
     if (!(await showAgree())) return;
-    await getOperateProtect.with({ signal: this.closed })();
+    await getOperateProtect.with({ loading: '', signal: this.closed })();
     await open(domainBuyBargainResult, {
       list: chosen.map(({ id, ym: domain, qianlb: price, bz: remark }) => ({ id, domain, price, remark })),
     });

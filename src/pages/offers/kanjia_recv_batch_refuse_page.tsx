@@ -7,7 +7,6 @@ import {
   AmountInput,
   ask,
   Card,
-  Column,
   Field,
   FormRow,
   FormSheet,
@@ -76,17 +75,15 @@ export default page(KanjiaRecvBatchRefuseLogic, function KanjiaRecvBatchRefusePa
         of={offers}
         row={(offer) => (
           <ChosenOfferCard side="received" of={offers} offer={offer}>
-            <Column>
-              <Row at="end">
-                <AmountInput
-                  value={offer.expectedPrice ?? ''}
-                  onInput={(text) => logic.updateExpectedPrice(offer, text)}
-                  onStep={(more) => logic.step(offer, more)}
-                  hint={t('请输入预期价格')}
-                  disabled={!canSetExpectedPrice(offer)}
-                />
-              </Row>
-            </Column>
+            <Row at="end">
+              <AmountInput
+                value={offer.expectedPrice ?? ''}
+                onInput={(text) => logic.updateExpectedPrice(offer, text)}
+                onStep={(more) => logic.step(offer, more)}
+                hint={t('请输入预期价格')}
+                disabled={!canSetExpectedPrice(offer)}
+              />
+            </Row>
           </ChosenOfferCard>
         )}
         batch={{ text: t('提交'), onTap: () => logic.submit() }}

@@ -94,7 +94,7 @@ export class KanjiaSubmitLogic extends PageLogic<DomainKanjiaParams> {
     if (!(await ask(`${said(answer)}<br>${cost}`, { ok: t('立即购买') }))) return;
     const name = toDisplayDomain(domain).replaceAll('l', 'L');
     if (await dpBuyConfirmDialog(t('您确定购买域名{name}吗？', { name }), this.buying))
-      await toFixedPriceBatchBuy([{ id, ym: domain, qian: price }]);
+      await toFixedPriceBatchBuy([{ id, ym: domain, qian: price }], this.closed);
   }
 }
 

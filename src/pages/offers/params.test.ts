@@ -6,7 +6,7 @@ test.each([
   ['100', '29', 28, '28'],
   ['180', '35', 62, '62'],
   ['15', '100', 15, '20'],
-  ['19.50', '80', 0, '20'],
+  ['1,000.50', '80', 800, '800'],
   ['', '', 0, '20'],
 ])('the least offer for %s at %s percent', (price, kjbl, least, told) => {
   expect([minPriceInt({ price, kjbl }), minPrice({ price, kjbl })]).toEqual([least, told]);

@@ -1,5 +1,5 @@
 import type { MyKanjiaListData } from '#/api/offers';
-import { decimalOf } from '#/base/money';
+import { amountOf, decimalOf } from '#/base/money';
 import { int } from '#/base/record';
 
 export interface DomainBuyBargainSubmitParams {
@@ -32,7 +32,7 @@ export interface DomainKanjiaParams {
  * The least offer in whole yuan, as the server reckons it: 28 for 29 % of 100, which is a little less in binary fractions.
  */
 export const minPriceInt = ({ price, kjbl }: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): number =>
-  Math.floor(int(price) * (int(kjbl) / 100));
+  Math.floor(Math.floor(amountOf(price)) * (int(kjbl) / 100));
 /** What the user is told of it: nothing costs less than 20. */
 export const minPrice = (params: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): string =>
   String(Math.max(20, minPriceInt(params)));

@@ -17,7 +17,7 @@ import { domainOut } from '../transfers/routes';
 import { batchExport, batchSetGroup, batchSetRemark, newRegDomainDelete } from './routes';
 
 type Chosen = readonly MyDomainsListData[];
-type Operate = (chosen: Chosen) => unknown;
+type Operate = (chosen: Chosen, left: AbortSignal) => unknown;
 
 const namesOf = (chosen: Chosen): readonly string[] => [...new Set(chosen.map(({ ym }) => ym))];
 
@@ -55,11 +55,11 @@ export const NEW_OPERATES: typeof OPERATES = {
 const isPaid = ({ code }: { readonly code: number }): boolean => code === 1;
 
 /**
- * Pays for the domains that wait for it, one after another, also when the page is left meanwhile. One that isn't paid leaves
+ * Pays for the domains that wait for it, one after another; once that has begun, also when the page is left. One that isn't paid leaves
  * the rest of its ten unpaid.
  */
-async function pay(chosen: Chosen): Promise<void> {
-  await getOperateProtect();
+async function pay(chosen: Chosen, left: AbortSignal): Promise<void> {
+  await getOperateProtect.with({ signal: left })();
   const unpaid = namesOf(chosen.filter(({ zt, ym }) => zt === WAITS_FOR_PAYMENT && ym));
   if (unpaid.length === 0) return toast(t('未找到可付款的项'));
 

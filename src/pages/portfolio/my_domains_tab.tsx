@@ -59,7 +59,7 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
 
   @action async operate(chosen: readonly MyDomainsListData[]): Promise<void> {
     const operate = await askOne(this.args.isNew ? NEW_OPERATES : OPERATES);
-    await operate?.(chosen);
+    await operate?.(chosen, this.closed);
   }
 }
 

@@ -47,7 +47,7 @@ export class NewRegDomainDeleteLogic extends PageLogic<readonly string[]> {
   @action async submit(chosen: readonly Check[]): Promise<void> {
     const total = inTone('error', showAmount(this.checks.total) + t('元'));
     if (!(await ask(t('您确定要删除这些域名吗？费用总计：') + total))) return;
-    await getOperateProtect();
+    await getOperateProtect.with({ signal: this.closed })();
     this.replace(
       newRegDomainDeleteResult,
       chosen.map(({ item }) => item),

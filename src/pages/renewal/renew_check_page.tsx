@@ -58,7 +58,7 @@ export class RenewCheckLogic extends PageLogic<DomainOutOrRenewVerifyPageParams>
     const isDear = list.some(({ yijia }) => yijia === '1');
     const warning = isDear ? t('您提交的续费域名中包含溢价域名，请仔细确认续费价格。') : undefined;
     if (!(await agreesToFee(this.checks, t('续费'), warning))) return;
-    await getOperateProtect();
+    await getOperateProtect.with({ signal: this.closed })();
     this.replace(domainRenewResult, { list, terms: this.terms });
   }
 }

@@ -42,7 +42,10 @@ export class ListingUpdates {
   readonly list: PagedList<string>;
   readonly free = freeUpdates();
 
-  constructor(domains: readonly string[]) {
+  constructor(
+    domains: readonly string[],
+    private readonly closed: AbortSignal,
+  ) {
     this.list = new PagedList({ rows: domains, key: (domain) => domain });
   }
 
@@ -56,7 +59,7 @@ export class ListingUpdates {
     update: (domain: string) => Promise<RespBase>,
     show: (outcomes: UpdateOutcomes) => unknown,
   ): Promise<void> {
-    await getOperateProtect();
+    await getOperateProtect.with({ loading: '', signal: this.closed })();
     const run = new BatchRun({ items: this.list.rows, send: each(update), together: 25 });
     try {
       await coveredBatch(t('加载中...'), run);

@@ -114,7 +114,7 @@ export class MySaleTabLogic extends Logic<SaleTab> {
   }
 
   @action async move(sale: Sale, move: Move): Promise<void> {
-    if (await ask(t(MOVES[move].one, { name: plain(displayDomain(sale)) }))) await send([sale], move);
+    if (await ask(t(MOVES[move].one, { name: plain(displayDomain(sale)) }))) await this.send([sale], move);
   }
 
   // --- All that are chosen ---
@@ -122,7 +122,7 @@ export class MySaleTabLogic extends Logic<SaleTab> {
   /** What can be done with them, by the texts of the menu. */
   private operates(chosen: Chosen): Readonly<Record<string, () => unknown>> {
     const move = (to: Move) => async () => {
-      if (await ask(t(MOVES[to].many))) await send(chosen, to);
+      if (await ask(t(MOVES[to].many))) await this.send(chosen, to);
     };
     const change = { 批量修改: () => this.change(chosen) };
     const last = { 批量导出: () => open(batchExport, namesOf(chosen)) };
@@ -156,14 +156,14 @@ export class MySaleTabLogic extends Logic<SaleTab> {
     if (rows.length === 0) toast(t('未获取到可修改数据'));
     return rows;
   }
-}
 
-async function send(sales: Chosen, operation: Move): Promise<void> {
-  await getOperateProtect();
-  const list = sales.map((sale) =>
-    DomainSellCheckData.of({ id: sale.id, ym: displayDomain(sale), qian: sale.qian }),
-  );
-  await open(dpPublishResult, { operation, list });
+  private async send(sales: Chosen, operation: Move): Promise<void> {
+    await getOperateProtect.with({ loading: '', signal: this.closed })();
+    const list = sales.map((sale) =>
+      DomainSellCheckData.of({ id: sale.id, ym: displayDomain(sale), qian: sale.qian }),
+    );
+    await open(dpPublishResult, { operation, list });
+  }
 }
 
 const LAST_DAYS = 12;

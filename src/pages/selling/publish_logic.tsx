@@ -7,6 +7,7 @@ import {
 } from '#/api/selling/publish';
 import { getShopSetInfo } from '#/api/shops/own_shop';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { eachOnce } from '#/base/each_once';
 import { FixedPricePriceType, getBuyPrice, getSalePriceByBuyerPrice } from '#/base/listing_price';
 import { decimalOf } from '#/base/money';
 import { decimal, digits } from '#/base/record';
@@ -30,7 +31,9 @@ const LEAST_FOR_BUYER = 4;
 
 const NOT_CHOSEN = '-99';
 
-/** What can be filled in from elsewhere. */
+const keyOf = ({ id, ym }: Row): string => `${id} ${toCompareKey(ym)}`;
+
+/** What can be filled in from elsewhere where the seller has set nothing. */
 const IMPORTS = {
   zu: { what: 'cost', field: 'zu', find: getDomainCostList },
   qian: { what: 'reserve', field: 'qian', find: getDomainAuctionReservePriceList, read: wholeYuan },
@@ -38,9 +41,10 @@ const IMPORTS = {
 
 export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
   readonly isPublish = this.args.czfs === '1';
+  /** A domain that was typed with several prices keeps the first. */
   readonly rows = new PagedList<Row>({
-    rows: this.args.data.map((row) => this.begun(row)),
-    key: ({ id, ym }) => `${id} ${toCompareKey(ym)}`,
+    rows: eachOnce(this.args.data, keyOf).map((row) => this.begun(row)),
+    key: keyOf,
   });
   /** By what part of the price a buyer pays more. */
   readonly fee = new Loaded({ load: getBuyerFudu });
@@ -91,7 +95,7 @@ export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
     if (this.fee.value === undefined) await this.fee.pull();
     const fd = this.fee.value;
     const now = buyerPrice(row, fd);
-    if (now === undefined) return;
+    if (now === undefined || this.closed.aborted) return;
     const typed = await askAmount({
       title: t('买家购买价格'),
       hint: t('请输入买家购买价格'),
@@ -175,13 +179,14 @@ export class DPPublishLogic extends PageLogic<FixedPricePublishPageParams> {
   }
 
   importPrices(field: keyof typeof IMPORTS): Promise<void> {
-    return importPrices<'zu' | 'qian', Row>(this.rows, IMPORTS[field]);
+    return importPrices<'zu' | 'qian', Row>(this.rows, IMPORTS[field], this.closed);
   }
 
   // --- Sending ---
 
   @action async submit(): Promise<void> {
     if (!this.shop.value) await this.shop.pull();
+    if (this.closed.aborted) return;
     const { chosen } = this.rows.ticks;
     const wrong = validatePublishSelectionError(chosen);
     if (wrong) return toast(wrong);

@@ -9,7 +9,7 @@ import type { YkjUpdatePublishDateNextPageParams } from './params';
 import { batchUpdatePubDateResult } from './routes';
 
 export class BatchUpdatePubDateNextLogic extends PageLogic<YkjUpdatePublishDateNextPageParams> {
-  readonly updates = new ListingUpdates(this.args.domains);
+  readonly updates = new ListingUpdates(this.args.domains, this.closed);
 
   @action async remove(domain: string): Promise<void> {
     if (await ask(t('是否移除域名') + plain(toDisplayDomain(domain)))) this.updates.remove(domain);

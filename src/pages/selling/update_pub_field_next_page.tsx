@@ -8,7 +8,7 @@ import { freeCount, ListingUpdates, UpdatesPage } from './listing_updates';
 import { batchUpdatePubFieldResult } from './routes';
 
 export class BatchUpdatePubFieldNextLogic extends PageLogic<readonly string[]> {
-  readonly updates = new ListingUpdates(this.args);
+  readonly updates = new ListingUpdates(this.args, this.closed);
 
   @action async remove(domain: string): Promise<void> {
     const name = plain(toDisplayDomain(domain));

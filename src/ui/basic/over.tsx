@@ -107,7 +107,7 @@ export function letGo(layer: HTMLElement): void {
       width: `${width}px`,
       height: `${height}px`,
     });
-    leaving.inert = true;
+    layer.inert = true;
     leaving.ariaHidden = 'true';
     layer.removeAttribute('data-kind');
     leaving.append(layer);
