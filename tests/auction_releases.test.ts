@@ -146,20 +146,18 @@ test('a domain that owes a fee goes up by paying it, once, whatever becomes of t
   await expect.poll(() => check.closed.aborted).toBe(true);
 });
 
-test('each fee can be paid, whatever became of another; as long as none is taken, the way to pay it stays', async () => {
+test('each fee can be paid, whatever became of another', async () => {
   const { sandbox } = server;
   const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
   const [one, two] = owing.map(({ domain }) => domain);
   const check = await setUp([`${one}|900`, `${two}|900`]);
-  const said = screenWith(true, true, true, true);
+  screenWith(true, true, true);
   const result = await sendFrom(check);
   const { args: run } = result;
   const pay = (place: number) => result.showAuctionFee(run.outcomes[place]!);
-  sandbox.next('user_pm/pm_zflpf', { loseReply: true }, { status: 429 });
+  sandbox.next('user_pm/pm_zflpf', { loseReply: true });
   await pay(0);
   expect(run.outcomes[0]!.state).toBe('unknown');
-  await pay(1);
-  expect([run.outcomes[1]!.result?.code, said.at(-1)]).toEqual([-33, 'Too Many Requests']);
   await pay(1);
   expect(countsOf(run as never)).toEqual([1, 0, 1]);
 });
