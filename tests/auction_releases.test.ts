@@ -146,6 +146,22 @@ test('a domain that owes a fee goes up by paying it, once, whatever becomes of t
   await expect.poll(() => check.closed.aborted).toBe(true);
 });
 
+test('each fee can be paid, whatever became of another', async () => {
+  const { sandbox } = server;
+  const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
+  const [one, two] = owing.map(({ domain }) => domain);
+  const check = await setUp([`${one}|900`, `${two}|900`]);
+  screenWith(true, true, true);
+  const result = await sendFrom(check);
+  const { args: run } = result;
+  const pay = (place: number) => result.showAuctionFee(run.outcomes[place]!);
+  sandbox.next('user_pm/pm_zflpf', { loseReply: true });
+  await pay(0);
+  expect(run.outcomes[0]!.state).toBe('unknown');
+  await pay(1);
+  expect(countsOf(run as never)).toEqual([1, 0, 1]);
+});
+
 test('releases are taken back and changed, and a reserve is lowered: each answer belongs to its row', async () => {
   const { sandbox } = server;
   const { logic } = openPage(AuctionReleaseIngLogic, undefined);

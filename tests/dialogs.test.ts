@@ -180,16 +180,15 @@ test('a dialog takes no answer from a finger that still trembles on the button t
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
-test('the second of two quick taps on an answer does not reach the page below', async () => {
+test('the second of two quick taps on an answer reaches nothing that lay under it', async () => {
   const page = await open('Question');
   const reached = await page.getByRole('button', { name: '确定' }).evaluate(async (answer: HTMLElement) => {
     const { left, top } = answer.getBoundingClientRect();
-    const reachesPage = () => !!document.elementFromPoint(left + 20, top + 20)?.closest('main');
     answer.click();
     while (document.querySelector('main [role=dialog]')) await new Promise(requestAnimationFrame);
-    const atOnce = reachesPage();
-    while (!reachesPage()) await new Promise(requestAnimationFrame);
-    return atOnce;
+    return !!document.elementFromPoint(left + 20, top + 20)?.closest('main');
   });
   expect(reached).toBe(false);
+  await page.getByRole('button', { name: '再次打开' }).tap();
+  await page.getByRole('dialog').waitFor();
 });

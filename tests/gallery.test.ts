@@ -22,7 +22,7 @@ test('of the HTML of a server, only its short list of tags is shown, and links d
 
   const shown = page.locator('section div:has(> ul)');
   const tags = await shown.evaluate((text) => [...text.querySelectorAll('*')].map((each) => each.localName));
-  expect(new Set(tags)).toEqual(new Set(['p', 'span', 'ul', 'li', 'b']));
+  expect(new Set(tags)).toEqual(new Set(['p', 'span', 'ul', 'li', 'img', 'b']));
   const styles = await shown
     .locator('[style]')
     .evaluateAll((all) => all.map((each) => each.getAttribute('style')));

@@ -22,7 +22,7 @@ const TEXTS = [
   [
     1,
     '您有域名即将到期，请及时续费',
-    '<p>以下域名将在30天内到期：</p><ul><li>shaxiaohe.com</li><li>jingpin.cn</li></ul><p><font color="red">过期后域名将停止解析。</font><a href="/app/user/domain/renew">立即续费</a></p>',
+    '<p>以下域名将在30天内到期：</p><table><tbody><tr><th>域名</th><th>到期时间</th></tr><tr><td>shaxiaohe.com</td><td>2027-01-21</td></tr><tr><td>jingpin.cn</td><td>2027-01-28</td></tr></tbody></table><p><font color="red">过期后域名将停止解析。</font><a href="/app/user/domain/renew">立即续费</a></p>',
   ],
   [2, '账户组邀请', '<p>账户100168邀请您加入其账户组，是否同意？</p>'],
 ] as const;

@@ -107,6 +107,7 @@ export const Texts = () => (
     <Card>
       <Formatted
         text={HOSTILE}
+        pictures
         onLink={(address, attributes) => toast(`${address} ${attributes.type ?? ''}`)}
       />
     </Card>

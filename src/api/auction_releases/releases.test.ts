@@ -64,7 +64,7 @@ test.each([
 test.each([
   ['0.00', ['--', '--', false]],
   ['0.50', ['0.50', '0.50', true]],
-  ['', ['', '', false]],
+  ['', ['--', '--', false]],
 ])('the price "%s"', (price, shown) => {
   const row = DomainPmProcessListData.of({ qian: price, cbqian: price, yhcbqian: price });
   expect([currentPrice(row), cbPrice(row), hasCostPrice(row)]).toEqual(shown);

@@ -55,20 +55,17 @@ export type DomainPmProcessListData = Of<typeof DomainPmProcessListData>;
 
 type Row<Key extends keyof DomainPmProcessListData> = Pick<DomainPmProcessListData, Key>;
 
-/** "0.00" says that there is no price; an empty text doesn't. */
-const isNothing = (price: string): boolean => /\d/.test(price) && amountOf(price) === 0;
 const isOpenEnd = ({ jssj }: Row<'jssj'>): boolean => jssj.startsWith('0000-00-00');
 
 export const endTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '等待系统处理' : row.jssj);
 export const remainingTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '--' : row.jssj);
 export const jiePaiSj = ({ sfsjd }: Row<'sfsjd'>): string => sfsjd || '--';
 
-export const hasCurrentPrice = ({ qian }: Row<'qian'>): boolean => !isNothing(qian);
+export const hasCurrentPrice = ({ qian }: Row<'qian'>): boolean => amountOf(qian) !== 0;
 export const currentPrice = (row: Row<'qian'>): string => (hasCurrentPrice(row) ? row.qian : '--');
-export const hasCbPrice = ({ cbqian }: Row<'cbqian'>): boolean => !isNothing(cbqian);
+export const hasCbPrice = ({ cbqian }: Row<'cbqian'>): boolean => amountOf(cbqian) !== 0;
 export const cbPrice = (row: Row<'cbqian'>): string => (hasCbPrice(row) ? row.cbqian : '--');
-export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean =>
-  yhcbqian !== '' && !isNothing(yhcbqian);
+export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean => amountOf(yhcbqian) !== 0;
 
 /** The user may lower the least price. */
 export const isShowLowSavePrice = ({ ifblj, bljok }: Row<'ifblj' | 'bljok'>): boolean =>

@@ -23,7 +23,7 @@ export class ContractManageLogic extends PageLogic {
   }
 
   @action async download({ id }: Contract): Promise<void> {
-    const answer = await downContract(id);
+    const answer = await downContract.with({ signal: this.closed })(id);
     if (answer.code === 1) await this.show(answer.data);
     else say(answer, t('操作失败'));
   }

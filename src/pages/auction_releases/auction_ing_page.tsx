@@ -55,7 +55,7 @@ interface ItemProps {
 
 function AuctionReleaseAuctionIngItemWidget({ of: releases, release }: ItemProps) {
   const yuan = (isKnown: boolean, price: string) =>
-    isKnown && price ? <Amount value={price} size={13} tone="title" /> : '--';
+    isKnown ? <Amount value={price} size={13} tone="title" /> : '--';
   return (
     <RecordCard
       of={releases}

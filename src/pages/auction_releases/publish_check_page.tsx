@@ -21,7 +21,7 @@ import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
 import type { PublishReleaseAuctionParams } from './params';
 import { askReleaseEdit } from './release_edit';
-import { type Placed, ReleaseTable, ReleaseTableView } from './release_table';
+import { orAsBefore, type Placed, ReleaseTable, ReleaseTableView } from './release_table';
 import { auctionReleasePublishResult } from './routes';
 
 /** A domain that owes the fee `lpf` of an earlier auction goes up as soon as that is paid. */
@@ -103,7 +103,7 @@ export class AuctionReleasePublishCheckLogic extends PageLogic<PublishReleaseAuc
 
   private async send(rows: readonly Row[]): Promise<ResultListWrapper> {
     const [{ ym, fee } = rows[0]!] = rows;
-    if (fee) return payFee(ym, fee);
+    if (fee) return orAsBefore(payFee(ym, fee));
     const publish = this.args.czfs === '2' ? doUpdateAuctionRelease : doPublishAuctionRelease;
     return publish.with({ quiet: true })(rows);
   }

@@ -81,12 +81,15 @@ export class ReleaseTable<Row extends Release> {
     const isUnsure = rows.some((row) => this.outcomeOf(row)?.state === 'unknown');
     if (isUnsure && !(await ask(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))) return;
     const left = new AbortController();
+    let hasAnswered = false;
     const run: ReleaseRun<Row> = new BatchRun({
       items: rows,
       group: AT_ONCE,
       send: async (group) => {
-        if (run.acted && run.answered.length === 0) throw new Interrupted(); // nobody answers
-        return answersTo(group, run.acted ? await send(group) : await first(send(group)));
+        if (run.acted && !hasAnswered) throw new Interrupted(); // nobody does
+        const reply = hasAnswered ? await send(group) : await orAsBefore(send(group));
+        hasAnswered = true;
+        return answersTo(group, reply);
       },
       succeeded: isGood,
       until: left.signal,
@@ -106,8 +109,8 @@ const isGood = ({ code }: RespBase): boolean => code === 1;
 const isTaken = (outcome?: Outcome<unknown, RespBase>): boolean =>
   !!outcome?.result && isGood(outcome.result);
 
-/** When the first request comes to nothing as a whole, the user is told why, and the others would fare the same. */
-async function first(sent: Promise<ResultListWrapper>): Promise<ResultListWrapper> {
+/** When a request comes to nothing as a whole, the user is told why; its rows stay as they were, and no others go. */
+export async function orAsBefore(sent: Promise<ResultListWrapper>): Promise<ResultListWrapper> {
   try {
     const reply = await sent;
     const isNo = reply.code < 1 && reply.code > ASKS && reply.ok.length + reply.err.length === 0;

@@ -170,8 +170,8 @@ function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
   );
 }
 
-const inScript = (choices: readonly Choice[] = []) =>
-  choices.map(({ value, label }) => ({ value, label: hkString(label) }));
+const inScript = (choices: readonly Choice[] | undefined) =>
+  choices?.map(({ value, label }) => ({ value, label: hkString(label) }));
 
 interface ItemProps {
   readonly of: Coupon;

@@ -22,7 +22,7 @@ export default page(SiteMsgDetailsLogic, function SiteMsgDetailsPage({ logic: { 
           <Text size={12} tone="content" face="figures">
             {message.sj}
           </Text>
-          <Formatted text={hkString(message.nr)} tone="title" onLink={follow} />
+          <Formatted text={hkString(message.nr)} tone="title" onLink={follow} pictures />
         </Column>
       </Card>
     </Page>

@@ -1,6 +1,8 @@
 import { type ComponentChildren, h } from 'preact';
 import { useMemo } from 'preact/hooks';
 import { displayIdnDomainInText } from '#/base/domain_names';
+import { webAddress } from '#/base/own_hosts';
+import { settings } from '#/base/settings';
 import css from './formatted.module.css';
 import { Link } from './link';
 import { followLink } from './links';
@@ -21,6 +23,10 @@ const TAGS: Readonly<Record<string, string>> = {
   ul: 'ul',
   ol: 'ol',
   li: 'li',
+  table: 'table',
+  tr: 'tr',
+  th: 'th',
+  td: 'td',
 };
 /** Their text was never meant to be read. */
 const MUTE = ['script', 'style'];
@@ -34,6 +40,8 @@ interface PartManner {
   readonly linkTone?: Tone;
   /** Domains that the text names: they are shown as people read them, while links keep them as they are. */
   readonly domains?: string;
+  /** Shows its pictures too: for what the registrar itself has written. */
+  readonly pictures?: boolean;
 }
 
 interface FormattedProps extends PartManner {
@@ -89,6 +97,7 @@ const parts = (element: Element, manner: PartManner): ComponentChildren[] =>
     const name = node.localName;
     if (MUTE.includes(name)) return null;
     if (name === 'a') return link(node, manner);
+    if (name === 'img') return manner.pictures && picture(node);
     const tag = TAGS[name];
     if (!tag) return parts(node, manner);
     // Of all styles only the colour counts, and being set as one, it can be nothing else.
@@ -97,11 +106,18 @@ const parts = (element: Element, manner: PartManner): ComponentChildren[] =>
     return h(tag, { class: look, style: { color } }, tag === 'br' ? undefined : parts(node, manner));
   });
 
-function link(element: Element, { onLink = followLink, linkTone, domains }: PartManner) {
+/** Its address may be one on the registrar's site. */
+function picture(element: Element) {
+  const src = element.getAttribute('src') ?? '';
+  const address = URL.canParse(src, settings.API_URL) ? new URL(src, settings.API_URL).href : '';
+  return webAddress(address) && <img src={address} alt={element.getAttribute('alt') ?? ''} />;
+}
+
+function link(element: Element, { onLink = followLink, linkTone, domains, pictures }: PartManner) {
   const attributes = Object.fromEntries([...element.attributes].map(({ name, value }) => [name, value]));
   return (
     <Link tone={linkTone} underlined onTap={() => onLink(attributes.href ?? '', attributes)}>
-      {parts(element, { domains })}
+      {parts(element, { domains, pictures })}
     </Link>
   );
 }
