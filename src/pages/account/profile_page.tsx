@@ -1,10 +1,11 @@
 import { uInfo } from '#/api/account/account';
 import { userInfo } from '#/api/messages/account';
 import { weChatUnbind } from '#/api/security/factors';
+import { onceConnected } from '#/api/socket_call';
 import { emailDesensitize, nameDesensitize } from '#/base/plain_text';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded } from '#/state';
+import { action, Loaded, orReload } from '#/state';
 import {
   ask,
   askOne,
@@ -21,13 +22,14 @@ import {
 } from '#/ui';
 import { avatar, mineIconRealYes } from '#/ui/pictures';
 import { certificationAdd, certificationList } from '../certification/routes';
+import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 import { operateProtectMibao } from '../security/routes';
 import { accountCancellation, upgradeMembership, wechatBind } from './routes';
 
 export class ProfileLogic extends PageLogic {
   readonly info = new Loaded({ load: uInfo });
-  readonly avatar = new Loaded({ load: async () => (await userInfo()).data?.tx ?? '' });
+  readonly avatar = new Loaded({ load: async () => (await onceConnected(userInfo)).data?.tx ?? '' });
 
   async onRealNameTap(): Promise<void> {
     if (this.info.value?.rz === 1) await open(certificationList);
@@ -51,7 +53,7 @@ export class ProfileLogic extends PageLogic {
 
   @action private async onWeChatUnbindTap(): Promise<void> {
     if (!(await ask(t('您确定要解除吗？')))) return;
-    await weChatUnbind();
+    await orReload(weChatUnbind(), () => this.info.refresh());
     await this.info.refresh();
   }
 }
@@ -74,7 +76,7 @@ export default page(ProfileLogic, function ProfilePage({ logic }) {
               </FormRow>
               <FormRow name={t('账户邮箱')}>
                 {emailDesensitize(zh)}
-                {zh && <Link onTap={() => open(ticketAdd, { title: '修改邮箱' })}>{t('修改')}</Link>}
+                {zh && <Link onTap={() => open(ticketAdd, { title: t(TICKETS.email) })}>{t('修改')}</Link>}
               </FormRow>
             </Card>
             <Card>
