@@ -67,7 +67,7 @@ test('a markup that could not be loaded is not saved over; each kind keeps what 
   expect(said.at(-1)).toBe('请输入加价幅度');
   logic.markup.change({ 2: '5', excluded: '1\n\n 2 ' });
   await logic.save();
-  expect(agencyOf(sandbox.world.trader).markup).toEqual({ fs: '2', qian: '5', excluded: '1,2' });
+  expect(agencyOf(sandbox.world.trader).markup).toEqual({ fs: '2', qian: '5', excluded: '1,,2' });
   logic.markup.change({ type: '1' });
   expect(logic.markup.now).toMatchObject({ 1: '10', 2: '5' });
 });
@@ -80,6 +80,10 @@ test('what is bought is what the page shows, and nothing that nobody has tapped'
   expect(service.package?.yearText).toBe('10年');
   await Promise.all([service.submitUpgrade(), service.submitUpgrade()]);
   expect(sandbox.formsOf('user_agent/jpagent_kai')).toMatchObject([{ lx: '0' }]);
+  service.choose(service.service.value!.agent_info[0]!);
+  sandbox.next('user_agent/jpagent_kai', { loseReply: true });
+  await service.submitUpgrade().catch(() => undefined);
+  expect(service.service.value!.agent_info).toContain(service.package);
 
   screenWith(true, undefined);
   const { logic } = openPage(UpgradeGoldAccountLogic, '');

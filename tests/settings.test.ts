@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { stack } from '#/navigation';
+import { wsClient } from '#/network/socket';
 import { NicknameSignatureUpdateLogic } from '#/pages/account/nickname_signature_update_page';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { AboutUsLogic } from '#/pages/settings/about_us_page';
@@ -63,12 +64,17 @@ test('a membership is bought once, for the term and with the consent that the pa
   expect(sandbox.formsOf('user_main/czvip')).toMatchObject([{ sj: '3' }]);
 });
 
-test('a signature never takes the place of the name', async () => {
+test('a signature never takes the place of the name, and a name stays in its field until an answer has come', async () => {
   ({ sandbox } = await roadToSandbox());
   const said = screenWith();
   const { logic } = openPage(NicknameSignatureUpdateLogic, { content: '签名', uid: '1', isNickname: false });
   await logic.onDoneButtonTap();
   expect(said).toEqual(['暂不支持修改个性签名']);
+
+  vi.spyOn(wsClient, 'send').mockResolvedValueOnce({});
+  const name = openPage(NicknameSignatureUpdateLogic, { content: '名', uid: '1', isNickname: true }).logic;
+  await name.onDoneButtonTap();
+  expect([said.at(-1), name.closed.aborted]).toEqual(['操作失败', false]);
 });
 
 test('only five quick taps on the title open the diagnosis', async () => {

@@ -2,6 +2,7 @@ import { done, pageOf, refused } from '../reply';
 import { type Account, CODE, DAY, kept, time, type World, yuan } from '../world';
 import { nationalOf } from './certification';
 import type { Endpoint, OpenEndpoint, Visit } from './index';
+import { membershipOf } from './membership';
 import { factorsOf } from './security';
 
 interface Alipay {
@@ -68,7 +69,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       sjdl: account.phoneSignsIn ? 1 : 0,
       dlyz: account.confirmsSignIn ? 1 : 0,
     };
-    return { ...done, data: { ...profileOf(account), ...services, msg: '' } };
+    return { ...done, data: { ...profileOf(account), ...services, zh: account.email, msg: '' } };
   },
 
   'user_main/index_data': (_, __, { account }) => {
@@ -143,6 +144,7 @@ export const moneyOf = ({ balance, frozen }: Account) => ({
 function profileOf(account: Account) {
   const { uid, name, phone, holder, points, protection } = account;
   const { spent, charged } = turnover(account);
+  const { until } = membershipOf(account);
   return {
     ...moneyOf(account),
     xfqian: spent,
@@ -155,8 +157,8 @@ function profileOf(account: Account) {
     jf: points,
     baohu: protection === 'on' ? 1 : 0,
     isdl: account.isAgent ? 1 : 0,
-    ishy: 0,
-    hydqsj: '',
+    ishy: until ? 1 : 0,
+    hydqsj: until ? time(until) : '',
   };
 }
 

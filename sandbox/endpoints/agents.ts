@@ -148,6 +148,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_agent/kai': (world, { qian1, lx }, { account }) => {
     const addon = PACKAGES.find(([id]) => id === lx);
     const sum = Number(qian1) + Number(addon?.[1] ?? 0);
-    return world.charge(account, sum * 100, 4, '金牌账户') ?? { ...done, msg: '开通成功' };
+    const short = world.charge(account, sum * 100, 4, '金牌账户');
+    if (short) return short;
+    account.isAgent = true;
+    return { ...done, msg: '开通成功' };
   },
 };

@@ -10,7 +10,7 @@ const TERMS = [
 ] as const;
 
 /** When an account's membership ends; 0 for those that never had one. */
-const membershipOf = kept<Account, { until: number }>(() => ({ until: 0 }));
+export const membershipOf = kept<Account, { until: number }>(() => ({ until: 0 }));
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/v_vip': (_, _form, { account }) => {

@@ -6,8 +6,8 @@ import { resp, RespBase } from '../replies';
 export const HuoJiageMr = record({ fs: text, qian: text, code: int, dqsj: text });
 export type HuoJiageMr = Of<typeof HuoJiageMr>;
 
-/** The same, and the accounts that it doesn't hold for. */
-export const HuoJiageInfoData = record({ mr: always(HuoJiageMr), pcuid: texts });
+/** The same, if there is any, and the accounts that it doesn't hold for. */
+export const HuoJiageInfoData = record({ mr: HuoJiageMr, pcuid: texts });
 export type HuoJiageInfoData = Of<typeof HuoJiageInfoData>;
 
 /** Refused with a code above -100 when the account has no such service. */

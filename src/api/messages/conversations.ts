@@ -211,7 +211,8 @@ export const clearMessage = (hhlx: ImSessionType, id: string): Promise<boolean> 
 
 export const readAllMessage = socketCall(SocketMessageType.messageReadAll);
 
-/** Changes the name that others see in messages. */
+/** Changes the name that others see in messages; answers whether it is changed, and nothing when no answer comes. */
 export const editUserName = socketCall(SocketMessageType.userEdit, {
   fields: (mc: string, uid: string) => ({ lx: '1', mc, uid }),
+  reply: (json) => ('code' in json ? int(json.code) === 1 : undefined),
 });

@@ -1,6 +1,7 @@
 import type { AppIndexModel } from '#/api/account/account';
 import { isZzmj } from '#/api/account/account';
 import { userInfo } from '#/api/messages/account';
+import { onceConnected } from '#/api/socket_call';
 import { dateForDateStr } from '#/base/dates';
 import { formatPriceWithCommas } from '#/base/money';
 import { flavor } from '#/base/settings';
@@ -25,7 +26,7 @@ import {
   useLoading,
   WideCard,
 } from '#/ui';
-import { iconScan, iconSetting, icZzmj, imgBannerIntegral } from '#/ui/pictures';
+import { iconScan, iconSetting, icZzmj, discoverIconIntegral } from '#/ui/pictures';
 import { agentManage } from '../agents/routes';
 import { couponList, recharge, rechargeHistory } from '../funds/routes';
 import { scanner } from '../home/routes';
@@ -34,12 +35,13 @@ import { DOMAIN_MENU, type MineEntry, otherMenu } from './mine_menus';
 import { profile, upgradeMembership } from './routes';
 
 export class MineLogic extends PageLogic {
-  readonly avatar = new Loaded({ load: async () => (await userInfo()).data?.tx ?? '' });
+  readonly avatar = new Loaded({ load: async () => (await onceConnected(userInfo)).data?.tx ?? '' });
   /** Money is hidden until the user wants to see it. */
   @state accessor showAmounts = false;
 
   override opened(): void {
     void checkCertificationUpdate();
+    this.whenSeen(() => user.isLogin && user.info());
   }
 
   /** Opens what an entry leads to, and then shows what that has changed. */
@@ -85,7 +87,7 @@ export default page(MineLogic, function MinePage({ logic }) {
       fresh
       title={t('我的')}
       light={isGold}
-      behind={<Artwork look={isGold ? 'art' : 'paper'} height={220} dot={[363, 83]} />}
+      behind={<Artwork look={isGold ? 'gold' : 'paper'} height={220} dot={[346, 76]} whole />}
       end={
         <Row gap={16}>
           <Button look="bare" onTap={() => open(scanner)} label={t('扫一扫')}>
@@ -108,11 +110,11 @@ export default page(MineLogic, function MinePage({ logic }) {
       />
       <Membership level={levelOf(account)} />
       <Balance logic={logic} />
-      <Menu title={t('域名管理')} of={DOMAIN_MENU} logic={logic} />
+      <Menu title={t('域名管理')} of={DOMAIN_MENU} logic={logic} gold={isGold} />
       <WideCard
         title={t('积分商城')}
         text={t('积分可兑换续费抵用券与会员时长')}
-        picture={imgBannerIntegral}
+        picture={discoverIconIntegral}
         onTap={() => toWeb(integralMarketLink(), { title: t('我的') })}
       />
       <Menu title={t('其他工具')} of={otherMenu()} logic={logic} />
@@ -169,11 +171,13 @@ function Balance({ logic }: Of) {
 interface MenuProps extends Of {
   readonly title: string;
   readonly of: readonly MineEntry[];
+  readonly gold?: boolean;
 }
 
-const Menu = ({ title, of: entries, logic }: MenuProps) => (
+const Menu = ({ title, of: entries, logic, gold }: MenuProps) => (
   <Card title={title}>
     <PictureMenu
+      gold={gold}
       of={entries.map(({ text, picture, onTap, count }) => ({
         text: t(text),
         picture,

@@ -18,7 +18,9 @@ export class NicknameSignatureUpdateLogic extends PageLogic<
     if (!isNickname) return toast(t('暂不支持修改个性签名'));
     const name = this.text.trim();
     if (!name) return toast(t('请输入昵称'));
-    this.close(await editUserName(name, uid));
+    const isChanged = await editUserName(name, uid);
+    if (isChanged === undefined) return toast(t('操作失败'));
+    this.close(isChanged);
   }
 }
 

@@ -1,6 +1,7 @@
 import { uInfo } from '#/api/account/account';
 import { userInfo } from '#/api/messages/account';
 import { weChatUnbind } from '#/api/security/factors';
+import { onceConnected } from '#/api/socket_call';
 import { emailDesensitize, nameDesensitize } from '#/base/plain_text';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
@@ -21,13 +22,14 @@ import {
 } from '#/ui';
 import { avatar, mineIconRealYes } from '#/ui/pictures';
 import { certificationAdd, certificationList } from '../certification/routes';
+import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 import { operateProtectMibao } from '../security/routes';
 import { accountCancellation, upgradeMembership, wechatBind } from './routes';
 
 export class ProfileLogic extends PageLogic {
   readonly info = new Loaded({ load: uInfo });
-  readonly avatar = new Loaded({ load: async () => (await userInfo()).data?.tx ?? '' });
+  readonly avatar = new Loaded({ load: async () => (await onceConnected(userInfo)).data?.tx ?? '' });
 
   async onRealNameTap(): Promise<void> {
     if (this.info.value?.rz === 1) await open(certificationList);
@@ -35,7 +37,8 @@ export class ProfileLogic extends PageLogic {
   }
 
   async onVipTap(): Promise<void> {
-    if (await open(upgradeMembership)) await this.info.refresh();
+    await open(upgradeMembership);
+    await this.info.refresh();
   }
 
   async onWeChatTap(): Promise<void> {
@@ -74,7 +77,7 @@ export default page(ProfileLogic, function ProfilePage({ logic }) {
               </FormRow>
               <FormRow name={t('账户邮箱')}>
                 {emailDesensitize(zh)}
-                {zh && <Link onTap={() => open(ticketAdd, { title: '修改邮箱' })}>{t('修改')}</Link>}
+                {zh && <Link onTap={() => open(ticketAdd, { title: t(TICKETS.email) })}>{t('修改')}</Link>}
               </FormRow>
             </Card>
             <Card>

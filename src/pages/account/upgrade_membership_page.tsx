@@ -36,7 +36,7 @@ const WARNINGS = [
 /** It hands back true when the membership was bought. */
 export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
   readonly membership = new Loaded({ load: vipInfo });
-  @state private accessor chosen: RespVipInfoDataItem | undefined = undefined;
+  @state private accessor chosenId = '';
   readonly consent = new Consent(() => [
     { text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') },
   ]);
@@ -46,11 +46,12 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
   }
   /** For how long; the first offer at first. */
   get term(): RespVipInfoDataItem | undefined {
-    return this.chosen ?? this.membership.value?.vip_info[0];
+    const terms = this.membership.value?.vip_info ?? [];
+    return terms.find(({ termId }) => termId === this.chosenId) ?? terms[0];
   }
 
-  choose(term: RespVipInfoDataItem): void {
-    this.chosen = term;
+  choose(term: Pick<RespVipInfoDataItem, 'termId'>): void {
+    this.chosenId = term.termId;
   }
 
   @action async onConfirmButtonTap(): Promise<void> {

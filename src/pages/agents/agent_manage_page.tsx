@@ -1,7 +1,7 @@
 import { t } from '#/base/texts';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { user } from '#/services/user';
-import { Artwork, Card, Column, FadingPage, FormRow, Picture, Row, Text } from '#/ui';
+import { Artwork, Card, Column, FadingPage, FormRow, Image, Picture, Row, Text } from '#/ui';
 import {
   avatar,
   icAgentAd,
@@ -64,12 +64,22 @@ const GROUPS: readonly (readonly AgentLink[])[] = [
   ],
 ];
 
+class AgentManageLogic extends PageLogic {
+  override opened(): void {
+    this.whenSeen(() => user.info());
+  }
+}
+
 /** All that a gold member can do with the own resale site. */
-export default page(PageLogic, function AgentManagePage() {
+export default page(AgentManageLogic, function AgentManagePage() {
   return (
-    <FadingPage title={t('金牌管理')} behind={<Artwork look="paper" height={200} dot={[363, 60]} />}>
+    <FadingPage
+      titled
+      title={t('金牌管理')}
+      behind={<Artwork look="paper" height={200} dot={[346, 94]} whole />}
+    >
       <Row gap={12} pad={[8, 20]}>
-        <Picture of={avatar} size={52} />
+        <Image src="" size={52} round before={<Picture of={avatar} size={52} />} />
         <Column gap={6}>
           <Text size={17} bold>
             ID:{user.userInfo?.uid}

@@ -64,7 +64,10 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   /** Begins with the one that the server prefers. */
   get package(): VAgentPackageInfo | undefined {
     const offered = this.service.value?.agent_info ?? [];
-    return this.chosen ?? offered.findLast(({ lx }) => lx === '0') ?? offered[0];
+    // After a reload what was chosen may be offered at another price.
+    return (
+      offered.find((each) => each === this.chosen) ?? offered.findLast(({ lx }) => lx === '0') ?? offered[0]
+    );
   }
 
   choose(wanted: VAgentPackageInfo): void {
@@ -86,7 +89,6 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     if (!(await ask(question))) return;
     const reload = () => this.service.refresh();
     say(await orReload(openJiageAgent(wanted), reload), `${actionText}${t('成功')}`);
-    this.chosen = undefined;
     await reload();
   }
 }

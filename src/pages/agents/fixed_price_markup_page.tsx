@@ -1,4 +1,4 @@
-import { doSetJiage, getHuoJiageInfo } from '#/api/agents/markup';
+import { doSetJiage, getHuoJiageInfo, HuoJiageMr } from '#/api/agents/markup';
 import { Failure } from '#/base/failure';
 import { filledLines } from '#/base/lines';
 import { t } from '#/base/texts';
@@ -39,19 +39,21 @@ interface Markup {
   readonly isOpened: boolean;
 }
 
+/** The code of a service that isn't paid for. */
+const NONE = -1;
 /** So far down go the refusals that only say that the service isn't open. */
 const NO_SERVICE = -99;
 
 async function loadMarkup(...[manner]: Parameters<typeof getHuoJiageInfo.with>): Promise<Markup> {
   const { code, msg, data } = await getHuoJiageInfo.with(manner)();
   if (code < NO_SERVICE) throw new Failure(msg);
-  const { fs, qian, code: service } = data.mr;
+  const { fs, qian, code: service } = data.mr ?? HuoJiageMr.of({ code: NONE });
   return {
     type: code < 1 ? '1' : isType(fs) ? fs : undefined,
     1: fs === '1' ? qian : '',
     2: fs === '2' ? qian : '',
     excluded: data.pcuid.join('\n'),
-    isOpened: code >= 1 && service !== -1,
+    isOpened: code >= 1 && service !== NONE,
   };
 }
 
@@ -66,7 +68,9 @@ export class FixedPriceMarkupLogic extends PageLogic {
     if (!type) return toast(t('请选择加价方式'));
     const qian = markup[type].trim();
     if (!qian) return toast(t('请输入加价幅度'));
-    say(await doSetJiage({ qian, fs: type }, filledLines(excluded)), t('设置成功'));
+    const lines = excluded.trim().split('\n');
+    const shops = lines.map((id) => id.trim());
+    say(await doSetJiage({ qian, fs: type }, shops), t('设置成功'));
     this.markup.took(markup);
   }
 }

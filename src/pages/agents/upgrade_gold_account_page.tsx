@@ -5,7 +5,7 @@ import { flavor, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
-import { action, Loaded, type LoadManner, state } from '#/state';
+import { action, Loaded, type LoadManner, orReload, state } from '#/state';
 import {
   Agree,
   ask,
@@ -44,10 +44,11 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     () => t('请阅读并同意《金牌账户升级规则》《金牌账户协议》'),
   );
 
+  private get addon() {
+    return this.offer.value?.dllx.find(({ lx }) => lx === this.addonCode && lx !== '');
+  }
   get fee(): number {
-    const { qian = '', dllx = [] } = this.offer.value ?? {};
-    const addon = dllx.find(({ lx }) => lx === this.addonCode && lx !== '');
-    return sum([amountOf(qian), amountOf(addon?.qian ?? '')]);
+    return sum([this.offer.value, this.addon].map((part) => amountOf(part?.qian ?? '')));
   }
 
   /** Without a valid invitation there is nothing to show. */
@@ -58,7 +59,8 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
       this.close();
       throw new Interrupted();
     }
-    if (data.yqm) this.code = data.yqm;
+    const isTyped = this.needInviteCode && this.code !== '';
+    if (data.yqm && !isTyped) this.code = data.yqm;
     return data;
   }
 
@@ -68,9 +70,10 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     const yqm = this.code.trim();
     if (this.needInviteCode && !yqm) return toast(t('请填写邀请码'));
     if (this.consent.missing) return toast(this.consent.missing);
-    const { addonCode } = this;
+    const lx = this.addon?.lx ?? '';
     if (!(await ask(t('确定操作吗？')))) return;
-    await upgradeGoldAccount({ yqm, qian: offer.qian }, { ktdl: addonCode, lx: addonCode });
+    const upgrade = upgradeGoldAccount({ yqm, qian: offer.qian }, { ktdl: lx, lx });
+    await orReload(upgrade, () => this.offer.refresh());
     const toCoupons = await askEither(
       `<p>${t('恭喜您，您已经成功升级为本站金牌账户')}</p><p>${t(
         '您可以前往 财务管理-我的优惠券 查看您的升级金牌账户福利礼包，请在有效期内使用或兑换',

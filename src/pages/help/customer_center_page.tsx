@@ -37,8 +37,10 @@ export default page(CustomerCenterLogic, function CustomerCenterPage({ logic }) 
           ]}
         />
       </Card>
-      <Card>
-        <FormRow name={t('常见问题')} onTap={all} />
+      <Card pad={[12, 0]}>
+        <Column pad={[0, 16]}>
+          <FormRow name={t('常见问题')} onTap={all} />
+        </Column>
         <LoadedPart of={logic.questions}>
           {(questions) => (
             <>

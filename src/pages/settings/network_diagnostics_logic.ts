@@ -115,23 +115,21 @@ export class NetworkDiagnosticsLogic extends PageLogic {
     await this.tryServer(10, publicApi, (url) => askApi(url, 'PUBLIC_API_URL'), '接口探测', offline);
   }
 
-  private tryServer(
+  private async tryServer(
     at: number,
     url: URL | undefined,
     job: (url: URL) => Promise<Finding>,
     what: string,
     skips: boolean,
-  ): Promise<boolean> {
+  ): Promise<void> {
     const why = what === '官网探测' ? '当前设备无可用网络' : '本地网络或 API Host 异常';
     const doing = {
       'TLS 探测': '正在解析 DNS 并进行 TLS 握手',
       接口探测: '正在解析 DNS 并请求业务接口',
       官网探测: '正在解析 DNS 并请求官网',
     }[what]!;
-    const unreadable = { good: false, message: `${titles()[at]} 地址解析失败` };
-    return this.check(at, doing, async () => (url ? job(url) : unreadable), {
-      unless: skips && `${why}，已跳过${what}`,
-    });
+    if (!url && !skips) return this.show(at, { status: 'failed', message: `${titles()[at]} 地址解析失败` });
+    await this.check(at, doing, () => job(url!), { unless: skips && `${why}，已跳过${what}` });
   }
 
   /** Does one step and shows how it fares; a step that fails never ends the others. */

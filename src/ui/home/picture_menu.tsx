@@ -24,11 +24,13 @@ interface PictureMenuProps {
   readonly gap?: number;
   /** Small pictures on a round ground, for what is done rather than opened. */
   readonly round?: boolean;
+  /** The pictures are those of a member of rank. */
+  readonly gold?: boolean;
 }
 
 /** Parts of the app by picture and name, four beside each other. */
-export const PictureMenu = ({ of: items, coming = 0, gap, round }: PictureMenuProps) => (
-  <nav class={round ? `${css.menu} ${css.round}` : css.menu} style={{ rowGap: gap }}>
+export const PictureMenu = ({ of: items, coming = 0, gap, round, gold }: PictureMenuProps) => (
+  <nav class={round ? `${css.menu} ${css.round}` : css.menu} data-gold={gold} style={{ rowGap: gap }}>
     {Array.from({ length: coming }, (_, at) => (
       <i key={`coming ${at}`} />
     ))}

@@ -4,18 +4,20 @@ import { waves } from '../pictures';
 import css from './artwork.module.css';
 
 interface ArtworkProps {
-  /** `art` is strong, under few words; on `paper` a whole page can stand. */
-  readonly look: 'art' | 'paper';
+  /** `art` is strong, under few words; on `paper` a whole page can stand; `gold` is dark, for members of rank. */
+  readonly look: 'art' | 'paper' | 'gold';
   /** In pixels below the system's bar; without it down to the lower edge. */
   readonly height?: number;
   /** From where the waves go out, in pixels below the system's bar: the dot after a name or a greeting. */
   readonly dot: readonly [x: number, y: number];
+  /** Nothing stands right before the dot, so the waves go out to all sides. */
+  readonly whole?: boolean;
 }
 
 /** The ground of the few pages that greet: a dot and its waves, which leave the words before it alone. */
-export const Artwork = ({ look, height, dot: [x, y] }: ArtworkProps) => (
+export const Artwork = ({ look, height, dot: [x, y], whole }: ArtworkProps) => (
   <div class={css.ground} data-look={look} style={{ '--height': height && `${height}px` }}>
-    <div class={css.waves} style={{ '--x': `${x}px`, '--y': `${y}px` }}>
+    <div class={css.waves} data-whole={whole} style={{ '--x': `${x}px`, '--y': `${y}px` }}>
       <Picture of={waves} size={660} />
     </div>
   </div>
