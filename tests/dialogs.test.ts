@@ -177,3 +177,14 @@ test('a dialog takes no answer from a finger that still trembles on the button t
   await confirm(page);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
+
+test('a second tap on an answer does nothing to what lies below the dialog', async () => {
+  const page = await open('Question');
+  const caught = await page.getByRole('button', { name: '确定' }).evaluate(async (ok: HTMLElement) => {
+    const { left, top } = ok.getBoundingClientRect();
+    ok.click();
+    while (document.querySelector('main [role=dialog]')) await new Promise(requestAnimationFrame);
+    return !document.elementFromPoint(left + 20, top + 20)!.closest('main');
+  });
+  expect(caught).toBe(true);
+});

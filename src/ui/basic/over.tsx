@@ -41,6 +41,7 @@ export function Over({ look, onOutside, label, style, children }: OverProps) {
     addEventListener('keydown', leave);
     return () => {
       removeEventListener('keydown', leave);
+      layInPlaceOf(box.current!.getBoundingClientRect(), css.caught!);
       letGo(over.current!.parentElement!);
       queueMicrotask(shutBelow);
       // A button that waited for the answer takes the focus only when it can be tapped again.
@@ -89,31 +90,37 @@ function shutBelow(): void {
 
 const LEAVING_MS = 300;
 
+/** For as long as it takes to leave. */
+function layInPlaceOf({ left, top, width, height }: DOMRect, look: string): HTMLElement {
+  const lying = document.createElement('div');
+  lying.className = look;
+  Object.assign(lying.style, {
+    left: `${left}px`,
+    top: `${top}px`,
+    width: `${width}px`,
+    height: `${height}px`,
+  });
+  document.body.append(lying);
+  setTimeout(() => lying.remove(), LEAVING_MS);
+  return lying;
+}
+
 /** Shows a layer that is being taken away until it has gone back to where it came from. */
 export function letGo(layer: HTMLElement): void {
-  const { left, top, width, height } = layer.getBoundingClientRect();
+  const place = layer.getBoundingClientRect();
   const scrolled = [...layer.querySelectorAll('*')]
     .filter((part) => part.scrollTop > 0 || part.scrollLeft > 0)
     .map((part) => [part, { top: part.scrollTop, left: part.scrollLeft }] as const);
   // A frame would load its page anew.
-  if (width === 0 || layer.querySelector('iframe')) return;
+  if (place.width === 0 || layer.querySelector('iframe')) return;
   if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
   queueMicrotask(() => {
-    const leaving = document.createElement('div');
-    leaving.className = css.leaving!;
-    Object.assign(leaving.style, {
-      left: `${left}px`,
-      top: `${top}px`,
-      width: `${width}px`,
-      height: `${height}px`,
-    });
+    const leaving = layInPlaceOf(place, css.leaving!);
     leaving.inert = true;
     leaving.ariaHidden = 'true';
     layer.removeAttribute('data-kind');
     leaving.append(layer);
-    document.body.append(leaving);
-    for (const [part, place] of scrolled) part.scrollTo({ ...place, behavior: 'instant' });
-    setTimeout(() => leaving.remove(), LEAVING_MS);
+    for (const [part, way] of scrolled) part.scrollTo({ ...way, behavior: 'instant' });
   });
 }
 
