@@ -59,6 +59,21 @@ test('after a lost answer the form finds out what is left, and sends nothing aga
   expect([logic.money, stack.entries.length]).toEqual(['500', 1]);
 });
 
+test('what the user has agreed to is sent, whatever is typed meanwhile; who has left is led nowhere', async () => {
+  const { logic } = await form('korvan');
+  screenWith(true);
+  logic.money = '500';
+  const protection = sandbox.hold('main/if_mmbh');
+  const submitting = logic.submit();
+  await protection.done;
+  logic.money = '9000';
+  logic.close();
+  protection.answer();
+  await submitting;
+  expect(sandbox.formsOf('user_main/p_fapiao')).toMatchObject([{ qian: '500' }]);
+  expect(stack.entries).toHaveLength(0);
+});
+
 test('a special invoice of a company has all that is known of this one', async () => {
   const { logic } = await form('korvan', '1');
   const [first, other] = logic.form.value!.companies;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { appAndBrowser, phone } from './browser';
+import { appAndBrowser, canAnswer, phone } from './browser';
 
 const running = appAndBrowser();
 
@@ -76,4 +76,23 @@ test('a page with tabs slides away as it was left', async () => {
     return [leaving.closest('main'), at(leaving)];
   `);
   expect(seen).toEqual([null, 2]);
+});
+
+test('a page that makes way after a lost answer waits until the user has read of that', async () => {
+  const { page, act } = await openApp();
+  running.app.sandbox.next('user_main/set_jsqb', { loseReply: true });
+  await act(`void toNamed('/app/user/account/sv_settlement_crypto_bind')`);
+  const address = page.getByPlaceholder('请输入您的钱包地址');
+  await address.fill('TSandbox168168168168');
+  const agree = async () => {
+    await canAnswer(page);
+    await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap();
+  };
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByText('您是否确定操作?').waitFor();
+  await agree();
+  await page.getByText('操作结果未知').waitFor();
+  expect(await address.count()).toBe(1);
+  await agree();
+  await address.waitFor({ state: 'detached' });
 });

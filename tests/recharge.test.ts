@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import { RechargeLogic } from '#/pages/funds/recharge_logic';
+import { inFront } from '#/platform/device';
 import { HostError } from '#/platform/host';
 import { ordersOf, payOrder } from '../sandbox/endpoints/recharge';
 import type { Sandbox } from '../sandbox/sandbox';
@@ -50,6 +51,19 @@ test('who closes the code waits no longer, and may begin anew', async () => {
   first.answer();
   await paying;
   expect([said.slice(1), stack.entries.length]).toEqual([[], 1]);
+});
+
+test('what was paid in another app is in the balance when the user comes back', async () => {
+  const { host, logic } = await rechargePage('sorvi', 'aliPay');
+  host.openUrl = async () => {
+    inFront.value = false;
+    return true;
+  };
+  await logic.submit();
+  const before = Number(logic.balance.value?.kqian);
+  for (const id of ordersOf(sandbox.world).keys()) payOrder(sandbox.world, id);
+  inFront.value = true;
+  await expect.poll(() => Number(logic.balance.value?.kqian)).toBe(before + 500);
 });
 
 test('a payment of which nobody knows is not told as failed', async () => {

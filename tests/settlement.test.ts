@@ -198,3 +198,15 @@ test('a settlement is cancelled while it is looked at, and its sales can be chos
   expect([logic.records.rows, own.settlements[0]!.state]).toEqual([[], '4']);
   expect(sandbox.formsOf('user_main/szhb_jsjl')[0]).toMatchObject({ sj: '2020-01-01_2100-01-01' });
 });
+
+test('the account at Hanlo goes only with a reason, and then from the page too', async () => {
+  const { own, said } = await device('sorvi', ' ', ' 换号 ');
+  own.hanlo = '168168';
+  const { account } = openPage(SvSettlementCenterLogic, undefined).logic;
+  await account.info.refresh();
+  expect(account.hanloId).toBe('168168');
+  await account.unbindHanlo();
+  await expect.poll(() => account.hanloId).toBe('');
+  expect(said).toContain('请输入解绑原因');
+  expect(sandbox.formsOf('user_main/jbhlzh')).toEqual([expect.objectContaining({ sm: '换号' })]);
+});

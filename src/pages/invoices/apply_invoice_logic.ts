@@ -148,23 +148,25 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     if (!form) return;
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
+    // The user agrees to what is there now, whatever is typed while the server is asked.
+    const send = this.application(form);
     if (!(await ask(t('您是否确定提交？')))) return;
     if (flavor() === 'koRvan') await getOperateProtect.with({ signal: this.closed })();
-    const reply = await orReload(this.send(form), () => this.form.refresh());
+    const reply = await orReload(send(), () => this.form.refresh());
     say(reply);
     if (!this.isEntrusted) {
       traceEvent('invoice_apply', { label: 'times' });
       traceEvent('invoice_apply', { label: reply.code === 1 ? 'success' : 'fail' });
     }
     NotifyInvoiceApply.send();
-    await this.showList();
+    if (!this.closed.aborted) await this.showList();
   }
 
-  private send(form: Form) {
+  private application(form: Form) {
     const [dh, emaildz, gssbh] = [form.dh.trim(), form.emaildz.trim(), form.gssbh.trim()];
     const invoice = { qian: this.money, dh, emaildz };
     if (flavor() === 'soRvi')
-      return invoiceApplyForSorvi({ ...invoice, dh: `${form.area}.${dh}` }, form, gssbh);
+      return () => invoiceApplyForSorvi({ ...invoice, dh: `${form.area}.${dh}` }, form, gssbh);
     const company = this.isSpecial
       ? {
           gsdizhi: form.gsdizhi.trim(),
@@ -173,8 +175,9 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
           yinhangzh: form.yinhangzh.trim(),
         }
       : undefined;
-    return form.company
-      ? invoiceApplyForEntrust({ ...invoice, company }, form.company)
-      : invoiceApply({ ...invoice, company }, form, gssbh);
+    return () =>
+      form.company
+        ? invoiceApplyForEntrust({ ...invoice, company }, form.company)
+        : invoiceApply({ ...invoice, company }, form, gssbh);
   }
 }

@@ -10,6 +10,7 @@ import { dpBuyConfirmDialog, toFixedPriceBatchBuy } from '#/services/buying';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, confirmed, orReload, Rules, state } from '#/state';
 import {
+  allRead,
   Agree,
   Amount,
   ask,
@@ -78,11 +79,11 @@ export class KanjiaSubmitLogic extends PageLogic<DomainKanjiaParams> {
     else await tell(said(answer), { align: 'start' });
   }
 
-  /** After a lost answer the listing says whether the offer has arrived. */
+  /** After a lost answer, once the user has read of that, the listing says whether the offer has arrived. */
   private offer(amount: string): Promise<RespBase> {
     const offer = doKanjia.with({ loading: '正在处理中' });
     return confirmed<RespBase>(
-      (asked) => orReload(offer(this.args.id, amount, asked?.ty), () => this.close()),
+      (asked) => orReload(offer(this.args.id, amount, asked?.ty), () => allRead().then(() => this.close())),
       (asked) => (ASKS.includes(asked.code) && !this.closed.aborted ? ask(said(asked)) : undefined),
     );
   }

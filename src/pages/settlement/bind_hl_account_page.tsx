@@ -6,6 +6,7 @@ import { open, page, PageLogic, toNamed, toWeb } from '#/navigation';
 import { svSettlementRoute } from '#/services/settlement_address';
 import { action, derived, Loaded, orReload, Rules, state } from '#/state';
 import {
+  allRead,
   Agree,
   Card,
   Consent,
@@ -51,8 +52,9 @@ export class BindHLAccountLogic extends PageLogic<void, boolean> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
-    // After a lost reply the opener shows which account is bound.
-    say(await orReload(bindHLAccountSubmit(this.key.trim(), true), () => this.close(true)));
+    // After a lost reply, once the user has read of that, the opener shows which account is bound.
+    const binding = bindHLAccountSubmit(this.key.trim(), true);
+    say(await orReload(binding, () => allRead().then(() => this.close(true))));
     this.close(true);
   }
 }

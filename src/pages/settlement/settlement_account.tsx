@@ -69,7 +69,7 @@ export class SettlementAccount {
   }
 
   @action async unbindHanlo(): Promise<void> {
-    const reason = await askText({
+    await askText({
       kind: 'dialog',
       title: t('解绑汉罗信息'),
       about: t('解绑汉罗账户可能会影响结算，请确认是否解绑？如需解绑，请填写解绑原因。'),
@@ -79,9 +79,6 @@ export class SettlementAccount {
       ok: t('解绑'),
       check: (typed) => this.sendUnbinding(typed.trim()),
     });
-    if (reason === undefined) return;
-    await pause(ofBrand(FORGETTING_MS));
-    await Promise.all([this.info.refresh(), this.onUnbound()]);
   }
 
   /** Answers what is wrong. */
@@ -91,7 +88,12 @@ export class SettlementAccount {
     const reply = await orReload(unbindHLAccount(reason), () => this.info.refresh());
     if (reply.code !== 1) return said(reply);
     say(reply);
+    void this.forgetHanlo(); // also when the question was left meanwhile
     return undefined;
+  }
+  private async forgetHanlo(): Promise<void> {
+    await pause(ofBrand(FORGETTING_MS));
+    await Promise.all([this.info.refresh(), this.onUnbound()]);
   }
 }
 

@@ -15,7 +15,7 @@ import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import type { PickedFile } from '#/platform/host';
 import { action, Draft, type LoadManner, orReload, Rules, state } from '#/state';
-import { ask, say, toast } from '#/ui';
+import { allRead, ask, say, toast } from '#/ui';
 import { Attachments, endingOf } from '#/views/attachments';
 import { PlaceAbroad } from '#/views/place_abroad';
 import { isCompany, type Payee, PAYEE_FIELDS, type PayeeField } from './payee_fields';
@@ -139,8 +139,10 @@ export class SvSettlementBankAccountEditLogic extends PageLogic<EditArgs, boolea
       id: args.mode === 'bc' ? args.id : undefined,
     };
     const files = { skrzj: skrzj.paths, sydjzh: sydjzh.paths, zxxy: zxxy.paths };
-    // After a lost reply the list says whether the account is there.
-    const reply = await orReload(settlementBankAccountSubmit(form, files), () => this.showList());
+    // After a lost reply, once the user has read of that, the list says whether the account is there.
+    const reply = await orReload(settlementBankAccountSubmit(form, files), () =>
+      allRead().then(() => this.showList()),
+    );
     say(reply);
     if (reply.code === 1) this.showList();
   }

@@ -8,6 +8,7 @@ import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, Loaded, orReload, Rules, state } from '#/state';
 import {
+  allRead,
   ask,
   Card,
   ChoiceRow,
@@ -77,8 +78,10 @@ export class SvSettlementCryptoBindLogic extends PageLogic<void, boolean> {
     if (wrong) return toast(wrong);
     const wallet = { bz: this.currency!.bz, wl: this.network, qbdz: this.address.trim() };
     if (!(await ask(t('您是否确定操作?'), { title: t('重要提示') }))) return;
-    // After a lost reply the opener shows which one is bound.
-    const reply = await orReload(setSettlementCryptoWallet(wallet), () => this.close(true));
+    // After a lost reply, once the user has read of that, the opener shows which one is bound.
+    const reply = await orReload(setSettlementCryptoWallet(wallet), () =>
+      allRead().then(() => this.close(true)),
+    );
     say(reply);
     if (reply.code === 1) this.close(true);
   }
