@@ -14,7 +14,6 @@ import { user } from '#/services/user';
 import { type LoadManner, action, derived, Loaded, poll, Rules, state } from '#/state';
 import { Consent, showWhile, tell, toast } from '#/ui';
 import { webview } from '../web/routes';
-import { rechargeHistory } from './routes';
 import { WechatQrDialog } from './wechat_qr_dialog';
 
 /** The ways that a brand has, in the order in which it shows them. */
@@ -77,6 +76,11 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     money: () => !(Number(this.money) > 0) && t('请输入充值金额'),
   });
 
+  /** Who pays in a browser or another app sees here that the money has come. */
+  override opened(): void {
+    this.whenSeen(() => this.balance.refresh());
+  }
+
   @derived get way(): Way | undefined {
     const { ways = [] } = this.offer.value ?? {};
     return ways.find((way) => way === this.chosenWay) ?? ways[0];
@@ -93,11 +97,6 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   }
   chooseChannel(id: string): void {
     this.chosenChannel = id;
-  }
-
-  @action async showHistory(): Promise<void> {
-    await open(rechargeHistory, { index: 0 });
-    await this.balance.refresh();
   }
 
   @action async submit(): Promise<void> {

@@ -1,5 +1,5 @@
 import { t } from '#/base/texts';
-import { page } from '#/navigation';
+import { open, page } from '#/navigation';
 import {
   Agree,
   Amount,
@@ -16,22 +16,21 @@ import {
   LoadedPart,
   Text,
   Tip,
-  useLoading,
 } from '#/ui';
 import { iconPayFriendRecharge } from '#/ui/pictures';
 import { PayWays } from '#/views/pay_ways';
 import { RechargeLogic } from './recharge_logic';
+import { rechargeHistory } from './routes';
 
 interface Of {
   readonly logic: RechargeLogic;
 }
 
 export default page(RechargeLogic, function RechargePage({ logic }) {
-  useLoading(logic.balance);
   return (
     <FormPage
       title={t('在线充值')}
-      action={{ text: t('充值记录'), onTap: () => logic.showHistory() }}
+      action={{ text: t('充值记录'), onTap: () => open(rechargeHistory, { index: 0 }) }}
       submit={{ text: t('充值'), onTap: () => logic.submit() }}
       consent={<Agree of={logic.consent} />}
     >
