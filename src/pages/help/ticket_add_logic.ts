@@ -30,7 +30,7 @@ export class TicketDraft {
   readonly spec;
   readonly files;
   /** What was there before the user typed. */
-  private readonly begun;
+  readonly begun;
 
   constructor(
     readonly type?: SubCategory,
