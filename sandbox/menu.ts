@@ -11,6 +11,7 @@ const SECTIONS: Readonly<Record<string, readonly Entry[]>> = {
     ['域名续费', 'mine_icon_domain_renew', '/app/user/domain/renew_domain'],
     ['域名转入', 'ic_domain_push', '/app/user/domain/into'],
     ['域名转出', 'ic_agent_promotion_way', '/app/user/domain/out?data=1'],
+    ['域名PUSH', 'ic_domain_push', '/app/user/domain/push_list'],
     ['模板管理', 'mine_icon_other_certificate', '/app/user/domain/template_manage'],
     ['备注管理', 'ic_agent_article', '/app/user/domain/remark_manage'],
     ['分组管理', 'ic_agent_underling', '/app/user/domain/group_manage'],

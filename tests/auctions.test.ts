@@ -52,6 +52,8 @@ test('an auction is won against a rival in its last seconds, although the line b
   const asked = sandbox.formsOf('p/get_xq').length;
   await logic.refresh('pullRefresh');
   expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // its end is asked for once
+  await expect.poll(() => sandbox.world.domains.get(wanted.domain)?.owner).toBe(sandbox.world.trader.uid);
+  expect(sandbox.world.trader.movements[0]).toMatchObject({ domain: wanted.domain, amount: -130_000 });
 }, 20_000);
 
 test('a load that gets stuck gives way to the next one', async () => {

@@ -12,6 +12,7 @@ import { KanjiaSubmitLogic } from '#/pages/offers/kanjia_submit_page';
 import { MyKanjiaReceivedLogic } from '#/pages/offers/my_kanjia_received_page';
 import { MyKanjiaSendLogic } from '#/pages/offers/my_kanjia_send_page';
 import * as refusal from '#/pages/offers/refuse_kanjia';
+import { settlementsOf } from '../sandbox/endpoints/settlement';
 import type { Listing } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
 import { signIn } from './road';
@@ -106,6 +107,8 @@ test('an offer is refused, raised, agreed to and paid, each with one request', a
   expect(plain(paying)).toEqual(['确定要支付吗？deal0.example，我的报价：¥900', '支付成功']);
   expect(sent('user_ym/pay')).toHaveLength(1);
   expect(sandbox.world.domains.get('deal0.example')!.owner).toBe(SHOP);
+  const [sale] = settlementsOf(sandbox.world.trader).orders;
+  expect(sale).toMatchObject({ domain: 'deal0.example', amount: 90_000, state: '待手动结算' });
 });
 
 test('an offer is checked, asked again with what the server wants, and above the price becomes a purchase', async () => {

@@ -5,6 +5,7 @@ import { inFront } from '#/platform/device';
 import { HostError } from '#/platform/host';
 import { ordersOf, payOrder } from '../sandbox/endpoints/recharge';
 import type { Sandbox } from '../sandbox/sandbox';
+import { yuan } from '../sandbox/world';
 import { openPage } from './open_page';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
@@ -77,4 +78,16 @@ test('a payment of which nobody knows is not told as failed', async () => {
   await left;
   expect(said.slice(1)).toEqual(['正在处理中...']);
   expect(sandbox.formsOf('pay_app/alipay')[0]).toMatchObject({ money: '500', huabei: '1' });
+});
+
+test('who pays in a browser finds the new balance when they come back', async () => {
+  const { logic } = await rechargePage('sorvi', 'paypal');
+  const { trader } = sandbox.world;
+  await logic.submit();
+  const shown = () => logic.balance.value?.kqian;
+  await expect.poll(shown).toBe(yuan(trader.balance - trader.frozen));
+  inFront.value = false;
+  for (const id of ordersOf(sandbox.world).keys()) payOrder(sandbox.world, id);
+  inFront.value = true;
+  await expect.poll(shown).toBe(yuan(trader.balance - trader.frozen));
 });

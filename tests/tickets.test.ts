@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stack } from '#/navigation';
+import * as choosing from '#/pages/help/choose_ticket_type';
 import { TicketAddLogic } from '#/pages/help/ticket_add_logic';
 import { TicketDetailsLogic } from '#/pages/help/ticket_details_logic';
 import { TicketListLogic } from '#/pages/help/ticket_list_page';
@@ -58,6 +59,22 @@ test('a ticket of every type is taken as the user has written it', async () => {
     mc0: '1',
     mc1: '0',
   });
+});
+
+test('what was written before the type is chosen stays, with what the type asks for', async () => {
+  const logic = await form();
+  const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
+  const [plain, asking] = [types.find(({ mb }) => !mb)!, types.find(({ mb }) => mb)!];
+  Object.assign(logic.draft, { title: 'my title', description: 'my words' });
+  const written = [];
+  for (const type of [plain, asking, asking, plain]) {
+    vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(type);
+    await logic.chooseType();
+    written.push(logic.draft.description);
+  }
+  const both = `my words\n${asking.mb}`;
+  expect(written).toEqual(['my words', both, both, both]);
+  expect(logic.draft.title).toBe('my title');
 });
 
 test('a settlement to appeal against fills its form, under either name of the type; it needs papers that fit', async () => {

@@ -1,5 +1,6 @@
 import { done, pageOf, refused } from '../reply';
 import { type Account, CODE, DAY, kept, time, type World, yuan } from '../world';
+import { biddingIn } from './auctions';
 import { nationalOf } from './certification';
 import type { Endpoint, OpenEndpoint, Visit } from './index';
 import { membershipOf } from './membership';
@@ -171,14 +172,14 @@ export function turnover({ movements }: Account) {
 
 export function countsOf(world: World, account: Account) {
   const domains = world.domainsOf(account);
-  const { onSale, atAuction } = world.offered();
+  const { onSale } = world.offered();
   const now = Date.now();
   return {
     wdym: domains.length,
     dfk: domains.filter(({ state }) => state === 100).length,
     jjdq: domains.filter(({ expires }) => expires > now && expires < now + 30 * DAY).length,
     csz: domains.filter(({ name }) => onSale.has(name)).length,
-    jjz: domains.filter(({ name }) => atAuction.has(name)).length,
+    jjz: biddingIn(world, account),
     ydz: [...world.backorders.values()].filter(({ uid, state }) => uid === account.uid && state === 'waiting')
       .length,
   };

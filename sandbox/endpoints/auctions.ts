@@ -5,6 +5,7 @@ import { type Account, ACCOUNTS, type Auction, day, kept, suffixOf, time, type W
 import { bidSettingsOf } from './bid_settings';
 import type { Endpoint, OpenEndpoint } from './index';
 import { tellHall } from './messages';
+import { earn } from './settlement';
 
 /** Who has no right to bid in an auction buys it, in yuan. */
 const FEE = 30;
@@ -24,6 +25,9 @@ interface Marks {
   /** The budgets for bids while they are away. */
   readonly budgets: Map<number, string>;
   readonly reminders: Map<number, readonly string[]>;
+  closing?: NodeJS.Timeout;
+  /** The winner had enough money. */
+  paid?: boolean;
 }
 const marksOf = kept(({ id }: Auction): Marks => ({
   followers: new Set(id % 6 === 0 ? [ACCOUNTS[0].uid] : []),
@@ -66,13 +70,11 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** Those that the user takes part in; with `zt` 1 those that are over. */
   'user_main/jj_list': ({ auctions }, form, { account }) => {
-    const { uid } = account;
     const mine = [...auctions.values()].filter((auction) => {
-      const { followers, hidden, entered } = marksOf(auction);
       if (isRunning(auction) === (form.zt === '1')) return false;
-      if (form.gz === '1') return followers.has(uid);
-      if (form.gz === '2') return hidden.has(uid);
-      return (offerOf(auction, account) || entered.has(uid)) && !hidden.has(uid);
+      if (form.gz === '1') return marksOf(auction).followers.has(account.uid);
+      if (form.gz === '2') return marksOf(auction).hidden.has(account.uid);
+      return takesPart(auction, account);
     });
     const found = sorted(fitting(mine, form, { ...CONDITIONS, ...ownConditions(account) }), form);
     return pageOf(found, form, (auction) => rowOf(auction, account));
@@ -201,7 +203,7 @@ const COUNTS: Readonly<Record<string, (world: World, account: Account) => object
     return { yd: mine.filter(({ state }) => state === 'waiting').length, yddb: caught };
   },
   2: ({ auctions }, account) => {
-    const mine = [...auctions.values()].filter((auction) => offerOf(auction, account));
+    const mine = [...auctions.values()].filter((auction) => takesPart(auction, account));
     const running = mine.filter(isRunning).length;
     return { jj: running, jjjs: mine.length - running };
   },
@@ -242,6 +244,7 @@ function bid(world: World, auction: Auction, account: Account, most: number): Re
   if (short) return short;
   const leader = bids.at(-1);
   proxies.set(uid, most);
+  closeInTime(world, auction);
   if (leader?.uid === uid) return { ...done, msg: '代理价已修改，当前领先' };
   const other = leader && Math.max(leader.price, proxies.get(leader.uid) ?? 0);
   const leads = other === undefined || most > other;
@@ -253,6 +256,28 @@ function bid(world: World, auction: Auction, account: Account, most: number): Re
   if (loser) world.release(loser, domain);
   tellHall(world, { uid, name: String(uid % 10_000), text: '', domain, price });
   return { ...done, msg: leads ? '出价成功，当前领先' : '出价成功，但已被他人的代理价超过' };
+}
+
+/** At its end the domain goes to whoever leads, for the highest bid. A later bid may have put the end off. */
+function closeInTime(world: World, auction: Auction): void {
+  const { domain, bids } = auction;
+  const marks = marksOf(auction);
+  clearTimeout(marks.closing);
+  marks.closing = setTimeout(
+    () => {
+      if (isRunning(auction)) return closeInTime(world, auction);
+      const winner = world.accounts.get(bids.at(-1)!.uid);
+      if (!winner) return;
+      world.release(winner, domain);
+      marks.paid = !world.charge(winner, priceOf(auction) * 100, 6, domain);
+      if (!marks.paid) return;
+      const { uid: owner } = winner;
+      world.add({ ...world.domains.get(domain), name: domain, owner, received: Date.now(), group: 0 });
+      earn(world.accounts.get(auction.seller ?? 0), '域名拍卖', priceOf(auction), domain);
+    },
+    Math.max(0, auction.ends - Date.now()) + CLOSING_MS,
+  );
+  marks.closing.unref();
 }
 
 function mark(
@@ -332,6 +357,14 @@ const secondsLeft = ({ ends }: Auction): number => Math.max(0, Math.round((ends 
 const priceOf = ({ bids, start }: Auction): number => bids.at(-1)?.price ?? start;
 /** The highest bid of an account. */
 const offerOf = ({ bids }: Auction, { uid }: Account) => bids.findLast((bid) => bid.uid === uid);
+/** What the account has hidden doesn't count. */
+function takesPart(auction: Auction, account: Account): boolean {
+  const { entered, hidden } = marksOf(auction);
+  return (!!offerOf(auction, account) || entered.has(account.uid)) && !hidden.has(account.uid);
+}
+/** In how many running auctions the account takes part. */
+export const biddingIn = ({ auctions }: World, account: Account): number =>
+  [...auctions.values()].filter((auction) => isRunning(auction) && takesPart(auction, account)).length;
 const leads = ({ bids }: Auction, { uid }: Account): boolean => bids.at(-1)?.uid === uid;
 
 /** The time left, at most so long or longer, in seconds. */
@@ -383,7 +416,7 @@ function rowOf(auction: Auction, account: Account) {
   const { id, domain, step, ends, bids } = auction;
   const price = priceOf(auction);
   const won = leads(auction, account);
-  const { followers, proxies } = marksOf(auction);
+  const { followers, proxies, paid = id % 5 !== 0 } = marksOf(auction);
   const own = proxies.get(account.uid) ?? 0;
   return {
     ...offlineOf(auction, account),
@@ -409,7 +442,7 @@ function rowOf(auction: Auction, account: Account) {
     ...(!isRunning(auction) && {
       dbzt: won ? '得标' : '失标',
       dbid: String(bids.at(-1)?.uid ?? ''),
-      fk: won ? (id % 5 === 0 ? '待扣款' : '已付款') : '',
+      fk: won ? (paid ? '已付款' : '待扣款') : '',
     }),
   };
 }

@@ -3,6 +3,7 @@ import { done, pageOf, type Reply, refused } from '../reply';
 import { type Account, day, DAY, type Listing, time, type World } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
 import { lastOffer, offersTaken } from './offers';
+import { earn } from './settlement';
 
 /** The market of fixed prices. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
@@ -17,6 +18,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (account.balance - account.frozen < listing.price * 100)
       return { ...refused('余额不足，请先充值'), ...about, cz: 'cz' };
     world.sell(listing, account);
+    earn(world.accounts.get(listing.seller), '一口价', listing.price, listing.domain);
     return { ...done, msg: '购买成功', ...about };
   },
 

@@ -2,6 +2,7 @@ import { fitting, holds } from '../conditions';
 import { done, type Form, pageOf, type Reply, refused } from '../reply';
 import { type Account, ACCOUNTS, DAY, day, kept, type Listing, time, type World } from '../world';
 import type { Endpoint } from './index';
+import { earn } from './settlement';
 
 /** A buyer's offer below the price of a listing. Two buyers may make one for the same. */
 interface Offer {
@@ -195,6 +196,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (world.short(account, offered * 100)) return refused('余额不足，请先充值', -110);
     end(world, offer, 4);
     world.sell(Object.assign(listing, { price: offered }), account);
+    earn(world.accounts.get(listing.seller), '一口价', offered, listing.domain);
     return { ...done, msg: '支付成功' };
   },
 

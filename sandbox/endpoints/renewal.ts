@@ -5,6 +5,8 @@ import type { Endpoint, OptionTable } from './index';
 import { priceOf } from './portfolio/domains';
 
 const YEAR = 365 * DAY;
+/** So long a renewal takes. */
+const RENEWING_MS = 20_000;
 
 interface Renewal {
   readonly name: string;
@@ -12,7 +14,7 @@ interface Renewal {
   readonly years: string;
   readonly cost: number;
   readonly at: number;
-  readonly state: keyof typeof RENEWAL_STATES;
+  state: keyof typeof RENEWAL_STATES;
 }
 const RENEWAL_STATES = { 0: '续费中', 1: '续费成功', 2: '已取消', 9: '续费失败' } as const;
 
@@ -54,7 +56,13 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       if (short) return short;
       domain.busy = 'renewal';
       const { name, expires: expired } = domain;
-      renewalsOf(account).unshift({ name, expired, years: nian, cost: qian, at: Date.now(), state: 0 });
+      const renewal: Renewal = { name, expired, years: nian, cost: qian, at: Date.now(), state: 0 };
+      renewalsOf(account).unshift(renewal);
+      const renewed = () => {
+        renewal.state = 1;
+        Object.assign(domain, { expires: expired + Number(nian) * YEAR, busy: undefined });
+      };
+      setTimeout(renewed, RENEWING_MS).unref();
       return { ...done, msg: '续费已提交', qian };
     });
   },

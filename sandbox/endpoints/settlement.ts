@@ -113,6 +113,16 @@ const ofAccount = kept(({ uid }: Account) => {
 /** For tests. */
 export const settlementsOf = ofAccount;
 
+/** A domain has brought its seller so many yuan: they wait until they are settled. */
+export function earn(seller: Account | undefined, type: string, price: number, domain: string): void {
+  if (!seller) return;
+  const { orders, rule } = ofAccount(seller);
+  const [{ id } = { id: 8600 }] = orders;
+  orders.unshift({ id: id + 1, type, amount: price * 100, at: Date.now(), domain, state: NEW[rule]! });
+}
+
+/** What a new order is in, by the account's rule. */
+const NEW: Readonly<Record<string, State>> = { 0: '待手动结算', 1: '待推送汉罗', 99: '余额待结算' };
 const WAYS: Readonly<Record<string, string>> = { 99: '余额', 1: '汉罗', 98: '数字账户', 97: '银行卡' };
 /** What an order is in once its money has begun to go each way. */
 const AFTER: Readonly<Record<string, State>> = {

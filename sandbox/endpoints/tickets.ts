@@ -158,8 +158,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   }),
   'user_main/wt_cui': about((ticket) => {
     if (ticket.urged) return refused('您已经催过单了');
-    ticket.urged = true;
-    return done;
+    Object.assign(ticket, { urged: true, state: 'answered' });
+    return answer(ticket, '您好，已在为您处理，请稍候。');
   }),
   'user_main/wt_ping': about((ticket, { pf, py }) => answer(ticket, `感谢您的${pf}星评价！${py}`), true),
   'user_main/wt_jiami': about((ticket) => {

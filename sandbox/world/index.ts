@@ -124,14 +124,12 @@ export class World {
     return short;
   }
 
-  /** Hands a listing over for its price. */
+  /** Hands a listing over for its price, which its seller gets by a settlement. */
   sell(listing: Listing, buyer: Account): void {
-    const { domain: name, price, seller } = listing;
+    const { domain: name, price } = listing;
     Object.assign(listing, { state: 'sold', buyer: buyer.uid, sold: Date.now() });
     Object.assign(this.domains.get(name)!, { owner: buyer.uid, received: Date.now(), group: 0 });
     this.pay(buyer, price * 100, 4, name);
-    const account = this.accounts.get(seller);
-    if (account) this.pay(account, -price * 100, 5, name);
   }
 
   /** Keeps money back until something has ended; else answers the refusal. */

@@ -6,6 +6,9 @@ export type BidMode = 'proxy' | 'actual_paid';
 /** Bids are whole yuan: where the server asks for 150.50, the least bid is 151. */
 export const wholeYuan = (text: string): number => Math.ceil(amountOf(text));
 
+/** The number of the tab among the account's bids that has the auctions which are over. */
+export const ENDED = 4;
+
 interface StepRule {
   /** How much a tap changes. */
   readonly step: number;

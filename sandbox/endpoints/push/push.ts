@@ -2,6 +2,7 @@ import { among, fitting, holds } from '../../conditions';
 import { done, pageOf, refused, type Reply } from '../../reply';
 import { type Account, ACCOUNTS, ascii, kept, time, type World } from '../../world';
 import type { Endpoint } from '../index';
+import { earn } from '../settlement';
 
 /** Domains on their way from one account to another. */
 interface Push {
@@ -95,7 +96,7 @@ function end(world: World, push: Push, state: Push['state']): void {
   for (const name of push.names) {
     const domain = world.domains.get(name)!;
     domain.state = 0;
-    if (state === 1) Object.assign(domain, { owner: push.to, received: Date.now() });
+    if (state === 1) Object.assign(domain, { owner: push.to, received: Date.now(), group: 0 });
   }
 }
 
@@ -106,9 +107,13 @@ function accept(world: World, account: Account, push: Push, ty?: string): Reply 
     return { ...refused(`接收需要支付${push.price}元`, -9), ty: '1', ym: push.names };
   if (push.price > 0 && push.way === '1')
     return { ...refused('请先支付', -10), alipay: `${world.site.url}pay_here.html?id=push${push.id}` };
-  const short = push.price > 0 ? world.charge(account, push.price * 100, 4, push.names[0]!) : undefined;
+  const [name] = push.names as [string];
+  const short = push.price > 0 ? world.charge(account, push.price * 100, 4, name) : undefined;
   if (short) return short;
   end(world, push, 1);
+  const sender = world.accounts.get(push.from);
+  if (push.price > 0 && push.way === '0') earn(sender, 'PUSH域名', push.price, name);
+  else if (push.price > 0 && sender) world.pay(sender, -push.price * 100, 5, name);
   return { ...done, msg: '接收成功' };
 }
 

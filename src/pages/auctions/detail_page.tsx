@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks';
+import { ENDED } from '#/base/bids';
 import { toDateString } from '#/base/dates';
 import { showAmount } from '#/base/money';
 import { t } from '#/base/texts';
@@ -103,7 +104,7 @@ function Time({ logic }: PartProps) {
         tone="success"
         title={t('竞价成功')}
         text={t('恭喜您已得标')}
-        link={{ text: t('查看域名'), onTap: () => open(myBidding, 0) }}
+        link={{ text: t('查看域名'), onTap: () => open(myBidding, ENDED) }}
       />
     );
   return (

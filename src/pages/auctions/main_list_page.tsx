@@ -1,4 +1,5 @@
 import { getList } from '#/api/auctions/auctions';
+import { ENDED } from '#/base/bids';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
@@ -7,9 +8,6 @@ import { marketCounts, MarketMain } from '#/views/market_main';
 import { myBidding } from '../bids/routes';
 import { DBListItemWidget } from './auction_row';
 import { dbAllDomains } from './routes';
-
-/** The tab of the auctions that are over. */
-const ENDED = 4;
 
 class DBMainListLogic extends PageLogic {
   readonly auctions = new PagedList({ load: getList, query: {} as Source, key: ({ id }) => id, size: 15 });

@@ -29,6 +29,8 @@ export class TicketDraft {
   @state accessor answers: readonly boolean[] = [];
   readonly spec;
   readonly files;
+  /** What was there before the user typed. */
+  readonly begun;
 
   constructor(
     readonly type?: SubCategory,
@@ -40,6 +42,16 @@ export class TicketDraft {
     if (spec.description) this.description = spec.customDesc || type?.mb || '';
     this.answers = (type?.isbd ?? []).map(({ mr }) => mr === 1);
     if (params) this.fill(params);
+    this.begun = { title: this.title, description: this.description };
+  }
+
+  /** Takes over what the user has typed for another type. */
+  keep({ title, description, begun }: TicketDraft): void {
+    if (this.spec.title === 'editable' && title !== begun.title) this.title = title || this.title;
+    if (!this.spec.description || description === begun.description) return;
+    // What this type asks for stays too.
+    const own = description.includes(this.description) ? '' : `\n${this.description}`;
+    this.description = description + own;
   }
 
   /** With what the page was opened for. */
@@ -109,7 +121,10 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     const { groups = [] } = this.types.value ?? {};
     if (groups.length === 0) return toast(t('工单类型加载中'));
     const type = await chooseTicketType(groups, this.draft.type?.name);
-    if (type) this.draft = new TicketDraft(type, this.args);
+    if (!type || type === this.draft.type) return;
+    const draft = new TicketDraft(type, this.args);
+    draft.keep(this.draft);
+    this.draft = draft;
   }
 
   @action async submit(): Promise<void> {

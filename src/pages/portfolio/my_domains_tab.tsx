@@ -2,7 +2,7 @@ import { getDomainDeleteList, getMyDomainList, type MyDomainsListData } from '#/
 import type { DomainAllListPageParams } from '#/base/filter_params';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { NotifyMyDomainEvent, NotifyPriceMySalePublishEvent } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import { askOne, List, ListHead, Sort } from '#/ui';
@@ -48,7 +48,7 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
     key: ({ ym, scsj }) => ym + scsj, // a domain can leave more than once
     query: { tab: this.args.params, filter: this.filter.map },
     size: 50,
-    reloadOn: [NotifyMyDomainEvent],
+    reloadOn: [NotifyMyDomainEvent, NotifyPriceMySalePublishEvent],
   });
 
   /** By date, the earliest first; the other way round at every second tap. */

@@ -8,7 +8,7 @@ import type { DomainAllListPageParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import { digits } from '#/base/record';
 import { hkString, t } from '#/base/texts';
-import { NotifyPriceMySalePublishEvent } from '#/base/topics';
+import { NotifyMyDomainEvent, NotifyPriceMySalePublishEvent } from '#/base/topics';
 import { Logic, open } from '#/navigation';
 import { action, PagedList } from '#/state';
 import {
@@ -101,7 +101,7 @@ export class MySaleTabLogic extends Logic<SaleTab> {
       filter: this.filter.map,
       ascending: undefined as boolean | undefined,
     },
-    reloadOn: [NotifyPriceMySalePublishEvent],
+    reloadOn: [NotifyPriceMySalePublishEvent, NotifyMyDomainEvent],
   });
   readonly groups = groupNames();
 
