@@ -92,7 +92,7 @@ test('who leaves while the protection is looked up gives no new domain back', as
   await check.done;
   logic.close();
   check.answer();
-  await submitting;
+  await expect(submitting).rejects.toThrow();
   expect(stack.entries).toEqual([]);
 });
 
