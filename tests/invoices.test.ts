@@ -64,11 +64,14 @@ test('what the user has agreed to is sent, whatever is typed meanwhile; who has 
   screenWith(true);
   logic.money = '500';
   const protection = sandbox.hold('main/if_mmbh');
+  const application = sandbox.hold('user_main/p_fapiao');
   const submitting = logic.submit();
   await protection.done;
   logic.money = '9000';
-  logic.close();
   protection.answer();
+  await application.done;
+  logic.close();
+  application.answer();
   await submitting;
   expect(sandbox.formsOf('user_main/p_fapiao')).toMatchObject([{ qian: '500' }]);
   expect(stack.entries).toHaveLength(0);
