@@ -43,8 +43,10 @@ test('a person looks around as a visitor, agrees, signs in, goes through the tab
 
   // Only soon after the first time does the second count. The page's clock stands still, however busy the machine is.
   await page.clock.setFixedTime(Date.now());
+  // These words go again soon.
+  const warned = page.waitForFunction(() => document.body.textContent!.includes('再滑一次退出应用'));
   await page.goBack();
-  await page.getByText('再滑一次退出应用').waitFor();
+  await warned;
   await expectAt('tab/app/discover');
   await page.goBack();
   await expect.poll(() => page.url()).toBe('about:blank');
