@@ -64,7 +64,7 @@ export function byHand(): void {
 
   let shown = DOMAINS;
   const chosen = new Set<string>();
-  const pill = all.previousElementSibling!;
+  const pill = all.parentElement!.previousElementSibling!;
   const words = pill.querySelector('button')!.firstChild!;
 
   const tick = (row: HTMLElement, on: boolean) => {
