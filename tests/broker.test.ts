@@ -58,6 +58,31 @@ test('a purchase is entrusted once the form is whole, changed, paid, and refused
   });
 });
 
+test('a buyer gives up a deal with a reason, and an owner sells: each once, after a question', async () => {
+  ({ sandbox } = await roadToSandbox());
+  const [own, received] = [new Entrustments(false, signal), new Entrustments(true, signal)];
+  await Promise.all([own.deals.refresh(), received.deals.refresh()]);
+
+  const asked = own.deals.rows.find(({ maizt }) => maizt === '9')!;
+  screenWith(undefined, '资金不足');
+  await own.break(asked);
+  expect(sandbox.formsOf('user_ym/wt_buyer_no')).toEqual([]);
+  await Promise.all([own.break(asked), own.break(asked)]);
+  expect(sandbox.formsOf('user_ym/wt_buyer_no')).toMatchObject([{ id: String(asked.id), sm: '资金不足' }]);
+  expect(own.deals.rows.find(({ id }) => id === asked.id)).toMatchObject({
+    zt: 5,
+    msg: '买家违约：资金不足',
+  });
+
+  const wanted = received.deals.rows.find(({ mjzt }) => mjzt === '9')!;
+  screenWith(false, true);
+  await received.sell(wanted);
+  expect(sandbox.formsOf('user_ym/wt_seller_ok')).toEqual([]);
+  await Promise.all([received.sell(wanted), received.sell(wanted)]);
+  expect(sandbox.formsOf('user_ym/wt_seller_ok')).toMatchObject([{ id: String(wanted.id) }]);
+  expect(received.deals.rows.find(({ id }) => id === wanted.id)).toMatchObject({ zt: 3, mjzt: '1' });
+});
+
 test('limits for auctions that could not be loaded stay as they are', async () => {
   ({ sandbox } = await roadToSandbox());
   screenWith();

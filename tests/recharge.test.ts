@@ -1,12 +1,13 @@
 import { afterEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import { RechargeLogic } from '#/pages/funds/recharge_logic';
+import { WebviewLogic } from '#/pages/web/webview_page';
 import { inFront } from '#/platform/device';
 import { HostError } from '#/platform/host';
 import { ordersOf, payOrder } from '../sandbox/endpoints/recharge';
 import type { Sandbox } from '../sandbox/sandbox';
 import { yuan } from '../sandbox/world';
-import { openPage } from './open_page';
+import { openPage, pageInSight } from './open_page';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
 
@@ -91,3 +92,27 @@ test('who pays in a browser finds the new balance when they come back', async ()
   inFront.value = true;
   await expect.poll(shown).toBe(yuan(trader.balance - trader.frozen));
 });
+
+test.each(['korvan', 'sorvi'])(
+  '%s: a page of the web leads to WeChat, and says when it is missing',
+  async (brand) => {
+    const { logic, said } = await rechargePage(brand, 'wx');
+    const paying = logic.submit();
+    const page = await pageInSight(WebviewLogic);
+    const [id] = ordersOf(sandbox.world).keys();
+    expect(page.args.url).toMatch(new RegExp(`^http.*id=${id}$`));
+    page.close(true);
+    await paying;
+    expect(said.splice(1)).toEqual(['您还没有安装微信！']);
+
+    const again = logic.submit();
+    (await pageInSight(WebviewLogic)).close();
+    await again;
+    expect(said.slice(1), 'only the balance tells').toEqual([]);
+    const before = Number(logic.balance.value?.kqian);
+    inFront.value = false;
+    for (const order of ordersOf(sandbox.world).keys()) payOrder(sandbox.world, order);
+    inFront.value = true;
+    await expect.poll(() => Number(logic.balance.value?.kqian)).toBe(before + 1000);
+  },
+);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { authentication } from './authentication_national';
+import { authentication, processAuth } from './authentication_national';
 import { type Host, useHost } from './host';
 
 const app = { appID: 'a', orgID: 'o', scheme: 's', bizReq: 'b' };
@@ -29,4 +29,21 @@ test.each([
 test('an identity that isn’t text, or has no code, is none', async () => {
   await expect(answered({ resultCode: 'C0000000', certPwdData: 7 })).rejects.toThrow(TypeError);
   await expect(answered({ certPwdData: 'cert' })).rejects.toThrow(TypeError);
+});
+
+test('a link that comes back from the identity app counts only while somebody is there', async () => {
+  const asked: string[] = [];
+  let comeBack!: (answer: unknown) => void;
+  const plugin = async ({ method }: { readonly method: string }) => {
+    asked.push(method);
+    if (method === 'authentication') return new Promise((done) => (comeBack = done));
+  };
+  useHost({ plugin } as unknown as Host);
+  await processAuth('app://back?early');
+  const proof = authentication(app);
+  await processAuth('app://back');
+  comeBack({ resultCode: 'C0000000' });
+  await proof;
+  await processAuth('app://back?late');
+  expect(asked).toEqual(['authentication', 'processAuth']);
 });

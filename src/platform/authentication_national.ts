@@ -16,6 +16,9 @@ const FAILURE = 'C0000099';
 const identityApp = (method: string, args: unknown) =>
   host.plugin({ channel: 'authentication_national', method, args });
 
+/** Those who are at the identity app now. */
+let away = 0;
+
 /** Sends the user to the identity app and back. */
 export async function authentication(app: {
   readonly appID: string;
@@ -24,12 +27,17 @@ export async function authentication(app: {
   /** Names this one request. */
   readonly bizReq: string;
 }): Promise<AuthenticationRes> {
-  return resultOf(await identityApp('authentication', { ...app, type: 1 }));
+  away++;
+  try {
+    return resultOf(await identityApp('authentication', { ...app, type: 1 }));
+  } finally {
+    away--;
+  }
 }
 
-/** Hands over the link by which the identity app came back. */
+/** Hands over the link by which the identity app came back. Anybody can write one, so it counts only for who went there. */
 export async function processAuth(uri: string): Promise<void> {
-  await identityApp('processAuth', { uri });
+  if (away > 0) await identityApp('processAuth', { uri });
 }
 
 function resultOf(answer: unknown): AuthenticationRes {
