@@ -3,7 +3,7 @@ import { stack } from '#/navigation';
 import { BidDomainSettingLogic } from '#/pages/bids/bid_domain_setting_page';
 import { EntrustForm } from '#/pages/broker/entrust_form';
 import { Entrustments } from '#/pages/broker/entrustments';
-import { bidSettingsOf } from '../sandbox/endpoints/bid_settings';
+import { bidSettingsOf } from '../sandbox/endpoints/bids';
 import type { Sandbox } from '../sandbox/sandbox';
 import { openPage } from './open_page';
 import { roadToSandbox } from './road';

@@ -1,8 +1,7 @@
 import { domainToUnicode } from 'node:url';
-import { aboutNames, among, coded, type Conditions, fitting, inOrder, numbers } from '../conditions';
-import { done, type Form, itemsOf, pageOf, type Reply, refused } from '../reply';
-import { type Account, ACCOUNTS, type Auction, day, kept, suffixOf, time, type World, yuan } from '../world';
-import { bidSettingsOf } from './bid_settings';
+import { aboutNames, among, type Conditions, fitting, inOrder, numbers } from '../conditions';
+import { done, pageOf, type Reply, refused } from '../reply';
+import { type Account, ACCOUNTS, type Auction, day, kept, time, type World, yuan } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
 import { tellHall } from './messages';
 import { earn } from './settlement';
@@ -10,7 +9,7 @@ import { earn } from './settlement';
 /** Who has no right to bid in an auction buys it, in yuan. */
 const FEE = 30;
 /** So much of a bid is kept back. */
-const DEPOSIT = 0.1;
+export const DEPOSIT = 0.1;
 /** So long after its end the server closes an auction. */
 const CLOSING_MS = 3000;
 
@@ -29,7 +28,7 @@ interface Marks {
   /** The winner had enough money. */
   paid?: boolean;
 }
-const marksOf = kept(({ id }: Auction): Marks => ({
+export const marksOf = kept(({ id }: Auction): Marks => ({
   followers: new Set(id % 6 === 0 ? [ACCOUNTS[0].uid] : []),
   hidden: new Set(id % 40 === 1 ? [ACCOUNTS[0].uid] : []),
   entered: new Set(),
@@ -68,39 +67,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Those that the user takes part in; with `zt` 1 those that are over. */
-  'user_main/jj_list': ({ auctions }, form, { account }) => {
-    const mine = [...auctions.values()].filter((auction) => {
-      if (isRunning(auction) === (form.zt === '1')) return false;
-      if (form.gz === '1') return marksOf(auction).followers.has(account.uid);
-      if (form.gz === '2') return marksOf(auction).hidden.has(account.uid);
-      return takesPart(auction, account);
-    });
-    const found = sorted(fitting(mine, form, { ...CONDITIONS, ...ownConditions(account) }), form);
-    return pageOf(found, form, (auction) => rowOf(auction, account));
-  },
-
   'user_main/ym_count': (world, { fs = '' }, { account }) => ({ ...done, data: COUNTS[fs]!(world, account) }),
-
-  /** What their filter offers this account: from label to value. */
-  'user_main/v_jj': ({ auctions }, _, { account }) => {
-    const mine = [...auctions.values()].filter((auction) => offerOf(auction, account));
-    const suffixes = [...new Set(mine.map(({ domain }) => suffixOf(domain)))];
-    return {
-      ...done,
-      data: {
-        xx: {
-          ymhz: {
-            不限: '',
-            ...Object.fromEntries(suffixes.map((suffix) => [`.${domainToUnicode(suffix)}`, suffix])),
-          },
-          sclx: { 不限: '', Delete: '1', 预释放: '2', 用户拍卖: '3' },
-        },
-        yin: Number(bidSettingsOf(account).isHidden),
-        nk: 0,
-      },
-    };
-  },
 
   /** The highest bids of one, the last first. */
   'p/get_cjjl': (world, { id }, { account }) => {
@@ -138,43 +105,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   'p/add_gz': (world, { id, fs }, { account }) => mark(world, 'followers', id, account, fs === '1'),
   'p/add_yc': (world, { id, fs }, { account }) => mark(world, 'hidden', id, account, fs === '1'),
-  'p/pl_cz': (world, form, { account }) => {
-    const kind = form.cz === 'gz' ? 'followers' : 'hidden';
-    for (const id of itemsOf(form, 'id')) mark(world, kind, id, account, form.fs === '1');
-    return { ...done, msg: '操作成功' };
-  },
-
   'p/addbz': (_, { ym = '', bz = '' }, { account }) => {
     account.notes.set(ym, bz);
     return { ...done, msg: '修改成功' };
-  },
-
-  /** Bids while the user is away: up to `qian`, or with `zt` 9 no more. */
-  'user_main/set_jj_chujia': (world, { id_ym, qian, zt }, { account }) => {
-    const auction = auctionOf(world, id_ym);
-    if (!auction || secondsLeft(auction) < 180) return refused('竞价即将结束，不能设置离线竞价');
-    const { budgets } = marksOf(auction);
-    if (zt === '9') budgets.delete(account.uid);
-    else if (!Number(qian)) return refused('请输入最高预算');
-    else budgets.set(account.uid, qian!);
-    return { ...done, msg: zt === '9' ? '已取消离线竞价' : '设置成功' };
-  },
-
-  'user_main/get_jjtx': (world, { id }, { account }) => {
-    const auction = auctionOf(world, id);
-    if (!auction) return refused('竞价信息不存在');
-    const set = marksOf(auction).reminders.get(account.uid) ?? [];
-    const options = [5, 10, 30, 60].map((minutes) => {
-      const code = `wx_${minutes}`;
-      return [code, { lx: 'wx', fs: minutes, mc: `结束前${minutes}分钟`, is_sz: set.includes(code) ? 1 : 0 }];
-    });
-    return { ...done, data: Object.fromEntries(options) as object };
-  },
-  'user_main/add_jjtx_pl': (world, form, { account }) => {
-    const auction = auctionOf(world, form.id);
-    if (!auction) return refused('竞价信息不存在');
-    marksOf(auction).reminders.set(account.uid, itemsOf(form, 'lx'));
-    return { ...done, msg: '设置成功', data: { ok: itemsOf(form, 'lx'), sb: [] } };
   },
 
   /** The rankings of the hall. */
@@ -214,11 +147,11 @@ const COUNTS: Readonly<Record<string, (world: World, account: Account) => object
   },
 };
 
-const auctionOf = ({ auctions }: World, name = ''): Auction | undefined =>
+export const auctionOf = ({ auctions }: World, name = ''): Auction | undefined =>
   auctions.get(Number(name)) ??
   [...auctions.values()].findLast(({ domain }) => [domain, domainToUnicode(domain)].includes(name));
 
-const nameOf = (uid: number, { uid: own }: Account): string =>
+export const nameOf = (uid: number, { uid: own }: Account): string =>
   uid === own ? `您(${uid % 10_000})` : `${String(uid)[0]}**${uid % 10}(${uid % 10_000})`;
 
 /** Whether it may bid: 0 not yet, 1 it does, 2 it may. */
@@ -226,10 +159,10 @@ function rightOf(auction: Auction, account?: Account): number {
   if (account && (offerOf(auction, account) || marksOf(auction).entered.has(account.uid))) return 1;
   return auction.id % 3 === 0 ? 0 : 2;
 }
-const isPaidAllowed = ({ id }: Auction): boolean => id % 2 === 0;
+export const isPaidAllowed = ({ id }: Auction): boolean => id % 2 === 0;
 const aboutOf = ({ id }: Auction): string => ['双拼，品牌词', '', '行业词，适合建站', '--'][id % 4]!;
 const iconsOf = ({ id }: Auction): readonly string[] => (id % 7 === 0 ? ['bd_rz', 'ymly'] : []);
-const leastOf = (auction: Auction): number =>
+export const leastOf = (auction: Auction): number =>
   auction.bids.length > 0 ? priceOf(auction) + auction.step : auction.start;
 
 /** A proxy goes no further than it must to lead, and a new one only leads when it goes further than the old. */
@@ -280,7 +213,7 @@ function closeInTime(world: World, auction: Auction): void {
   marks.closing.unref();
 }
 
-function mark(
+export function mark(
   world: World,
   kind: 'followers' | 'hidden',
   id: string | undefined,
@@ -339,7 +272,7 @@ function detailsOf(auction: Auction, account?: Account) {
 }
 
 /** What an account has set for the time while it is away. */
-function offlineOf(auction: Auction, { uid }: Account) {
+export function offlineOf(auction: Auction, { uid }: Account) {
   const budget = marksOf(auction).budgets.get(uid);
   const isOver = secondsLeft(auction) < 180;
   const [lxjj_zt, lxjj_zttxt] = !budget ? [9, '未开启'] : isOver ? [2, '已关闭'] : [0, '运行中'];
@@ -352,20 +285,20 @@ function offlineOf(auction: Auction, { uid }: Account) {
   };
 }
 
-const isRunning = ({ ends }: Auction): boolean => ends > Date.now();
-const secondsLeft = ({ ends }: Auction): number => Math.max(0, Math.round((ends - Date.now()) / 1000));
-const priceOf = ({ bids, start }: Auction): number => bids.at(-1)?.price ?? start;
+export const isRunning = ({ ends }: Auction): boolean => ends > Date.now();
+export const secondsLeft = ({ ends }: Auction): number => Math.max(0, Math.round((ends - Date.now()) / 1000));
+export const priceOf = ({ bids, start }: Auction): number => bids.at(-1)?.price ?? start;
 /** The highest bid of an account. */
-const offerOf = ({ bids }: Auction, { uid }: Account) => bids.findLast((bid) => bid.uid === uid);
+export const offerOf = ({ bids }: Auction, { uid }: Account) => bids.findLast((bid) => bid.uid === uid);
 /** What the account has hidden doesn't count. */
-function takesPart(auction: Auction, account: Account): boolean {
+export function takesPart(auction: Auction, account: Account): boolean {
   const { entered, hidden } = marksOf(auction);
   return (!!offerOf(auction, account) || entered.has(account.uid)) && !hidden.has(account.uid);
 }
 /** In how many running auctions the account takes part. */
 export const biddingIn = ({ auctions }: World, account: Account): number =>
   [...auctions.values()].filter((auction) => isRunning(auction) && takesPart(auction, account)).length;
-const leads = ({ bids }: Auction, { uid }: Account): boolean => bids.at(-1)?.uid === uid;
+export const leads = ({ bids }: Auction, { uid }: Account): boolean => bids.at(-1)?.uid === uid;
 
 /** The time left, at most so long or longer, in seconds. */
 const TIMES: Readonly<Record<string, (seconds: number) => boolean>> = {
@@ -376,7 +309,7 @@ const TIMES: Readonly<Record<string, (seconds: number) => boolean>> = {
   996: (left) => left < 60 * 60,
 };
 
-const CONDITIONS: Conditions<Auction> = {
+export const CONDITIONS: Conditions<Auction> = {
   ...aboutNames(({ domain }) => domain),
   ...numbers('qian', priceOf),
   ...numbers('jg', priceOf),
@@ -385,64 +318,9 @@ const CONDITIONS: Conditions<Auction> = {
   sclx: among(({ id, seller }) => (seller ? 3 : (id % 2) + 1)),
 };
 
-const ownConditions = (account: Account): Conditions<Auction> => ({
-  myjj: () => true,
-  yin: () => true,
-  zt: () => true,
-  gz: () => true,
-  sfcj: (auction) => !!offerOf(auction, account),
-  lxzt: coded({ 1: (auction) => leads(auction, account), 2: (auction) => !leads(auction, account) }),
-  zts: coded({
-    1: (auction) => leads(auction, account),
-    2: (auction) => !leads(auction, account),
-    3: () => false,
-  }),
-});
-
-function sorted(found: Auction[], { field, order, zt }: Form): Auction[] {
-  const of = field === 'qian' ? priceOf : ({ ends }: Auction) => ends;
-  found.sort((a, b) => of(a) - of(b));
-  return order === 'desc' || (!field && zt === '1') ? found.reverse() : found;
-}
-
-function inWords(seconds: number): string {
+export function inWords(seconds: number): string {
   const [days, hours, minutes] = [seconds / 86_400, (seconds / 3600) % 24, (seconds / 60) % 60].map(
     Math.floor,
   );
   return days ? `${days}天${hours}时` : hours ? `${hours}时${minutes}分` : `${minutes}分${seconds % 60}秒`;
-}
-
-function rowOf(auction: Auction, account: Account) {
-  const { id, domain, step, ends, bids } = auction;
-  const price = priceOf(auction);
-  const won = leads(auction, account);
-  const { followers, proxies, paid = id % 5 !== 0 } = marksOf(auction);
-  const own = proxies.get(account.uid) ?? 0;
-  return {
-    ...offlineOf(auction, account),
-    id,
-    ym: domain,
-    jssj: time(ends),
-    sysj: secondsLeft(auction),
-    shengsj_sc: inWords(secondsLeft(auction)),
-    iflx: won ? 1 : 0,
-    gz: followers.has(account.uid) ? 1 : 0,
-    qian: String(price),
-    dqian: won ? String(Math.ceil(Math.max(own, price) * DEPOSIT)) : '0',
-    dlqian: won ? String(own) : '0',
-    lxuid_sc2: won ? '' : `<b>${nameOf(bids.at(-1)?.uid ?? 0, account)}</b>`,
-    zdqian: String(leastOf(auction)),
-    xqian: String(step),
-    ...(id % 3 === 1 && { dl_ts: '外部', wbqian: price + step, wbqianzt: id % 2 }),
-    sj_qian: String(Math.ceil(price * 0.9)),
-    xsj_qian: String(Math.ceil(leastOf(auction) * 0.9)),
-    ifsjchu: isPaidAllowed(auction) ? 1 : 0,
-    zdcj: String(offerOf(auction, account)?.price ?? ''),
-    bz: account.notes.get(domain) ?? '',
-    ...(!isRunning(auction) && {
-      dbzt: won ? '得标' : '失标',
-      dbid: String(bids.at(-1)?.uid ?? ''),
-      fk: won ? (paid ? '已付款' : '待扣款') : '',
-    }),
-  };
 }
