@@ -77,14 +77,14 @@ async function busyUntilRows(page: Page, devTools: CDPSession, button: Locator):
   const { x, y } = (await button.boundingBox())!;
   const painted = page.evaluate(`new Promise((done) => {
     const list = document.querySelector('main > section:not([hidden])');
-    let left = false;
+    let asked = false;
     new MutationObserver((_, observer) => {
-      const rows = list.querySelector('[role=link]');
-      left ||= !rows;
-      if (!left || !rows) return;
+      const waits = list.querySelector('[inert]'); // the old rows, until the new ones are here
+      asked ||= waits;
+      if (!asked || waits) return;
       observer.disconnect();
       requestAnimationFrame(() => setTimeout(done));
-    }).observe(list, { childList: true, subtree: true });
+    }).observe(list, { attributeFilter: ['inert'], subtree: true });
   })`);
   await page.waitForTimeout(300); // whatever looked for the button has ended
   const before = await busy();
