@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isInvalidChars, isMatchDomain, isMatchDomains, suffix } from './formats';
+import { isInvalidChars, isMatchDomain, suffix } from './formats';
 
 const label = 'a'.repeat(63);
 
@@ -21,14 +21,6 @@ test.each([
   ['', false, false],
 ])('"%s" is a domain: %s; a part of one: %s', (text, domain, part) => {
   expect([isMatchDomain(text), !isInvalidChars(text)]).toEqual([domain, part]);
-});
-
-test('one line that is no domain is enough', () => {
-  expect([isMatchDomains('a.cn\r\n\n b.cn'), isMatchDomains('a.cn\nb'), isMatchDomains('')]).toEqual([
-    true,
-    false,
-    true,
-  ]);
 });
 
 test.each([

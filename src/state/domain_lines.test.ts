@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { Failure } from '#/base/failure';
-import { DomainLines } from './domain_lines';
+import { DomainLines, misspelt } from './domain_lines';
 
 type Spec = ConstructorParameters<typeof DomainLines>[0];
 
@@ -16,6 +16,16 @@ test.each<[string, Spec, string, string, string]>([
   const lines = new DomainLines(spec);
   lines.type(typed);
   expect([lines.text, lines.all.join(' ')]).toEqual([kept, sent]);
+});
+
+test.each([
+  ['a.cn\r\n\n b.cn', undefined],
+  ['a.cn\nb', '域名输入格式不正确,请删除多余换行！'],
+  ['', '请输入您要操作的域名！'],
+])('one line that is no domain is enough: %j', (typed, wrong) => {
+  const lines = new DomainLines();
+  lines.type(typed);
+  expect(lines.wrong(misspelt)).toBe(wrong);
 });
 
 test('a group replaces what was typed, as far as there is room; a failure leaves it', async () => {

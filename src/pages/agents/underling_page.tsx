@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { PagedList, state } from '#/state';
-import { Amount, List, ListHead, Page, RecordCard, SearchBox, SortMenu, Tag, Text } from '#/ui';
+import { Amount, List, ListHead, ListWords, Page, RecordCard, SortMenu, Tag, Text } from '#/ui';
 import { rechargeHistory } from '../funds/routes';
 
 const byAmount = (a: UnderlingData, b: UnderlingData) => decimalOf(a.kjsqian) - decimalOf(b.kjsqian);
@@ -21,19 +21,12 @@ const ORDERS: readonly Order[] = [
 ];
 
 export class UnderlingLogic extends PageLogic {
-  @state accessor words = '';
   @state accessor order = ORDERS[0]!;
   readonly users = new PagedList<UnderlingData, string>({
-    load: (paging, words, manner) => getUnderlingList.with(manner)(paging, words),
+    load: getUnderlingList,
     key: ({ id }) => id,
     query: '',
   });
-
-  /** It searches when the user says so; without words all are there again at once. */
-  type(words: string): void {
-    this.words = words;
-    if (!words && this.users.query) void this.users.search('');
-  }
 
   sort(order: Order): void {
     this.order = order;
@@ -44,18 +37,9 @@ export class UnderlingLogic extends PageLogic {
 
 /** Whom the agent has brought to the registrar. */
 export default page(UnderlingLogic, function UnderlingPage({ logic }) {
-  const { users, words, order } = logic;
+  const { users, order } = logic;
   return (
-    <Page
-      title={
-        <SearchBox
-          text={words}
-          hint={t('请输入账户ID/邮箱/标记')}
-          onInput={(text) => logic.type(text)}
-          onEnter={() => users.search(words)}
-        />
-      }
-    >
+    <Page title={<ListWords of={users} hint={t('请输入账户ID/邮箱/标记')} />}>
       <ListHead title={t('推广用户')} of={users}>
         <SortMenu of={ORDERS} chosen={order} onChoose={(chosen) => logic.sort(chosen)} />
       </ListHead>

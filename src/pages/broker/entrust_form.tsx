@@ -84,20 +84,16 @@ export const DomainBrokerEntrustBuyContent = ({ of: form }: { readonly of: Entru
     <Tip>{t('如果您有想购买的域名，请填写下面的申请表单，您提交成功后我们会尽快与您联系。')}</Tip>
     <Card>
       <FieldRow of={form} by="ym" name={t('您要购买的域名')} hint={t('请输入您要购买的域名')} />
-      <FormRow
+      <FieldRow
+        of={form}
+        by="bjqian"
         name={t('您的报价')}
-        wrong={form.rules.wrong('bjqian')}
-        below={
-          <Field
-            {...bound(form, 'bjqian')}
-            kind="yuan"
-            max={8}
-            large
-            before={<span>¥</span>}
-            hint={t('100元')}
-            label={t('您的报价')}
-          />
-        }
+        hint={t('100元')}
+        kind="yuan"
+        max={8}
+        before="¥"
+        look="box"
+        large
       />
     </Card>
     <Card>

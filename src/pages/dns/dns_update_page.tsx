@@ -1,9 +1,8 @@
 import { dnsBatchUpdate, serverSets } from '#/api/dns/servers';
-import { isMatchDomains } from '#/base/formats';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, Options, Rules } from '#/state';
+import { action, DomainLines, misspelt, Options, Rules } from '#/state';
 import { ask, Card, Explanation, FormPage, inTone, Link, OptionRow, plain, Row, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
@@ -14,10 +13,7 @@ export class DnsUpdateLogic extends PageLogic<readonly string[]> {
   /** Other pages may change them; what is chosen stays so. */
   readonly sets = new Options({ load: serverSets, freshFor: 0 });
   readonly rules = new Rules({
-    domains: () =>
-      this.domains.wrong(
-        (lines) => !isMatchDomains(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！'),
-      ),
+    domains: () => this.domains.wrong(misspelt),
     // Without one the domains would lose the servers that they have.
     servers: () => !this.sets.chosen?.value && t('请选择DNS'),
   });

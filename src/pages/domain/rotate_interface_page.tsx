@@ -5,7 +5,7 @@ import { NotifyMyDomainEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, Loaded, Rules, state } from '#/state';
-import { Column, Card, ChoiceRow, Explanation, FormPage, FormRow, Marked, Tip, toast } from '#/ui';
+import { Card, ChoiceRow, Explanation, Formatted, FormPage, FormRow, inTone, Tip, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 import { domainPrice } from '../registration/routes';
@@ -54,14 +54,14 @@ export default page(RotateInterfaceLogic, function RotateInterfacePage({ logic }
           name={t('转入价格')}
           onTap={() => open(domainPrice)}
           below={
-            <Column>
-              <Marked
-                text={`* ${t('转接口前请务必先查看本站转入价格，后缀不同转入价格不同， 一旦提交成功无法退款。')}`}
-                marks={[{ text: '*', tone: 'error' }]}
-                tone="content"
-                size={12}
-              />
-            </Column>
+            <Formatted
+              size={12}
+              tone="content"
+              text={
+                inTone('error', '* ') +
+                t('转接口前请务必先查看本站转入价格，后缀不同转入价格不同， 一旦提交成功无法退款。')
+              }
+            />
           }
         />
       </Card>

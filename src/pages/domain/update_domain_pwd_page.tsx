@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, Rules, state } from '#/state';
-import { ask, Card, FieldRow, FormPage, Marked, Tip, toast } from '#/ui';
+import { ask, Card, FieldRow, Formatted, FormPage, inTone, Tip, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 
@@ -38,12 +38,7 @@ export default page(UpdateDomainPwdLogic, function UpdateDomainPwdPage({ logic }
       <GroupDomainsInput of={logic.domains} hint={hint()} lines={8} wrong={logic.rules.wrong('domains')} />
       <Card>
         <FieldRow of={logic} by="password" name={t('统一密码')} hint={t('请输入域名密码')} />
-        <Marked
-          text={`* ${t('如果按照格式1,那么域名将统一设置成该密码。')}`}
-          marks={[{ text: '*', tone: 'error' }]}
-          tone="subtitle"
-          size={12}
-        />
+        <Formatted size={12} text={inTone('error', '* ') + t('如果按照格式1,那么域名将统一设置成该密码。')} />
       </Card>
     </FormPage>
   );

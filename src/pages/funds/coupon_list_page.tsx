@@ -6,7 +6,6 @@ import {
   type RespCouponListData,
   statusColor,
 } from '#/api/funds/coupons';
-import type { Choice } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { Refused } from '#/network/request';
@@ -26,7 +25,6 @@ import {
   say,
   TabView,
   toast,
-  useLoading,
 } from '#/ui';
 
 type Coupon = RespCouponListData;
@@ -141,14 +139,13 @@ interface CouponsProps {
 }
 
 function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
-  useLoading(options);
   const isValid = tab === VALID;
   return (
     <>
       <ListHead title={t('数量')} of={coupons}>
         <Row gap={12}>
-          <ListChoice of={coupons} by="lx" all={t('类型')} choices={inScript(options.value?.lx)} />
-          <ListChoice of={coupons} by="zt" all={t('状态')} choices={inScript(options.value?.zt)} />
+          <ListChoice of={coupons} by="lx" all={t('类型')} choices={options} />
+          <ListChoice of={coupons} by="zt" all={t('状态')} choices={options} />
         </Row>
       </ListHead>
       <List
@@ -169,9 +166,6 @@ function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
     </>
   );
 }
-
-const inScript = (choices: readonly Choice[] | undefined) =>
-  choices?.map(({ value, label }) => ({ value, label: hkString(label) }));
 
 interface ItemProps {
   readonly of: Coupon;

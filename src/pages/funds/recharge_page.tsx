@@ -3,12 +3,10 @@ import { open, page } from '#/navigation';
 import {
   Agree,
   Amount,
-  bound,
   Card,
   Check,
   Chip,
   Chips,
-  Field,
   FieldRow,
   FormPage,
   FormRow,
@@ -57,23 +55,18 @@ const warning = () =>
   )}`;
 
 function Money({ logic }: Of) {
-  const { rules, balance } = logic;
+  const { balance } = logic;
   return (
     <Card>
-      <FormRow
+      <FieldRow
+        of={logic}
+        by="money"
         name={t('充值金额')}
-        wrong={rules.wrong('money')}
-        below={
-          <Field
-            {...bound(logic, 'money')}
-            look="bare"
-            large
-            kind="yuan"
-            max={10}
-            before="¥"
-            hint={t('请输入充值金额')}
-          />
-        }
+        hint={t('请输入充值金额')}
+        kind="yuan"
+        max={10}
+        before="¥"
+        large
       />
       <FormRow>
         <Text tone="subtitle" size={12}>

@@ -6,7 +6,7 @@ import {
   type RespTicketListItemModel,
 } from '#/api/help';
 import { getOperateProtect } from '#/api/security/protection';
-import { hkString, t } from '#/base/texts';
+import { hkChoice, hkString, t } from '#/base/texts';
 import { open, page, PageLogic, popToName } from '#/navigation';
 import { action, Loaded, orReload, PagedList } from '#/state';
 import {
@@ -51,15 +51,13 @@ export class TicketListLogic extends PageLogic {
     if (!this.filter.value) await this.filter.pull();
     const { zt, lx } = this.filter.value ?? {};
     if (!zt || !lx) return;
-    const inScript = (choices: typeof zt) =>
-      choices.map(({ value, label }) => ({ value, label: hkString(label) }));
     const { words, ...value } = this.tickets.query;
     const wanted = await askFilter<Omit<Query, 'words'>>({
       value,
       empty: ALL,
       parts: [
-        { title: t('处理状态'), by: 'zt', choices: inScript(zt) },
-        { title: t('工单类型'), by: 'lx', choices: inScript(lx) },
+        { title: t('处理状态'), by: 'zt', choices: zt.map(hkChoice) },
+        { title: t('工单类型'), by: 'lx', choices: lx.map(hkChoice) },
         { title: t('时间筛选'), by: 'created', spans: SPANS },
       ],
     });

@@ -6,7 +6,6 @@ import {
   kaipiaoFs,
   type RespInvoiceListData,
 } from '#/api/invoices';
-import type { Choice } from '#/base/record';
 import { flavor, ofBrand } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { NotifyInvoiceApply } from '#/base/topics';
@@ -23,7 +22,6 @@ import {
   Page,
   RecordCard,
   Row,
-  useLoading,
 } from '#/ui';
 import { applyInvoiceListDetail, applyInvoiceListSvDetails } from './routes';
 
@@ -48,13 +46,9 @@ export class ApplyInvoiceListLogic extends PageLogic {
   }
 }
 
-const inScript = (choices: readonly Choice[] = []) =>
-  choices.map(({ value, label }) => ({ value, label: hkString(label) }));
-
 /** The invoices that were applied for, and what became of them. */
 export default page(ApplyInvoiceListLogic, function ApplyInvoiceListPage({ logic }) {
   const { invoices, options } = logic;
-  useLoading(options);
   const isKorvan = flavor() === 'koRvan';
   const hint = isKorvan ? t('请输入发票抬头') : t('请输入申请人');
   return (
@@ -71,10 +65,8 @@ export default page(ApplyInvoiceListLogic, function ApplyInvoiceListPage({ logic
     >
       <ListHead title={isKorvan ? t('发票') : 'INVOICE'} of={invoices}>
         <Row gap={12}>
-          {isKorvan && (
-            <ListChoice of={invoices} by="fplx" all={t('发票类型')} choices={inScript(options.value?.fplx)} />
-          )}
-          <ListChoice of={invoices} by="zt" all={t('当前状态')} choices={inScript(options.value?.zt)} />
+          {isKorvan && <ListChoice of={invoices} by="fplx" all={t('发票类型')} choices={options} />}
+          <ListChoice of={invoices} by="zt" all={t('当前状态')} choices={options} />
           <ListDates of={invoices} by={['from', 'to']} between={isKorvan ? t(' 至 ') : '-'} />
         </Row>
       </ListHead>

@@ -3,11 +3,9 @@ import { t } from '#/base/texts';
 import { open, page, toWeb } from '#/navigation';
 import {
   Amount,
-  bound,
   Card,
   ChoiceRow,
   Choose,
-  Field,
   FieldRow,
   FormPage,
   FormRow,
@@ -95,7 +93,7 @@ function Total({ logic: { form, isEntrusted } }: Of) {
 }
 
 function What({ logic }: Of) {
-  const { form, rules, hasNumber, isSpecial } = logic;
+  const { form, hasNumber, isSpecial } = logic;
   const kinds = [
     { value: 0, label: t('增值税普通发票') },
     { value: 1, label: t('增值税专用发票') },
@@ -119,26 +117,21 @@ function What({ logic }: Of) {
       ) : (
         <FormRow name={t('申请类型')}>{t('INVOICE电子凭证')}</FormRow>
       )}
-      <FormRow
+      <FieldRow
+        of={logic}
+        by="money"
         name={word('amount')}
-        wrong={rules.wrong('money')}
-        below={
-          <Field
-            {...bound(logic, 'money')}
-            look="bare"
-            large
-            kind="yuan"
-            max={8}
-            before="¥"
-            hint={t('请输入申请金额')}
-          />
-        }
+        hint={t('请输入申请金额')}
+        kind="yuan"
+        max={8}
+        before="¥"
+        large
       >
         <Text size={12} tone="subtitle">
           {word('total')}
           <Amount value={form.value!.zong} size={12} tone="error" />
         </Text>
-      </FormRow>
+      </FieldRow>
     </Card>
   );
 }

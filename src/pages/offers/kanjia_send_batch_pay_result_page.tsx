@@ -1,9 +1,7 @@
 import { doKanjiaPay } from '#/api/offers';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { OutcomeCard, ResultPage } from '#/ui';
-import { offeredBy } from './offer_list';
-import { offerRun } from './offer_run';
+import { offerRun, OfferRunPage } from './offer_run';
 import type { KanjiaSendBatchPayPageParams } from './params';
 
 export class KanjiaSendBatchPayResultLogic extends PageLogic<KanjiaSendBatchPayPageParams> {
@@ -21,20 +19,5 @@ export class KanjiaSendBatchPayResultLogic extends PageLogic<KanjiaSendBatchPayP
 
 /** Pays for offers that were agreed to, one after another. */
 export default page(KanjiaSendBatchPayResultLogic, function KanjiaSendBatchPayResultPage({ logic }) {
-  return (
-    <ResultPage
-      title={t('批量支付')}
-      of={logic.run}
-      totals="cells"
-      row={(outcome, taps) => (
-        <OutcomeCard
-          of={outcome}
-          domain={outcome.item.ym}
-          about={offeredBy('sent', outcome.item)}
-          charge={false}
-          {...taps}
-        />
-      )}
-    />
-  );
+  return <OfferRunPage title={t('批量支付')} side="sent" of={logic.run} />;
 });

@@ -14,12 +14,11 @@ import {
   Agree,
   Amount,
   ask,
-  bound,
   Button,
   Card,
   Consent,
   DomainName,
-  Field,
+  FieldRow,
   Formatted,
   FormPage,
   FormRow,
@@ -122,20 +121,15 @@ export default page(KanjiaSubmitLogic, function KanjiaSubmitPage({ logic }) {
         <FormRow name={t('原售价')}>
           <Amount value={price} unit="元" tone="error" />
         </FormRow>
-        <FormRow
+        <FieldRow
+          of={logic}
+          by="amount"
           name={t('我的报价')}
-          wrong={logic.rules.wrong('amount')}
-          below={
-            <Field
-              {...bound(logic, 'amount')}
-              look="bare"
-              large
-              kind="yuan"
-              max={LONGEST}
-              before="¥"
-              hint={t('请输入不低于{least}元的报价价格', logic)}
-            />
-          }
+          hint={t('请输入不低于{least}元的报价价格', logic)}
+          kind="yuan"
+          max={LONGEST}
+          before="¥"
+          large
         >
           {last_kj_qian && (
             <Formatted
@@ -143,7 +137,7 @@ export default page(KanjiaSubmitLogic, function KanjiaSubmitPage({ logic }) {
               text={t('您上次的报价是{price}元', { price: inTone('error', plain(last_kj_qian)) })}
             />
           )}
-        </FormRow>
+        </FieldRow>
         <FormRow>
           <Row gap={4}>
             <Text size={12} tone="subtitle">

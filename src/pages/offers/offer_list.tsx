@@ -10,7 +10,7 @@ import {
 import { toDisplayDomain } from '#/base/domain_names';
 import { formatPriceWithCommas } from '#/base/money';
 import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { hkChoice, hkString, t } from '#/base/texts';
 import { NotifyDomainKanjiaEvent } from '#/base/topics';
 import { open } from '#/navigation';
 import { PagedList } from '#/state';
@@ -88,7 +88,7 @@ interface OfferListPageProps {
 
 export function OfferListPage({ side, of: offers, end, onRules, onBatch, row }: OfferListPageProps) {
   const { hint, warning } = SIDES[side];
-  const states = offers.extra?.jyzt.map(({ value, label }) => ({ value, label: hkString(label) }));
+  const states = offers.extra?.jyzt.map(hkChoice);
   return (
     <Page
       title={<ListSearch of={offers} by="sou" hint={`${t(hint)} ${t('如：')}${flavor().toLowerCase()}`} />}

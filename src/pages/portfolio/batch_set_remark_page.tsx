@@ -3,7 +3,7 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, state } from '#/state';
-import { ask, Card, DomainLinesInput, Field, FormPage, FormRow, Text, Tip, toast } from '#/ui';
+import { ask, Card, DomainLinesInput, Field, Formatted, FormPage, FormRow, inTone, Tip, toast } from '#/ui';
 import { operateResult, remarkManage } from './routes';
 
 class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
@@ -43,12 +43,10 @@ export default page(BatchSetRemarkLogic, function BatchSetRemarkPage({ logic }) 
             />
           }
         />
-        <Text tone="subtitle" size={12}>
-          <Text tone="error" size={12}>
-            *
-          </Text>{' '}
-          {t('如果按照格式1，那么域名将统一设置成该备注。')}
-        </Text>
+        <Formatted
+          size={12}
+          text={inTone('error', '* ') + t('如果按照格式1，那么域名将统一设置成该备注。')}
+        />
       </Card>
     </FormPage>
   );

@@ -5,7 +5,6 @@ import { doPush, getPushPackDomains } from '#/api/push/push';
 import type { RespBase } from '#/api/replies';
 import { domainPushAgreeProtocol, domainPushQuestion } from '#/base/brand_texts';
 import { toDisplayDomain, toCompareKey } from '#/base/domain_names';
-import { isMatchDomain } from '#/base/formats';
 import { filledLines } from '#/base/lines';
 import { amountOf, percentOf } from '#/base/money';
 import { ofBrand } from '#/base/settings';
@@ -14,7 +13,7 @@ import { NotifyMyDomainEvent } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { action, derived, DomainLines, Loaded, orReload, Rules, state } from '#/state';
+import { action, derived, DomainLines, Loaded, misspelt, orReload, Rules, state } from '#/state';
 import { toast, Consent, inTone, Column, DomainName, said, tell, ask, Text } from '#/ui';
 import { alipaySignUp } from '../account/routes';
 import { explainPush } from './explain_push';
@@ -64,9 +63,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   readonly rules = new Rules({
     domains: () =>
       this.domains.wrong(
-        (lines) =>
-          (!lines.every(isMatchDomain) && t('域名输入格式不正确,请删除多余换行！')) ||
-          (lines.length > MOST && t('最多只能输入{count}行', { count: MOST })),
+        (lines) => misspelt(lines) || (lines.length > MOST && t('最多只能输入{count}行', { count: MOST })),
         t('请输入您要操作的域名'),
       ),
     receiver: () => !this.receiver && t('请填写对方的账户ID！'),

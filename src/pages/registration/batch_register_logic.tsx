@@ -16,7 +16,7 @@ import {
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { registerCart } from '#/services/registration_cart';
-import { action, derived, DomainLines, Loaded, Rules, state } from '#/state';
+import { action, derived, DomainLines, Loaded, misspelt, Rules, state } from '#/state';
 import { ask, Column, Consent, Formatted, inTone, Picture, toast, Aside, Row } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
 import { type CouponKind, couponKinds } from './coupons';
@@ -48,11 +48,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof DomainBatchRegisterP
   );
 
   readonly rules = new Rules({
-    domains: () =>
-      this.domains.wrong(
-        (names) => !names.every(isMatchDomain) && t('域名输入格式不正确,请删除多余换行！'),
-        t('域名不能为空！'),
-      ),
+    domains: () => this.domains.wrong(misspelt, t('域名不能为空！')),
     consent: () => this.consent.missing,
     fee: () => {
       if (this.fee?.count === 0) return t('请输入正确格式的域名');

@@ -1,8 +1,7 @@
-import { isMatchDomains } from '#/base/formats';
 import { ofBrand, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { action, DomainLines, Rules, state } from '#/state';
+import { action, DomainLines, misspelt, Rules, state } from '#/state';
 import { Card, Formatted, FormPage, FormRow, Switch, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { MOST_UPDATES } from './listing_updates';
@@ -12,10 +11,7 @@ export class BatchUpdatePubDateLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ domains: this.args, max: MOST_UPDATES });
   @state accessor usesPoints = false;
   readonly rules = new Rules({
-    domains: () =>
-      this.domains.wrong(
-        (lines) => !isMatchDomains(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！'),
-      ),
+    domains: () => this.domains.wrong(misspelt),
   });
 
   @action async next(): Promise<void> {

@@ -1,7 +1,6 @@
-import { isMatchDomains } from '#/base/formats';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { action, DomainLines, Rules } from '#/state';
+import { action, DomainLines, misspelt, Rules } from '#/state';
 import { Card, Formatted, FormPage, inTone, Text, toast, useLoading } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { freeCount, freeUpdates, MOST_UPDATES } from './listing_updates';
@@ -17,7 +16,7 @@ export class BatchUpdatePubFieldLogic extends PageLogic<readonly string[]> {
   private wrongIn(lines: readonly string[]): string | false {
     const [most, count] = [MOST_UPDATES, lines.length];
     if (count > most) return t('每次最多处理{most}条,您当前输入了{count}条!', { most, count });
-    return !isMatchDomains(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！');
+    return misspelt(lines);
   }
 
   @action async next(): Promise<void> {

@@ -79,7 +79,7 @@ export default page(SettlementListLogic, function SettlementListPage({ logic }) 
                 by="state"
                 choices={states.map((value) => ({ value, label: hkString(value.label) }))}
               />
-              <ListChoice of={orders} by="lx" all={t('类型')} choices={info ? orderTypes(info) : []} />
+              <ListChoice of={orders} by="lx" all={t('类型')} choices={info && orderTypes(info)} />
             </Row>
           </ListHead>
         }

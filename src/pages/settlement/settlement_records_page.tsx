@@ -13,7 +13,7 @@ import {
 import { formatPriceWithCommas } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { hkChoice, hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, orReload, PagedList, withAll } from '#/state';
 import {
@@ -156,7 +156,7 @@ const KorvanFilters = ({ logic: { records } }: Of) => (
 function SorviFilters({ logic: { records, summary } }: Of) {
   const filter = (by: 'zt' | 'jstd', all: string, choices: readonly Choice[] = []) => (
     <DropDown
-      choices={withAll(all, choices).map(({ value, label }) => ({ value, label: hkString(label) }))}
+      choices={withAll(all, choices).map(hkChoice)}
       value={records.query[by]}
       onChoose={(value) => records.refine({ [by]: value })}
       busy={!summary.value}

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import type { Choice } from '#/base/record';
-import { hkString, t } from '#/base/texts';
+import { hkChoice, t } from '#/base/texts';
 import { page, toWeb } from '#/navigation';
 import {
   bound,
@@ -61,8 +61,6 @@ export default page(SvSettlementBankAccountEditLogic, function SvSettlementBankA
 /** One that the server no longer offers is shown by its code. */
 const unoffered = (choices: readonly Choice[], code: string): string | undefined =>
   choices.some(({ value }) => value === code) ? undefined : code || undefined;
-const inScript = (choices: readonly Choice[]) =>
-  choices.map(({ value, label }) => ({ value, label: hkString(label) }));
 
 interface FieldsProps extends Of {
   readonly of: readonly PayeeField[];
@@ -104,7 +102,7 @@ function Kind({ logic }: Of) {
         name={t('收款币种')}
         title={t('请选择收款币种')}
         hint={t('请选择收款币种')}
-        choices={inScript(config.js_yhkbz)}
+        choices={config.js_yhkbz.map(hkChoice)}
         value={payee.now!.yhbz}
         shown={unoffered(config.js_yhkbz, payee.now!.yhbz)}
         onChoose={(yhbz) => logic.chooseCurrency(yhbz)}
@@ -162,7 +160,7 @@ const Country = ({ logic: { payee, config, rules, isFixed }, by, name, title }: 
   <ChoiceRow
     {...{ name, title }}
     hint={title}
-    choices={inScript(config.js_yhgj)}
+    choices={config.js_yhgj.map(hkChoice)}
     value={payee.now![by]}
     shown={unoffered(config.js_yhgj, payee.now![by])}
     onChoose={(country) => payee.change({ [by]: country })}

@@ -8,7 +8,7 @@ import {
   type SvSettlementBankAccount,
 } from '#/api/settlement/bank_accounts';
 import type { Choice } from '#/base/record';
-import { hkString, t } from '#/base/texts';
+import { hkChoice, hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, PagedList, withAll } from '#/state';
 import {
@@ -72,8 +72,7 @@ export class SvSettlementBankAccountsLogic extends PageLogic {
     if (!this.config.value) await this.config.pull();
     const { value: config } = this.config;
     if (!config) return;
-    const named = (all: string, choices: readonly Choice[]) =>
-      withAll(all, choices).map(({ value, label }) => ({ value, label: hkString(label) }));
+    const named = (all: string, choices: readonly Choice[]) => withAll(all, choices).map(hkChoice);
     const { js_ztlx: kinds, js_yhkbz: currencies, js_yhkzt: states } = config;
     const filter = await askFilter<Filter>({
       value: this.accounts.query,

@@ -1,6 +1,6 @@
 import type { ShopSetInfoData } from '#/api/shops/own_shop';
 import { shop, shopSign, shopTitle } from '#/base/brand_texts';
-import { hkString, t } from '#/base/texts';
+import { hkChoice, hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, toWeb } from '#/navigation';
 import { showCustomerService } from '#/services/customer_service';
@@ -64,7 +64,7 @@ export default page(ShopSettingLogic, function ShopSettingPage({ logic }) {
       <Card>
         <ChoiceRow
           name={`${shop()}${t('首页域名默认排序方式')}`}
-          choices={own.pxs.map(({ value, label }) => ({ value, label: hkString(label) }))}
+          choices={own.pxs.map(hkChoice)}
           value={logic.shop.now!.px}
           onChoose={(px) => logic.shop.change({ px })}
           hint={t('默认')}

@@ -1,7 +1,7 @@
 import { doShopSign, getShopSignStatus } from '#/api/shops/own_shop';
 import { shop, shopSignPage, signTitle } from '#/base/brand_texts';
 import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { hkChoice, hkString, t } from '#/base/texts';
 import { NotifyShopEvent } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, openInPlaceOf, page, PageLogic, toWeb } from '#/navigation';
@@ -171,7 +171,7 @@ export default page(ShopSignLogic, function ShopSignPage({ logic }) {
           below={
             <Choose
               look="rows"
-              choices={qylx.map(({ value, label }) => ({ value, label: hkString(label) }))}
+              choices={qylx.map(hkChoice)}
               value={logic.signType}
               onChoose={(type) => logic.choose(type)}
             />

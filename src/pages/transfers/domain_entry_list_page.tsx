@@ -6,11 +6,10 @@ import {
   getRkVDataMap,
   type RespEntryListData,
 } from '#/api/transfers/entry';
-import type { Choice } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, PagedList } from '#/state';
-import { RecordCard, Amount, List, ListChoice, Row, askAndSend, useLoading, ListHead, Page } from '#/ui';
+import { RecordCard, Amount, List, ListChoice, Row, askAndSend, ListHead, Page } from '#/ui';
 import { domainEntryListDetail } from './routes';
 
 type Request = RespEntryListData;
@@ -38,18 +37,14 @@ export class DomainEntryListLogic extends PageLogic {
   }
 }
 
-const inScript = (choices: readonly Choice[] = []) =>
-  choices.map(({ value, label }) => ({ value, label: hkString(label) }));
-
 export default page(DomainEntryListLogic, function DomainEntryListPage({ logic }) {
   const { requests, options } = logic;
-  useLoading(options);
   return (
     <Page title={t('我的入库列表')}>
       <ListHead of={requests}>
         <Row gap={16}>
-          <ListChoice of={requests} by="zcs" all={t('注册商')} choices={inScript(options.value?.zcs)} />
-          <ListChoice of={requests} by="zt" all={t('状态')} choices={inScript(options.value?.zt)} />
+          <ListChoice of={requests} by="zcs" all={t('注册商')} choices={options} />
+          <ListChoice of={requests} by="zt" all={t('状态')} choices={options} />
         </Row>
       </ListHead>
       <List cards of={requests} row={(request) => <EntryCard request={request} logic={logic} />} />

@@ -52,7 +52,7 @@ interface FieldRowProps<Own extends object>
   readonly name?: ComponentChildren;
   /** Says how to fill it in. */
   readonly advice?: string;
-  /** Stands beside the name; the field then has a line of its own below. So has one of several lines. */
+  /** Stands beside the name; the field then has a line of its own below. So has a large one, and one of several lines. */
   readonly children?: ComponentChildren;
 }
 
@@ -60,10 +60,10 @@ interface FieldRowProps<Own extends object>
 export function FieldRow<Own extends object>(props: FieldRowProps<Own>) {
   const { of, by, rules, live, name, advice, children, ...look } = props;
   const { wrong, ...field } = boundTo<Own>({ of, by, rules, live });
-  const isBelow = children !== undefined || (look.lines ?? 1) > 1;
+  const isBelow = children !== undefined || look.large || (look.lines ?? 1) > 1;
   const view = (
     <Field
-      look={isBelow ? 'box' : 'bare'}
+      look={isBelow && !look.large ? 'box' : 'bare'}
       align={isBelow || !name ? 'start' : 'end'}
       label={typeof name === 'string' ? name : undefined}
       {...look}

@@ -1,7 +1,8 @@
 import type { RespBase } from '#/api/replies';
 import { batchLeft, NotifyDomainKanjiaEvent, NotifyMyDomainEvent } from '#/base/topics';
 import { BatchRun, each } from '#/state';
-import type { Offer } from './offer_list';
+import { OutcomeCard, ResultPage } from '#/ui';
+import { type Offer, offeredBy, type Side } from './offer_list';
 
 /**
  * Does something to offers, one after another. It goes on when its page is left, as `closed` says, and then nobody else
@@ -21,3 +22,26 @@ export const offerRun = <Own extends Offer>(
       if (closed.aborted) batchLeft.send(run.progress());
     },
   });
+
+interface OfferRunPageProps<Own extends Offer> {
+  readonly title: string;
+  readonly side: Side;
+  readonly of: BatchRun<Own, RespBase>;
+}
+
+export const OfferRunPage = <Own extends Offer>({ title, side, of: run }: OfferRunPageProps<Own>) => (
+  <ResultPage
+    title={title}
+    of={run}
+    totals="cells"
+    row={(outcome, taps) => (
+      <OutcomeCard
+        of={outcome}
+        domain={outcome.item.ym}
+        about={offeredBy(side, outcome.item)}
+        charge={false}
+        {...taps}
+      />
+    )}
+  />
+);
