@@ -12,6 +12,10 @@ export function isInvalidChars(text: string): boolean {
 /** A whole domain, with its ending. */
 export const isMatchDomain = (text: string): boolean => text.includes('.') && !isInvalidChars(text);
 
+/** Blank lines don't count. */
+export const isMatchDomains = (lines: string): boolean =>
+  lines.split('\n').every((line) => line.trim() === '' || isMatchDomain(line));
+
 export const isChinese = (text: string): boolean => /^[\u4E00-\u9FA5]+$/.test(text);
 
 /** "com.cn" of "a.Com.Cn"; nothing for what has no ending. */
