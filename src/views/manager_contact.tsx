@@ -5,8 +5,7 @@ import { saveImage } from '#/services/photos';
 import { Button, Column, ContactCode, tell, Text } from '#/ui';
 
 /** Tells Sorvi's users how to reach a customer manager. */
-export const showManagerContact = (): Promise<void> =>
-  tell(<ManagerContact />, { title: t('客服联系方式') });
+export const showManagerContact = (): Promise<void> => tell(<ManagerContact />, { title: t('客服联系方式') });
 
 function ManagerContact() {
   const { IMAGE_URL, MANAGER_PHONE } = settings;
