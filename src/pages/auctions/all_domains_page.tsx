@@ -72,6 +72,7 @@ export default page(DBAllDomainsLogic, function DBAllDomainsPage({ logic }) {
       of={auctions}
       filter={filter}
       queries="bidding"
+      expanded
       row={(auction, expanded) => <DBListItemWidget auction={auction} of={auctions} expanded={expanded} />}
       batch={{ text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
     />
