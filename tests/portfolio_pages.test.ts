@@ -135,3 +135,12 @@ test.each([
     expect(domains.filter((name) => sandbox.world.domains.get(name)!.gone)).toEqual(['a.com']);
   },
 );
+
+test('a new domain whose fee the account cannot pay was not given back', async () => {
+  const { sandbox } = server;
+  sandbox.world.add({ name: 'a.com' });
+  sandbox.next('user_ym/ymreg_sc', { refuse: '余额不足，请先充值', code: 2 });
+  const { logic, opened } = openPage(NewRegDomainDeleteResultLogic, ['a.com']);
+  await opened;
+  expect(logic.run.succeeded).toEqual([]);
+});
