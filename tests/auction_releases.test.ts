@@ -95,6 +95,18 @@ test('when the first request is refused, all wait as they were; one domain twice
   await expect.poll(() => list.rows.map(({ qian }) => qian)).toEqual(['200']);
 });
 
+test('what domains were offered for is filled in, never the digits of a remark on them', async () => {
+  const { sandbox } = server;
+  const { name } = sandbox.world.add({ name: 'remarked.com' });
+  const check = await setUp([name]);
+  const { list } = check.table;
+  list.patch(list.rows[0]!.place, { qian: '' });
+  const found = { ym: name.toUpperCase(), cb: '1,288', bz: '2024' };
+  sandbox.next('user_ym/cha_ykjcb', { body: JSON.stringify({ code: 1, msg: '', data: [found] }) });
+  await check.importPrices('qian');
+  expect(list.rows[0]!.qian).toBe('1288');
+});
+
 test('a result that is left sends no more; what is on its way waits for its answer; and when nobody answers, the rest stays', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 50 }, (_, i) => sandbox.world.add({ name: `left${i}.com` }).name);

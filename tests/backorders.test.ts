@@ -129,6 +129,7 @@ test('orders go twenty at a time, once for two taps; after a lost reply the rest
   expect((await endsInSight()).counts).toEqual([20, 5, 20]);
   expect([news, said.length]).toEqual([1, 2]);
   expect(said[0]).toMatch(/1号通道.*￥55元.*￥20元/);
+  expect(said[1]).toMatch(/^操作结果未知/);
   const paths = sandbox.log.map(({ path }) => path).filter((path) => /if_mmbh|qiang\/add/.test(path));
   expect(paths).toEqual(['main/if_mmbh', 'qiang/add', 'qiang/add']);
   expect(sandbox.formsOf('qiang/add').map(({ ydfs, ys }) => [ydfs, ys])).toEqual([

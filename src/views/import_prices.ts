@@ -1,5 +1,4 @@
 import type { Call } from '#/api/call';
-import type { LastPriceData } from '#/api/selling/publish';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { decimalOf, ungrouped } from '#/base/money';
 import { t } from '#/base/texts';
@@ -20,9 +19,16 @@ const WORDS = {
   ],
 } as const;
 
+interface FoundPrice {
+  readonly ym: string;
+  readonly cb: string;
+  /** Goes before `cb` where it is a price. */
+  readonly bz?: string;
+}
+
 interface PriceImport<Field> {
   readonly what: keyof typeof WORDS;
-  readonly find: Call<[names: string], readonly LastPriceData[]>;
+  readonly find: Call<[names: string], readonly FoundPrice[]>;
   /** Where it goes. */
   readonly field: Field;
   /** How the field takes it. */
@@ -51,9 +57,9 @@ export async function importPrices<
   toast(t(WORDS[what][Math.min(filled.length, 2)]!, { domain, count: filled.length }));
 }
 
-/** By domain. Beside its price, or in place of it, a row may have a remark. */
-function pricesOf(found: readonly LastPriceData[]): ReadonlyMap<string, string> {
-  const prices = found.map(({ ym, bz, cb }) => {
+/** By domain. */
+function pricesOf(found: readonly FoundPrice[]): ReadonlyMap<string, string> {
+  const prices = found.map(({ ym, bz = '', cb }) => {
     const price = [bz, cb].map(ungrouped).find((text) => /^\d+(\.\d+)?$/.test(text) && Number(text) > 0);
     return [toCompareKey(ym), price ?? ''] as const;
   });

@@ -3,7 +3,7 @@ import { amount, choices, int, intOr, list, type Of, record, type Source, text }
 import type { Paging } from '#/state/paged_list';
 import { call, columns } from '../call';
 import { pageOf, resp, RespBase, results, rowsOf } from '../replies';
-import { checkFields, LastPriceData } from '../selling/publish';
+import { checkFields } from '../selling/publish';
 import { soldDaysFields } from '../selling/sales';
 
 // The user can have own domains put up for auction before they expire ("release"). One that nobody buys may cost a fee.
@@ -191,10 +191,13 @@ export const doUpdateAuctionRelease = call('user_pm/pm_edit', {
   reply: results,
 });
 
+/** What else such a row has is a remark, also where it looks like a price. */
+const LastPrice = record({ ym: text, cb: text });
+
 const lastPrices = (path: string) =>
   call(path, {
     fields: (ym: string) => ({ ym }),
-    reply: rowsOf(LastPriceData),
+    reply: rowsOf(LastPrice),
   });
 
 /** What domains have cost, and for how much they were on sale. */

@@ -91,7 +91,7 @@ function DomainOrderChannelListItemWidget({ channel, logic }: ItemProps) {
       facts={[
         { name: t('抢注商'), value: jk + t('个') },
         { name: t('预订保证金'), value: `¥${qian1}` },
-        { name: t('支持后缀'), value: hz, wide: true },
+        { name: t('支持后缀'), value: hkString(hz), wide: true },
       ]}
       actions={[
         id === logic.usual

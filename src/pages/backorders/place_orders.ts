@@ -1,5 +1,6 @@
 import { addOrder } from '#/api/backorders/orders';
 import { answersTo, type RespBase } from '#/api/replies';
+import { Unanswered } from '#/base/failure';
 import { t } from '#/base/texts';
 import { NotifyDomainOrderListEvent } from '#/base/topics';
 import { webLink } from '#/base/web_links';
@@ -41,7 +42,9 @@ export async function placeOrders(orders: readonly Order[], { text, group }: Ord
     report: () => NotifyDomainOrderListEvent.send(),
   });
   await coveredBatch(text, run);
-  if (run.outcomes.some(({ failure }) => failure)) toast(t('预订失败，请稍后重试！'));
+  const failure = run.outcomes.find((outcome) => outcome.failure)?.failure;
+  // Without an answer the deposits may be taken: nobody is told to order again.
+  if (failure) toast(failure instanceof Unanswered ? failure.message : t('预订失败，请稍后重试！'));
   if (run.acted)
     await open(operateResult, { type: 'advance', ...endedAs(run, ({ domain: ym }) => ({ ym })) });
 }

@@ -17,7 +17,7 @@ interface ExplanationProps {
   readonly of: string | PageText;
   /** Shows the title too, and then nothing without one. */
   readonly titled?: boolean;
-  /** Stands there when the server has no text or gives none. */
+  /** Stands there when the server has no text or gives none; a failure then needs no words. */
   readonly fallback?: string;
   /** Gets the text that will be shown. */
   readonly onLoaded?: (text: string) => void;
@@ -31,7 +31,7 @@ export function Explanation({ of, titled, fallback = '', onLoaded, onLink, child
   const [page, setPage] = useState<PageText>();
   useEffect(() => {
     const show = async () => {
-      const { bt, sm } = typeof of === 'string' ? await load(of) : of;
+      const { bt, sm } = typeof of === 'string' ? await load(of, fallback ? { quiet: true } : {}) : of;
       const text = sm || fallback;
       setPage({ bt, sm: text });
       if (text) onLoaded?.(text);
@@ -50,9 +50,9 @@ export function Explanation({ of, titled, fallback = '', onLoaded, onLink, child
 
 const NONE: PageText = { bt: '', sm: '' };
 
-async function load(name: string): Promise<PageText> {
+async function load(name: string, manner: { readonly quiet?: true }): Promise<PageText> {
   try {
-    const { bt, sm } = (await getPageJson(name)).data ?? NONE;
+    const { bt, sm } = (await getPageJson.with(manner)(name)).data ?? NONE;
     return { bt: hkString(bt), sm: hkString(sm) };
   } catch (error) {
     if (error instanceof Failure) return NONE;
