@@ -6,6 +6,7 @@ import { kanjiaSubmit } from '#/pages/offers/routes';
 import { host } from '#/platform/host';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
+import { AppData } from '#/storage';
 import { openPage } from './open_page';
 import { rememberSignIn } from './remember_sign_in';
 import { sandboxForEach } from './sandbox_for_each';
@@ -100,4 +101,15 @@ test('a poster is saved once its page has drawn it, and goes before that is said
   draws.mockResolvedValue('data:image/png;base64,iVBO');
   await poster.save();
   expect([said.at(-1), left.signal.aborted, saved]).toEqual(['图片保存成功！', true, ['137,80,78']]);
+});
+
+test('a visitor neither saves nor shares a poster', async () => {
+  const said = screenWith();
+  vi.spyOn(AppData, 'appMode', 'get').mockReturnValue('visitor');
+  const [runs, shares] = [vi.spyOn(host, 'runInWeb'), vi.spyOn(host, 'share')];
+  const poster = new Poster('https://m.korvan.example/poster/1.htm', new AbortController());
+  await poster.save();
+  await poster.share();
+  const advice = '当前是游客模式，建议自行使用系统截图保存图片';
+  expect([said, runs.mock.calls, shares.mock.calls]).toEqual([[advice, advice], [], []]);
 });

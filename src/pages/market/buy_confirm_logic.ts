@@ -63,7 +63,7 @@ export class DpBuyConfirmLogic extends PageLogic<YkjBuyPageParams | undefined> {
     const { total, missing, way } = this;
     if (total === undefined) return toast(t('未知异常,请退出重试'));
     if (way !== 'balance' || missing > 0) return this.recharge(missing || total);
-    await getOperateProtect.with({ signal: this.closed })();
+    await getOperateProtect.with({ loading: '', signal: this.closed })();
     this.replace(dpBuyResult, { list: this.listings.rows });
   }
 

@@ -41,7 +41,7 @@ export class Poster {
   }
 
   @action async save(): Promise<void> {
-    if (AppData.appMode !== 'normal') return tell(t('当前是游客模式，建议自行使用系统截图保存图片'));
+    if (AppData.appMode !== 'normal') return tellVisitor();
     const picture = await this.web.run(PICTURE);
     // On a desk no script reaches into the page.
     if (typeof picture !== 'string') return tell(t('建议自行使用系统截图保存图片'));
@@ -51,12 +51,15 @@ export class Poster {
   }
 
   @action async share(): Promise<void> {
+    if (AppData.appMode !== 'normal') return tellVisitor();
     if (await host.share({ text: this.address })) return;
     this.close();
     await copy(this.address);
     toast(t('复制成功'));
   }
 }
+
+const tellVisitor = () => tell(t('当前是游客模式，建议自行使用系统截图保存图片'));
 
 const PosterDialogV2 = ({ of: poster }: { readonly of: Poster }) => (
   <Frame

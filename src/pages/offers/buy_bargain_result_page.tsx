@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { batchLeft, NotifyDomainKanjiaEvent, NotifyRefreshPageEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { action, BatchRun, derived, type Outcome } from '#/state';
+import { BatchRun, derived, type Outcome } from '#/state';
 import { Button, OutcomeCard, ResultPage } from '#/ui';
 import { dpBuyConfirm } from '../market/routes';
 import type { DomainBuyBargainSubmitParams } from './params';
@@ -52,7 +52,7 @@ export class DomainBuyBargainResultLogic extends PageLogic<DomainBuyBargainSubmi
     });
   }
 
-  /** What goes again goes alone, with what its own answer has asked. */
+  /** What goes again by its button goes alone, with what its own answer has asked. */
   private async offer(
     group: readonly BatchOffer[],
     [asked]: readonly (RespBase | undefined)[],
@@ -60,10 +60,6 @@ export class DomainBuyBargainResultLogic extends PageLogic<DomainBuyBargainSubmi
     const ty = asked ? (isConfirmBuy(asked) ? asked.ty : undefined) : AGREED;
     const reply = await doBatchKanjia(group, ty);
     return answersTo(group, { ...reply, msg: reply.msg || t('操作失败') });
-  }
-
-  @action async agreeToAll(): Promise<void> {
-    for (const offer of this.asking) await this.run.sendAgain(offer);
   }
 
   buy(...offers: readonly Offer[]): Promise<unknown> {
@@ -91,7 +87,7 @@ export default page(DomainBuyBargainResultLogic, function DomainBuyBargainResult
       )}
       bottom={
         <>
-          <Button wide disabled={asking.length === 0} onTap={() => logic.agreeToAll()}>
+          <Button wide disabled={asking.length === 0} onTap={() => run.sendAgain(...asking)}>
             {t('一键批量确认')}
           </Button>
           {direct.length > 0 && (
