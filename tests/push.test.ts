@@ -138,6 +138,21 @@ test('a push names its fee to the yuan, and goes once the domains that stand in 
   expect([domains.text, receiver, amount, way]).toEqual(['中文.net', String(SHOP), '60', undefined]);
 });
 
+test('of several ways to be paid the last one chosen counts, however late the server answers', async () => {
+  const { logic } = openPage(DomainPushLogic, undefined);
+  const late = server.sandbox.hold('user_zfb/is_bdzfb');
+  const said = screenWith(true);
+  const choosing = logic.chooseTakeWay('1');
+  await late.done;
+  await logic.chooseTakeWay('0');
+  const again = logic.chooseTakeWay('1');
+  expect(logic.takeWay).toBe('1');
+  await logic.chooseTakeWay('0');
+  late.answer();
+  await Promise.all([choosing, again]);
+  expect([logic.takeWay, said]).toEqual(['0', []]);
+});
+
 test('who has begun an exchange completes it with the other account, and pays for it', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainExchangeDetailLogic, '9000');

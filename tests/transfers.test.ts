@@ -250,8 +250,11 @@ test('the account of the registrar before never gets the domains of the next', a
   const choosing = logic.choose(first!);
   await late.done;
   await logic.choose(second!);
+  const again = logic.choose(first!);
+  expect(logic.registrar).toBe(first);
+  await logic.choose(second!);
   late.answer();
-  await choosing;
+  await Promise.all([choosing, again]);
   expect([logic.registrar?.zcs, logic.account]).toEqual(['beichen', '88001']);
 
   logic.consent.given = true;

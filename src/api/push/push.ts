@@ -153,7 +153,7 @@ export const doDomainPushRecv = call('user_ym/push_cz', {
     qkjx,
     ty: ty || undefined,
   }),
-  reply: resp(text, { alipay: text }).of,
+  reply: resp((data) => (typeof data === 'string' ? data : ''), { alipay: text }).of,
 });
 
 export const doDomainPushRefuse = call('user_ym/push_cz', {

@@ -82,7 +82,8 @@ test('a refused push names its domains, with or without the reason', async () =>
 });
 
 test('a push that must be paid first brings the order', async () => {
-  const { data, alipay } = await readBy(() => doDomainPushRecv(5, '1'), { code: -10, alipay: 'app_id=1' });
+  const refusal = { code: -10, data: [], alipay: 'app_id=1' };
+  const { data, alipay } = await readBy(() => doDomainPushRecv(5, '1'), refusal);
   expect(data || alipay).toBe('app_id=1');
 });
 

@@ -101,13 +101,16 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     [this.receiver, this.amount, this.remark] = [push.puid, String(amountOf(push.qian) || ''), push.sm];
   }
 
-  /** Who wants to be paid by Alipay must have signed for that. */
-  @action async chooseTakeWay(way: TakeWay): Promise<void> {
+  async chooseTakeWay(way: TakeWay): Promise<void> {
     this.takeWay = way;
-    if (way !== '1') return;
+    if (way === '1') await this.demandSigning();
+  }
+
+  /** Who wants to be paid by Alipay must have signed for that. */
+  @action async demandSigning(): Promise<void> {
     await this.signing.refresh();
     const isSure = !this.signing.failed && this.signing.value?.zt !== '1';
-    if (!isSure || this.takeWay !== way) return;
+    if (!isSure || this.takeWay !== '1') return;
     const question = t('选择收款方式为【支付宝收款】时，您需要先进行支付宝账户签约！');
     if (await ask(question, { ok: t('立即签约') })) await this.signUp();
     else this.takeWay = '0';

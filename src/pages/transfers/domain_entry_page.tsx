@@ -54,9 +54,13 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
     return digits(this.registrar?.sl) || 1000;
   }
 
-  /** Fills in the account that the server knows, unless the user is faster. */
-  @action async choose(registrar: RegistrarItem): Promise<void> {
+  async choose(registrar: RegistrarItem): Promise<void> {
     [this.registrar, this.account] = [registrar, ''];
+    await this.fillAccount(registrar);
+  }
+
+  /** Fills in the account that the server knows, unless the user is faster. */
+  @action async fillAccount(registrar: RegistrarItem): Promise<void> {
     const { msg } = await entryRegistrarAccount(registrar.zcs);
     if (this.registrar === registrar && !this.account) this.account = msg;
   }
