@@ -4,6 +4,7 @@ import { stack } from '#/navigation';
 import { session } from '#/network/road';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { resolveForgotPasswordEmailFromInput, SignInLogic } from '#/pages/sign_in/sign_in_logic';
+import { SignUpLogic } from '#/pages/sign_in/sign_up_page';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { user } from '#/services/user';
 import { LoginUserDao, rememberedCredential } from '#/storage';
@@ -136,4 +137,16 @@ test.each([
     { user_id: '8', account: 'ben', email: '' },
   ];
   expect(resolveForgotPasswordEmailFromInput(typed, users)).toBe(email);
+});
+
+test('who leaves the form for a new account before the answer is led nowhere by it', async () => {
+  const said = screenWith();
+  const { logic } = openPage(SignUpLogic, { source: 'biometry' });
+  logic.form = { ...logic.form, email: 'new@a.example', password: 'sandbox1', repeated: 'sandbox1' };
+  logic.agreement.given = true;
+  logic.slider.done(road.sandbox.world.captcha.solve());
+  const sent = logic.submit();
+  logic.close();
+  await sent;
+  expect([said, stack.entries]).toEqual([['注册成功'], []]);
 });
