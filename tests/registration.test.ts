@@ -1,5 +1,6 @@
 import { setMaxListeners } from 'node:events';
 import { beforeEach, expect, test } from 'vitest';
+import { doDelGroupDomain } from '#/api/portfolio/groups';
 import { registerTicket, RespDomainQueryResModelDataItem, RespDomainStatusModel } from '#/api/registration';
 import { batchLeft } from '#/base/topics';
 import { stack } from '#/navigation';
@@ -181,6 +182,20 @@ test('the form says what is missing, in order, and fetches prices that have fail
     '请输入正确格式的域名',
   ]);
   expect(sandbox.formsOf('reg/p_reg')).toEqual([]);
+});
+
+test('a group that was deleted after it was chosen gets none of the names', async () => {
+  const { sandbox } = server;
+  screenWith(true);
+  const form = await formWith(['grouped.cn']);
+  await form.groups.refresh();
+  form.group = form.groups.value![0]!.value;
+  expect(form.fzid).not.toBe('');
+  await doDelGroupDomain(form.group);
+  await form.groups.refresh();
+  void form.submit();
+  await pageInSight(DomainRegisterResultLogic);
+  await expect.poll(() => sandbox.formsOf('reg/p_reg').map(({ fzid }) => fzid)).toEqual(['']);
 });
 
 test('found names: each once, by kinds in the order of their answers; one without an answer is asked again', async () => {

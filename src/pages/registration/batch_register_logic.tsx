@@ -72,6 +72,11 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof DomainBatchRegisterP
     return kinds.filter(({ useYhq, count }) => count > 0 || useYhq === this.useYhq);
   }
 
+  /** The group that the names go to: none when the chosen one was deleted since. */
+  get fzid(): string {
+    return this.groups.value?.find(({ value }) => value === this.group)?.value ?? '';
+  }
+
   override async opened(): Promise<void> {
     NotifyDomainRegResultEvent.follow((results) => this.leaveOut(results), this.closed);
     if (!this.args?.isCartEnter) await this.offerCart();
@@ -101,7 +106,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof DomainBatchRegisterP
     if (!this.prices.value) void this.prices.pull();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const { names: domains, fee, group: fzid, useYhq = 0 } = this;
+    const { names: domains, fee, fzid, useYhq = 0 } = this;
     if (!(await agreesToRegister(domains.length, fee!.total))) return;
     await open(domainRegisterResult, { domains, useYhq, fzid });
   }
