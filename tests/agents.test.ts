@@ -8,6 +8,7 @@ import { GiveCouponLogic } from '#/pages/agents/give_coupon_page';
 import { GiveVipLogic } from '#/pages/agents/give_vip_page';
 import { InviteVipLogic } from '#/pages/agents/invite_vip_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
+import { user } from '#/services/user';
 import { agencyOf } from '../sandbox/endpoints/agents';
 import type { Sandbox } from '../sandbox/sandbox';
 import { time } from '../sandbox/world';
@@ -90,8 +91,10 @@ test('what is bought is what the page shows, and nothing that nobody has tapped'
   await logic.offer.refresh();
   expect(logic.fee).toBe(1888);
   logic.consent.given = true;
+  expect((await user.info()).isdl).toBe(0);
   await logic.onConfirmButtonTap();
   expect(sandbox.formsOf('user_agent/kai')).toMatchObject([{ qian1: '1888', ktdl: '', lx: '' }]);
+  await expect.poll(() => user.isAgent).toBe(true);
 });
 
 test('the first page of invitation codes is all there is', async () => {

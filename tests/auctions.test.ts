@@ -158,6 +158,17 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
   ]);
 });
 
+test('the list of all auctions knows of a right to bid that was bought in one of them', async () => {
+  const wanted = auction(3_600_000, 700_002);
+  const { logic } = openPage(DBAllDomainsLogic, undefined);
+  await logic.auctions.search({ gjz_cha: wanted.domain });
+  const right = () => logic.auctions.all.map(({ yd }) => yd);
+  expect(right()).toEqual([0]);
+  screenWith(true, true);
+  await (await detail(wanted)).bid();
+  await expect.poll(right).toEqual([1]);
+});
+
 test('an auction that is gone gives way to the list, but only once it is in sight', async () => {
   const { sandbox } = server;
   const wanted = auction();

@@ -95,6 +95,14 @@ test('limits for auctions that could not be loaded stay as they are', async () =
   expect(bidSettingsOf(sandbox.world.trader)).toMatchObject({ most: '', excluded: '100020,100321' });
 });
 
+test('a limit with decimals is not a hundred times as high once it is changed', async () => {
+  ({ sandbox } = await roadToSandbox());
+  bidSettingsOf(sandbox.world.trader).most = '1,500.00';
+  const { price } = openPage(BidDomainSettingLogic, undefined).logic;
+  await price.refresh();
+  expect(price.now).toEqual({ most: '1500' });
+});
+
 test('of the accounts to leave out, twenty stay, and blanks are none', async () => {
   ({ sandbox } = await roadToSandbox());
   screenWith();

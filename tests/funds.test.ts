@@ -32,6 +32,16 @@ test.each([
   expect(logic.tabs.logic.args).toBe(list);
 });
 
+test('an order that was paid and given back stands there twice', async () => {
+  const { logic } = await history('korvan');
+  const { movements } = sandbox.world.trader;
+  movements[25] = { ...movements[25]!, id: movements[0]!.id };
+  const { detail } = logic.lists;
+  await detail.refresh();
+  await detail.more();
+  expect(detail.rows).toHaveLength(40);
+});
+
 test('a recharge goes back once, also when its answer gets lost', async () => {
   const { logic, told } = await history('korvan', 2);
   const { refund } = logic.lists;

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { NotifyDomainCollectEvent, NotifyGroupSetEvent, NotifyMyDomainEvent } from '#/base/topics';
 import { stack } from '#/navigation';
+import { BatchSetGroupLogic } from '#/pages/portfolio/batch_set_group_page';
 import { GroupManageLogic } from '#/pages/portfolio/group_manage_page';
 import { MyCollectDomainsLogic } from '#/pages/portfolio/my_collect_page';
 import { NewRegDomainDeleteLogic } from '#/pages/portfolio/new_reg_delete_page';
@@ -30,6 +31,20 @@ test('a refused deletion of a group keeps its row, and does not stop the others'
   sandbox.next('user_ym/fenzu_del', { delayMs: 1 }, refusal);
   await logic.removeChosen(groups.ticks.chosen);
   expect([groups.rows.map(({ mc }) => mc), news, said.at(-1)]).toEqual([['数字域名'], [6], refusal.refuse]);
+});
+
+test('no domain moves before the group is there to be seen', async () => {
+  const { sandbox } = server;
+  sandbox.world.add({ name: 'a.com' });
+  const { logic } = openPage(BatchSetGroupLogic, { data: ['a.com'] });
+  const said = screenWith(true);
+  await logic.submit();
+  expect([said, sandbox.formsOf('user_ym/fenzu_set')]).toEqual([['请选择分组'], []]);
+
+  await logic.groups.refresh();
+  void logic.submit(); // until the user leaves the result
+  await expect.poll(() => sandbox.formsOf('user_ym/fenzu_set')).toHaveLength(1);
+  expect(sandbox.formsOf('user_ym/fenzu_set')[0]!.fzid22).toBe(logic.group!.value);
 });
 
 test('favourites are removed one by one or chosen, and all of them only by their own button', async () => {
@@ -120,3 +135,12 @@ test.each([
     expect(domains.filter((name) => sandbox.world.domains.get(name)!.gone)).toEqual(['a.com']);
   },
 );
+
+test('a new domain whose fee the account cannot pay was not given back', async () => {
+  const { sandbox } = server;
+  sandbox.world.add({ name: 'a.com' });
+  sandbox.next('user_ym/ymreg_sc', { refuse: '余额不足，请先充值', code: 2 });
+  const { logic, opened } = openPage(NewRegDomainDeleteResultLogic, ['a.com']);
+  await opened;
+  expect(logic.run.succeeded).toEqual([]);
+});

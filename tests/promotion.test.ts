@@ -31,6 +31,22 @@ test('the first save opens the sale page, and the page says so', async () => {
   expect(logic.settings.value).toMatchObject({ zt: 1, tel: '13800138000', mbid: '1' });
 });
 
+test('a template that is made on the way can be chosen on return, and what was typed stays', async () => {
+  const { logic } = openPage(DomainSellPageSetLogic, undefined);
+  const leave = logic.settings.show(() => !logic.hidden);
+  await expect.poll(() => logic.settings.now?.csy).toBeDefined();
+  logic.settings.change({ tel: '13800138000' });
+  const editor = openPage(DomainSellPageEditLogic, {}).logic;
+  await editor.template.refresh();
+  editor.template.change({ mc: '新模板', nr: '{domain}' });
+  screenWith();
+  await editor.submit();
+  editor.close();
+  await expect.poll(() => logic.settings.now?.csy.map(({ mc }) => mc)).toContain('新模板');
+  expect(logic.settings.now?.tel).toBe('13800138000');
+  leave();
+});
+
 test('who pays for a recommended place learns whether it was taken, also without an answer', async () => {
   const { sandbox } = server;
   const { listings, trader } = sandbox.world;

@@ -3,6 +3,7 @@ import { DomainSellCheckData, LONG_SELL } from '#/api/selling/publish';
 import { stack } from '#/navigation';
 import { UpdatesResultLogic } from '#/pages/selling/listing_updates';
 import { DPMySaleLogic } from '#/pages/selling/my_sale_page';
+import { DpMySaleSearchLogic } from '#/pages/selling/my_sale_search_page';
 import { PublishDomainLogic } from '#/pages/selling/publish_domain_page';
 import { PublishYkjEditLogic } from '#/pages/selling/publish_edit_page';
 import { DPPublishLogic } from '#/pages/selling/publish_logic';
@@ -124,6 +125,11 @@ test('a listing is changed alone: one price follows from the other, and a change
   expect(listing).toMatchObject({ price: 106, about: '短，好记' });
   expect(domain.remark).toBe('短，好记');
   expect(sandbox.formsOf('user_ym/ykj_edit')).toMatchObject([{ id: String(listing.id), qian: '106' }]);
+});
+
+test('the sales of a day are shown as those of that day, however long ago it was', () => {
+  const { tab } = openPage(DpMySaleSearchLogic, { data: 2, date: '2020-02-29' }).logic;
+  expect(tab.days.map(({ value }) => value)).toContain(tab.sales.query.date);
 });
 
 test('points that were spent are told, also where an answer got lost, and nothing is sent twice', async () => {

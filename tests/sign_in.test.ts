@@ -2,8 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getRePwd } from '#/base/crypto';
 import { stack } from '#/navigation';
 import { session } from '#/network/road';
+import { ForgotPasswordLogic } from '#/pages/sign_in/forgot_password_page';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { resolveForgotPasswordEmailFromInput, SignInLogic } from '#/pages/sign_in/sign_in_logic';
+import { SignUpLogic } from '#/pages/sign_in/sign_up_page';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { user } from '#/services/user';
 import { LoginUserDao, rememberedCredential } from '#/storage';
@@ -136,4 +138,27 @@ test.each([
     { user_id: '8', account: 'ben', email: '' },
   ];
   expect(resolveForgotPasswordEmailFromInput(typed, users)).toBe(email);
+});
+
+test('who leaves the form for a new account before the answer is led nowhere by it', async () => {
+  const said = screenWith();
+  const { logic } = openPage(SignUpLogic, { source: 'biometry' });
+  logic.form = { ...logic.form, email: 'new@a.example', password: 'sandbox1', repeated: 'sandbox1' };
+  logic.agreement.given = true;
+  logic.slider.done(road.sandbox.world.captcha.solve());
+  const sent = logic.submit();
+  logic.close();
+  await sent;
+  expect([said, stack.entries]).toEqual([['注册成功'], []]);
+});
+
+test('a new password whose answer got lost is no failure: its code counts once', async () => {
+  screenWith();
+  const { logic } = openPage(ForgotPasswordLogic, { email: 'trader@a.example' });
+  logic.step = 'password';
+  logic.form = { email: 'a@b.cn', captcha: '1', password: 'sandbox1', repeated: 'sandbox1', code: '1' };
+  road.sandbox.next('user_zh/p_getpass', { loseReply: true });
+  await expect(logic.submit()).rejects.toThrow();
+  expect(road.told).toEqual(['操作结果未知，请先查看是否已成功，再决定是否重新操作！']);
+  await expect.poll(() => logic.picture.picture).not.toBe('');
 });

@@ -12,3 +12,7 @@ test('a search for words is a condition with its chip, and survives its way thro
   });
   expect(DomainAllListPageParams.of(JSON.parse(JSON.stringify(search)))).toEqual(search);
 });
+
+test('a search without words shows no condition', () => {
+  expect(fromWords(' \n').returnParams).toEqual({ map: { gjz_cha: '' }, list: [] });
+});

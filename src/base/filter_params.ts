@@ -40,11 +40,12 @@ export const wordsChip = (words: string): FilterChip => ({
   text2: `”${words}“`,
 });
 
-/** A search for these words, a domain or a part of one on each line. */
+/** A search for these words, a domain or a part of one on each line. Without any it has no condition to show. */
 export function fromWords(
   words: string,
   { isFilter = false, map = {} }: { readonly isFilter?: boolean; readonly map?: Source } = {},
 ): DomainAllListPageParams {
   const value = filledLines(words).join(',');
-  return { returnParams: { map: { ...map, gjz_cha: value }, list: [wordsChip(value)] }, isFilter };
+  const list = value ? [wordsChip(value)] : [];
+  return { returnParams: { map: { ...map, gjz_cha: value }, list }, isFilter };
 }

@@ -16,8 +16,8 @@ export function GroupDomainsInput(props: Parameters<typeof DomainLinesInput>[0])
 
 async function importInto(domains: DomainLines, signal: AbortSignal): Promise<void> {
   const manner = { signal, quiet: true };
-  const loadGroups = getFenzuDomainLs.with(manner);
-  let groups = await orSay(t('分组加载失败，请稍后重试！'), loadGroups());
+  const loadGroups = () => orSay(t('分组加载失败，请稍后重试！'), getFenzuDomainLs.with(manner)());
+  let groups = await loadGroups();
   if (groups.length === 0) {
     if (!(await ask(t('暂无分组，请先前往分组管理添加分组'), { ok: t('立即前往') }))) return;
     await open(groupManage);

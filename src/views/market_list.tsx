@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { useState } from 'preact/hooks';
 import type { Source } from '#/base/record';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
@@ -25,8 +26,10 @@ interface MarketListProps<Row, Extra> {
   readonly filter: DomainListFilter;
   /** Where the words that were searched for are remembered. */
   readonly queries: DomainNearQueryType;
-  /** `expanded` while the rows show all that is known; the user's choice holds for all lists. */
+  /** `expanded` while the rows show all that is known. */
   readonly row: (row: Row, expanded: boolean) => ComponentChildren;
+  /** They do so whenever the page is opened; else as the user has chosen, which holds for all other lists. */
+  readonly expanded?: boolean;
   readonly batch?: Batch<Row>;
   /** Beside the count, such as a `SortMenu`. */
   readonly head?: ComponentChildren;
@@ -35,6 +38,12 @@ interface MarketListProps<Row, Extra> {
 /** All that a market offers, searched and narrowed down. */
 export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
   const { title, of: list, filter, queries, row, batch, head } = props;
+  const [own, setOwn] = useState(props.expanded);
+  const isExpanded = own ?? globalUtil.isExpand;
+  const fold = () => {
+    if (own === undefined) globalUtil.isExpand = !isExpanded;
+    else setOwn(!own);
+  };
   const search = async () => {
     const words = await searchDomains({ words: filter.words });
     if (words === undefined) return;
@@ -56,8 +65,8 @@ export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
       <ListHead title={title} of={list}>
         {head}
       </ListHead>
-      <List of={list} ahead row={(each) => row(each, globalUtil.isExpand)} batch={batch} />
-      <SideTab open={globalUtil.isExpand} onTap={() => (globalUtil.isExpand = !globalUtil.isExpand)} />
+      <List of={list} ahead row={(each) => row(each, isExpanded)} batch={batch} />
+      <SideTab open={isExpanded} onTap={fold} />
     </Page>
   );
 }

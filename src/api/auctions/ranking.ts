@@ -1,6 +1,6 @@
 import { displayIdnDomain } from '#/base/domain_names';
 import { list, type Of, record, text } from '#/base/record';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { call } from '../call';
 import { dataOf } from '../replies';
 
@@ -22,7 +22,7 @@ interface Ranking {
 const domain = ({ ym }: RankObj): string => displayIdnDomain(ym, '-');
 
 export const RANK_TYPES = {
-  hm: { name: '好米榜', list: 'hmjj', title: domain, subtitle: ({ sysj }) => sysj },
+  hm: { name: '好米榜', list: 'hmjj', title: domain, subtitle: ({ sysj }) => hkString(sysj) },
   db: {
     name: '大饼榜',
     list: 'dkjj',

@@ -48,7 +48,7 @@ export const couponList = call('user_main/yhq_list', {
     zt,
     yhqfs: yhqfs || undefined,
     lx: lx || undefined,
-    sou: sou || undefined,
+    sou: sou?.trim() || undefined,
   }),
   reply: pageOf(RespCouponListData),
 });

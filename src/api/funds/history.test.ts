@@ -78,6 +78,7 @@ test.each([
     'user_main/fapiao_list page=2 limit=20 sou= fplx= zt=1 sj=',
   ],
   [() => couponList(paging, { zt: '', yhqfs: '', lx: '4' }), 'user_main/yhq_list page=2 limit=20 zt= lx=4'],
+  [() => couponList(paging, { zt: '0', sou: ' SB1 ' }), 'user_main/yhq_list page=2 limit=20 zt=0 sou=SB1'],
   [() => couponPush(['3', '4'], account), 'user_main/p_yhq_push uid=7 email=a@b.cn id[0]=3 id[1]=4'],
   [() => creditLimitRequestList(paging, { isReturned: true }), 'user_main/xy_list page=2 limit=20 zt=1'],
 ])('%s', async (run, sent) => {

@@ -5,6 +5,7 @@ import { flavor, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
+import { user } from '#/services/user';
 import { action, Loaded, type LoadManner, orReload, state } from '#/state';
 import {
   Agree,
@@ -72,7 +73,9 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     if (this.consent.missing) return toast(this.consent.missing);
     const lx = this.addon?.lx ?? '';
     if (!(await ask(t('确定操作吗？')))) return;
-    const upgrade = upgradeGoldAccount({ yqm, qian: offer.qian }, { ktdl: lx, lx });
+    const upgrade = upgradeGoldAccount({ yqm, qian: offer.qian }, { ktdl: lx, lx })
+      // What has led here may be for golden accounts alone.
+      .finally(() => void user.updateUserInfo({ login: true }));
     await orReload(upgrade, () => this.offer.refresh());
     const toCoupons = await askEither(
       `<p>${t('恭喜您，您已经成功升级为本站金牌账户')}</p><p>${t(

@@ -1,7 +1,8 @@
 import { type BidingData, getList } from '#/api/auctions/auctions';
 import type { DomainAllListPageParams } from '#/base/filter_params';
+import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
-import { MyBiddingTabChangeEvent } from '#/base/topics';
+import { MyBiddingTabChangeEvent, OfflineBidCheckItemRefreshEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import { askOne, copy, toast } from '#/ui';
@@ -24,8 +25,14 @@ export class DBAllDomainsLogic extends PageLogic<DomainAllListPageParams | undef
     key: ({ id }) => id,
     query: this.filter.map,
     size: 50,
+    find: ({ ym }): Source => ({ gjz_cha: ym }),
     reloadOn: [MyBiddingTabChangeEvent],
   });
+
+  /** Who has bid in one has paid its fee by then, and isn't asked for it again. */
+  override opened(): void {
+    OfflineBidCheckItemRefreshEvent.follow((id) => void this.auctions.reloadRow(id), this.closed);
+  }
 
   @action async operate(chosen: Chosen): Promise<void> {
     const operate = await askOne(OPERATES);
@@ -65,6 +72,7 @@ export default page(DBAllDomainsLogic, function DBAllDomainsPage({ logic }) {
       of={auctions}
       filter={filter}
       queries="bidding"
+      expanded
       row={(auction, expanded) => <DBListItemWidget auction={auction} of={auctions} expanded={expanded} />}
       batch={{ text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
     />

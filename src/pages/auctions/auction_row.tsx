@@ -1,5 +1,5 @@
 import type { BidingData } from '#/api/auctions/auctions';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
 import type { PagedList } from '#/state';
 import { Amount, Button, Text } from '#/ui';
@@ -26,7 +26,7 @@ export function DBListItemWidget({ auction, of, expanded }: AuctionRowProps) {
       facts={{
         [t('域名长度')]: cd,
         [t('过期时间')]: jssj,
-        [t('剩余时间')]: <TimeLeft of={sysj} />,
+        [t('剩余时间')]: <TimeLeft of={hkString(sysj)} />,
       }}
       actions={
         <Button look="plain" size="small" onTap={show}>

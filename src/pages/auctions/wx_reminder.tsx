@@ -3,7 +3,7 @@ import { uInfo } from '#/api/account/account';
 import type { BidingDetailsData } from '#/api/auctions/auctions';
 import { addBatchWxJjRemind, type BidingWxtx, getWxJjRemind } from '#/api/bids/bids';
 import { toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
 import { action, Loaded } from '#/state';
 import { Card, FormRow, FormSheet, Link, LoadedPart, say, showSheet, Switch, Text, useLoading } from '#/ui';
@@ -79,11 +79,14 @@ function DomainWxNotificationDialog(props: ReminderProps) {
         </FormRow>
         <LoadedPart of={options}>
           {(all) =>
-            all.map((option) => (
-              <FormRow key={`${option.lx}_${option.fs}`} name={option.mc}>
-                <Switch on={option.is_sz === 1} onTap={() => reminder.toggle(option)} label={option.mc} />
-              </FormRow>
-            ))
+            all.map((option) => {
+              const name = hkString(option.mc);
+              return (
+                <FormRow key={`${option.lx}_${option.fs}`} name={name}>
+                  <Switch on={option.is_sz === 1} onTap={() => reminder.toggle(option)} label={name} />
+                </FormRow>
+              );
+            })
           }
         </LoadedPart>
       </Card>

@@ -72,6 +72,7 @@ export default page(DRAllDomainsLogic, function DRAllDomainsPage({ logic }) {
       of={drops}
       filter={filter}
       queries="rush"
+      expanded
       row={(drop, expanded) => <DRListItemWidget drop={drop} of={drops} selectable expanded={expanded} />}
       batch={{
         text: t('批量操作'),

@@ -6,6 +6,7 @@ import {
   bidDomainMaxPrice,
   bidDomainMaxPriceSet,
 } from '#/api/bids/settings';
+import { wholeYuan } from '#/base/bids';
 import { filledLines } from '#/base/lines';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
@@ -37,7 +38,10 @@ export class BidDomainSettingLogic extends PageLogic {
     load: async (manner) => (await bidDomainJjID.with(manner)()).yin === 1,
   });
   readonly price = new Draft({
-    load: async (manner) => ({ most: await bidDomainMaxPrice.with(manner)() }),
+    load: async (manner) => {
+      const most = await bidDomainMaxPrice.with(manner)();
+      return { most: most && String(wholeYuan(most)) }; // the field would make 50000 of "500.00"
+    },
   });
   readonly excluded = new Draft({
     load: async (manner) => ({ uids: (await bidDomainExcludeUID.with(manner)()).replaceAll(',', '\n') }),

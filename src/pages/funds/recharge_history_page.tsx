@@ -48,14 +48,20 @@ export class RechargeHistoryLogic extends PageLogic<HistoryArgs> {
   /** The account's figures, and what the lists can be narrowed to. */
   readonly kinds = new Loaded({ load: getZjConfigByZj });
   readonly frozenKinds = new Loaded({ load: getZjConfigByDj });
+  // One order may take money several times, and give it back.
   readonly lists = {
     detail: new PagedList({
       load: getZjmxList,
-      key: ({ id }) => id,
+      key: ({ id, sj, zqian }) => `${id} ${sj} ${zqian}`,
       query: { ...NO_FILTER, uid: this.args.uid ?? '' },
       freshFor: 0,
     }),
-    freeze: new PagedList({ load: getDjmxList, key: ({ id }) => id, query: NO_FILTER, freshFor: 0 }),
+    freeze: new PagedList({
+      load: getDjmxList,
+      key: ({ id, djsj, dqian }) => `${id} ${djsj} ${dqian}`,
+      query: NO_FILTER,
+      freshFor: 0,
+    }),
     refund: new PagedList({ load: getCztuiList, key: ({ id }) => id, query: NO_FILTER, freshFor: 0 }),
     verify: new PagedList({ load: getCzyzList, key: ({ id }) => id, query: NO_FILTER, freshFor: 0 }),
   };

@@ -74,6 +74,7 @@ export default page(DpBuyResultLogic, function DpBuyResultPage({ logic }) {
           of={purchase}
           domain={purchase.item.ym}
           about={otherPrice(purchase)}
+          charge={false}
           onRetry={onRetry}
           onDelete={async () => (await ask(t('是否确定删除此条数据？'))) && onDelete()}
           onDirectBuy={() => logic.buyAgain(purchase)}

@@ -18,7 +18,7 @@ interface BatchSetGroupArgs {
 /** In which list of the account the domains stand, by its number. */
 const BELONGS = ['我的域名', '一口价域名', '竞价域名', '预订域名'];
 
-class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
+export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   readonly domains = new DomainLines({ domains: this.args.data, max: 300 });
   @state accessor belongs = Math.max(0, Object.keys(BELONGS).indexOf(this.args.fs?.trim() ?? ''));
   /** Where they go. */
@@ -52,11 +52,13 @@ class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   @action async submit(): Promise<void> {
     const wrong = this.domains.wrong();
     if (wrong) return toast(wrong);
+    const { group } = this;
+    if (!group) return toast(t('请选择分组'));
     const { all: domains, group: from } = this.domains;
     if (this.isNew && !this.name.trim()) return toast(t('请输入新的分组名！'));
     const move = {
       groupId: from?.id,
-      choGroupId: this.group?.value ?? '',
+      choGroupId: group.value,
       fs: String(this.belongs),
       fenzu: this.name,
     };

@@ -1,4 +1,5 @@
 import { doDelNewRegDomain } from '#/api/registration';
+import type { RespBase } from '#/api/replies';
 import { t } from '#/base/texts';
 import { NotifyMyDomainEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
@@ -6,9 +7,10 @@ import { BatchRun, each } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 
 export class NewRegDomainDeleteResultLogic extends PageLogic<readonly string[]> {
-  readonly run = new BatchRun({
+  readonly run = new BatchRun<string, RespBase>({
     items: this.args,
     send: each((domain) => doDelNewRegDomain(domain)),
+    succeeded: ({ code }) => code === 1,
     until: this.closed,
     report: () => NotifyMyDomainEvent.send(),
   });

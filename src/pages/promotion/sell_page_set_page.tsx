@@ -33,6 +33,7 @@ export class DomainSellPageSetLogic extends PageLogic {
       return { ...settings, mbid: templateOf(settings) };
     },
     until: this.closed,
+    freshFor: 0, // templates are made on pages that open from here
   });
   readonly rules = new Rules({ mbid: () => !this.settings.now?.mbid && t('请选择出售页模板') });
 

@@ -83,6 +83,14 @@ const MOVES = {
 } as const satisfies Partial<Record<DPPublishResultPageParams['operation'], object>>;
 type Move = keyof typeof MOVES;
 
+const LAST_DAYS = 12;
+/** The last days; and the one that was asked for, which may be longer ago. */
+function soldDays(asked?: string) {
+  const last = Array.from({ length: LAST_DAYS }, (_, ago) => toDateString(addDays(new Date(), -ago)));
+  const days = !asked || last.includes(asked) ? last : [...last, asked];
+  return days.map((day) => ({ value: day, label: day }));
+}
+
 const LOADING = { loading: '加载中...' };
 const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
 
@@ -104,6 +112,8 @@ export class MySaleTabLogic extends Logic<SaleTab> {
     reloadOn: [NotifyPriceMySalePublishEvent, NotifyMyDomainEvent],
   });
   readonly groups = groupNames();
+  /** To choose from what was sold. */
+  readonly days = soldDays(this.args.date);
 
   // --- One listing ---
 
@@ -166,13 +176,6 @@ export class MySaleTabLogic extends Logic<SaleTab> {
   }
 }
 
-const LAST_DAYS = 12;
-const lastDays = () =>
-  Array.from({ length: LAST_DAYS }, (_, ago) => toDateString(addDays(new Date(), -ago))).map((day) => ({
-    value: day,
-    label: day,
-  }));
-
 export function DPMySaleSoldOutContent({ logic }: { readonly logic: MySaleTabLogic }) {
   const { sales, filter } = logic;
   const isSold = logic.args.status === 'ON_SOLDED';
@@ -182,7 +185,7 @@ export function DPMySaleSoldOutContent({ logic }: { readonly logic: MySaleTabLog
       <DomainListFilterView of={filter} />
       <ListHead of={sales}>
         <Row gap={12}>
-          {isSold && <ListChoice of={sales} by="date" all={t('售出时间')} choices={lastDays()} />}
+          {isSold && <ListChoice of={sales} by="date" all={t('售出时间')} choices={logic.days} />}
           <SortMenu
             of={SORTS}
             chosen={SORTS.find(({ ascending }) => ascending === sales.query.ascending)!}

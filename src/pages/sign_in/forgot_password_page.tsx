@@ -24,7 +24,7 @@ type ForgotField = keyof typeof EMPTY;
 /** What each step asks for. */
 const STEPS = { email: ['email', 'captcha'], password: ['password', 'repeated', 'code', 'captcha'] } as const;
 
-class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
+export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
   /** First the account's owner has a code sent to its address, then they set the password with it. */
   @state accessor step: keyof typeof STEPS = 'email';
   @state accessor form = EMPTY;
@@ -68,7 +68,8 @@ class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
         this.step = 'password';
       } else {
         const asked = { re_zhyzm: code, re_mm: password, re_mm2: repeated };
-        say(await getPass({ ...proof, ...asked, step: '2' }));
+        // A code counts once: whoever hears nothing looks whether the new password holds.
+        say(await getPass.with({ binding: true })({ ...proof, ...asked, step: '2' }));
         this.close();
       }
     } finally {

@@ -75,7 +75,7 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     if (this.args) return this.begin(this.args);
 
     const last = await LoginUserDao.getLastLoginUser();
-    if (last?.credential_id.trim()) this.close(open(signInBiometry, { userId: last.user_id }));
+    if (last?.credential_id.trim()) this.replace(signInBiometry, { userId: last.user_id });
     else if (last) await this.fill(last.account || last.user_id, last);
   }
 

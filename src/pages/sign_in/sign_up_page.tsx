@@ -2,7 +2,7 @@ import { register } from '#/api/sign_in/sign_up';
 import { isEmail, isMatchPwd } from '#/base/formats';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, derived, state } from '#/state';
 import { say, Column, Field, Link, Page, PasswordField, Picture, Row, SlideCaptcha, Text, toast } from '#/ui';
 import {
@@ -20,7 +20,7 @@ import { Slider } from './slider';
 const EMPTY = { email: '', password: '', repeated: '', qq: '', phone: '', telegram: '', whatsapp: '' };
 type SignUpField = keyof typeof EMPTY;
 
-class SignUpLogic extends PageLogic<{ readonly source: string }> {
+export class SignUpLogic extends PageLogic<{ readonly source: string }> {
   @state accessor form = EMPTY;
   readonly slider = new Slider();
   readonly agreement = new Agreement();
@@ -60,7 +60,7 @@ class SignUpLogic extends PageLogic<{ readonly source: string }> {
     }
     // The page for fingerprints knows nothing of the new account.
     const isFromBiometry = this.args.source === 'biometry';
-    if (isFromBiometry) this.close(open(signIn, { account: '' }));
+    if (isFromBiometry) this.replace(signIn, { account: '' });
     else this.close();
   }
 }
