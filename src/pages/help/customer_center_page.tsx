@@ -26,6 +26,7 @@ export default page(CustomerCenterLogic, function CustomerCenterPage({ logic }) 
       </Card>
       <Card>
         <PictureMenu
+          columns={3}
           of={[
             {
               text: t('咨询电话'),

@@ -22,15 +22,21 @@ interface PictureMenuProps {
   readonly coming?: number;
   /** Between the rows, in pixels. */
   readonly gap?: number;
+  /** How many stand beside each other. */
+  readonly columns?: number;
   /** Small pictures on a round ground, for what is done rather than opened. */
   readonly round?: boolean;
   /** The pictures are those of a member of rank. */
   readonly gold?: boolean;
 }
 
-/** Parts of the app by picture and name, four beside each other. */
-export const PictureMenu = ({ of: items, coming = 0, gap, round, gold }: PictureMenuProps) => (
-  <nav class={round ? `${css.menu} ${css.round}` : css.menu} data-gold={gold} style={{ rowGap: gap }}>
+/** Parts of the app by picture and name. */
+export const PictureMenu = ({ of: items, coming = 0, gap, columns = 4, round, gold }: PictureMenuProps) => (
+  <nav
+    class={round ? `${css.menu} ${css.round}` : css.menu}
+    data-gold={gold}
+    style={{ rowGap: gap, gridTemplateColumns: `repeat(${columns}, 1fr)` }}
+  >
     {Array.from({ length: coming }, (_, at) => (
       <i key={`coming ${at}`} />
     ))}
