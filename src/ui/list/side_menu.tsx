@@ -15,7 +15,7 @@ interface SideMenuProps {
 
 /** The parts of a long form, beside the one that is in sight. */
 export const SideMenu = ({ of: entries, chosen, onChoose, children }: SideMenuProps) => (
-  <div class={css.both}>
+  <div class={css.both} data-fills>
     <div class={css.menu} role="tablist" aria-orientation="vertical">
       {entries.map(({ name, marked }, at) => (
         <button
