@@ -8,7 +8,7 @@ import type { DomainAllListPageParams } from '#/base/filter_params';
 import { type FilterType, filterTypeNumber } from '#/base/filter_type';
 import type { Source } from '#/base/record';
 import { parseConditionMap, parsePreset, resolveOnePriceListType } from '#/base/saved_conditions';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { accountLeft, MyFilterSettingChangeEvent } from '#/base/topics';
 import { open } from '#/navigation';
 import { dbAllDomains } from '#/pages/auctions/routes';
@@ -71,7 +71,7 @@ export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
         <Chips gap={8}>
           {presets.map(({ value, label }) => (
             <Chip key={label} onTap={() => tap(value)}>
-              {label}
+              {hkString(label)}
             </Chip>
           ))}
         </Chips>
