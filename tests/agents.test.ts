@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { AppIndexModel } from '#/api/account/account';
 import { stack } from '#/navigation';
-import { levelText } from '#/pages/account/mine_page';
+import { levelText, MineLogic } from '#/pages/account/mine_page';
 import { FixedPriceMarkupOpenLogic, isExpireSoon } from '#/pages/agents/fixed_price_markup_open_page';
 import { FixedPriceMarkupLogic } from '#/pages/agents/fixed_price_markup_page';
 import { GiveCouponLogic } from '#/pages/agents/give_coupon_page';
@@ -109,6 +109,21 @@ test('the first page of invitation codes is all there is', async () => {
     20,
     [expect.objectContaining({ page: '1', limit: '20', zt: '0' })],
   ]);
+});
+
+test('who comes back to the mine page can go on at once, also while the account loads anew', async () => {
+  ({ sandbox } = await roadToSandbox());
+  const { logic } = openPage(MineLogic, undefined);
+  const slow = sandbox.hold('user_main/app_index');
+  let visits = 0;
+  const visit = async () => {
+    visits++;
+  };
+  void logic.follow(visit);
+  await slow.done;
+  void logic.follow(visit);
+  slow.answer();
+  expect(visits).toBe(2);
 });
 
 test('the mine page says how long a membership lasts', async () => {

@@ -6,6 +6,8 @@ import { PrefectInfoLogic } from '#/pages/account/prefect_info_page';
 import { TesslyBindLogic } from '#/pages/account/tessly_bind_page';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { WechatBindLogic } from '#/pages/account/wechat_bind_page';
+import { CertificationCenterLogic } from '#/pages/certification/certification_center_page';
+import { LoginVerifyLogic } from '#/pages/security/login_verify_logic';
 import { OperateProtectEditLogic } from '#/pages/security/operate_protect_edit_page';
 import { OperateProtectMibaoLogic } from '#/pages/security/operate_protect_mibao_page';
 import { OperateProtectRemoveLogic } from '#/pages/security/operate_protect_remove_logic';
@@ -124,6 +126,32 @@ test('the switch of the protection shows what the server has said, and nothing a
   sandbox.next('user_baohu/open_baohu', { loseReply: true });
   await expect(logic.toggleStatus()).rejects.toThrow();
   expect(status.value).toBe('lock');
+});
+
+test('a finger that signs in no more is off, also when no answer came', async () => {
+  const { host, userId } = await signedIn();
+  host.authenticate = async () => ({});
+  screenWith(true);
+  const { logic } = openPage(LoginVerifyLogic, undefined);
+  await logic.checks.refresh();
+  await logic.switchBiometry();
+  expect(logic.checks.value!.isBiometryOn).toBe(true);
+  expect((await LoginUserDao.findUser(userId))!.credential_id).not.toBe('');
+
+  sandbox.next('user_zh/sf_jiebang', { loseReply: true });
+  await expect(logic.switchBiometry()).rejects.toThrow();
+  expect(logic.checks.value!.isBiometryOn).toBe(false);
+});
+
+test('who has proven a national identity is certified, also when no answer came', async () => {
+  const { host } = await signedIn();
+  host.plugin = async () => ({ resultCode: 'C0000000', idCardAuthData: 'card', certPwdData: 'certificate' });
+  const { logic } = openPage(CertificationCenterLogic, undefined);
+  await logic.account.refresh();
+  expect(logic.account.value!.gjisrz).toBe(0);
+  sandbox.next('user_main/tj_gjsfrz', { loseReply: true });
+  await expect(logic.onNationTap()).rejects.toThrow();
+  expect(logic.account.value!.gjisrz).toBe(1);
 });
 
 test('a payment that meets the protection is made once it is lifted and asked for again', async () => {

@@ -57,6 +57,23 @@ test('what is looked for in a shop stays in it, also without the other condition
   expect(found.filter.map).toEqual({ tao: String(seller) });
 });
 
+test('the answer to a signing opens nothing over the page that the user has gone to', async () => {
+  const { logic, left } = openPage(ShopSignLogic, undefined);
+  await logic.contract.refresh();
+  logic.yqm = '2139';
+  logic.consent.given = true;
+  screenWith(true);
+  const late = sandbox.hold('user_main/sq_ktdp');
+  const signing = logic.submit();
+  await late.done;
+  logic.close();
+  await left;
+  openPage(ShopSearchLogic, { tao: '1' }, '/app/shop/search');
+  late.answer();
+  await signing;
+  expect(stack.entries.map(({ path }) => path)).toEqual(['/app/shop/search']);
+});
+
 test('a shop that is not there says so and closes', async () => {
   const said = screenWith();
   const { logic, left } = openPage(ShopHomeLogic, { dpid: '1' });

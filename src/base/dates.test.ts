@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addDays, dateForDateStr, timeMessage, toDateString } from './dates';
+import { addDays, dateForDateStr, dayOrTime, timeMessage, toDateString } from './dates';
 
 const at = (text: string) => dateForDateStr(text)!;
 
@@ -20,4 +20,9 @@ test('days are days of the calendar', () => {
     '2026-02-01 08:30:00',
   );
   expect(dateForDateStr('2026-01-31')).toBeUndefined();
+  expect(['2026-01-31', '2026-01-31 08:30:00', '--'].map(dayOrTime)).toEqual([
+    at('2026-01-31 00:00:00'),
+    at('2026-01-31 08:30:00'),
+    undefined,
+  ]);
 });

@@ -21,6 +21,10 @@ export function dateForDateStr(text: string): Date | undefined {
   return year === undefined ? undefined : new Date(year, month! - 1, ...rest);
 }
 
+/** Reads a day alone as well, as its start: some fields of the server come either way. */
+export const dayOrTime = (text: string): Date | undefined =>
+  dateForDateStr(text.trim()) ?? dateForDateStr(`${text.trim()} 00:00:00`);
+
 const DAY_MS = 86_400_000;
 
 /** How many days of the calendar are left until a date of the server, with a time or without; below 0 once it is over. */

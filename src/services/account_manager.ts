@@ -30,7 +30,8 @@ async function contact(qq: string, phone: string): Promise<void> {
     { value: 'qq', label: `${t('在线咨询：')}${qq}` },
     ...(phone ? [{ value: 'phone', label: `${t('专属客服：')}${phone}` }] : []),
   ];
-  const way = await askOne(ways, { title: t('请选择QQ在线聊天方式') });
+  const title = `${t('请选择QQ在线聊天方式')}（周一至周日 09:00-22:30）`;
+  const way = await askOne(ways, { title });
   if (way === 'phone') return void openUrlString(`tel:${phone}`);
   if (way === 'qq') await chat(qq);
 }

@@ -36,7 +36,7 @@ export async function onNoYqm(): Promise<void> {
 }
 
 /** Shows whom the account can ask, with the codes of their chats. */
-export async function showContactCard(): Promise<void> {
+async function showContactCard(): Promise<void> {
   const page = stack.page;
   const asked = (contact ??= loadContact());
   const forget = () => {

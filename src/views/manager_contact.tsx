@@ -2,10 +2,12 @@ import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { openUrlString } from '#/platform/launcher';
 import { saveImage } from '#/services/photos';
-import { Button, Column, ContactCode, Text } from '#/ui';
+import { Button, Column, ContactCode, tell, Text } from '#/ui';
 
-/** How Sorvi's users reach a customer manager: the content of a dialog. */
-export function ManagerContact() {
+/** Tells Sorvi's users how to reach a customer manager. */
+export const showManagerContact = (): Promise<void> => tell(<ManagerContact />, { title: t('客服联系方式') });
+
+function ManagerContact() {
   const { IMAGE_URL, MANAGER_PHONE } = settings;
   const code = `${IMAGE_URL}pub/img/kf/007.png`;
   const number = MANAGER_PHONE.replace('+', '').replace(/\s+/g, '-');

@@ -5,7 +5,6 @@ import { t } from '#/base/texts';
 import { open } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';
 import { chat, showCustomer } from '#/services/account_manager';
-import { showContactCard } from '#/services/customer_service';
 import { homeMenusItemTap } from '#/services/menu_links';
 import { user } from '#/services/user';
 import { askOne } from '#/ui';
@@ -25,6 +24,7 @@ import {
   mineIconOtherProtect,
   mineIconOtherShop,
 } from '#/ui/pictures';
+import { showManagerContact } from '#/views/manager_contact';
 import { myOrderDomains } from '../backorders/routes';
 import { myBidding } from '../bids/routes';
 import { ticketAdd } from '../help/routes';
@@ -95,7 +95,7 @@ async function feedback(): Promise<void> {
   const kinds: Readonly<Record<string, () => Promise<unknown>>> =
     flavor() === 'koRvan'
       ? { 在线客服: askOnline, '客服经理(电话)': callManager, 有问必答: openTicket }
-      : { 在线客服: showContactCard, 有问必答: openTicket };
+      : { 在线客服: showManagerContact, 有问必答: openTicket };
   await (
     await askOne(kinds)
   )?.();

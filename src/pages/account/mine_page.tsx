@@ -44,11 +44,10 @@ export class MineLogic extends PageLogic {
     this.whenSeen(() => user.isLogin && user.info());
   }
 
-  /** Opens what an entry leads to, and then shows what that has changed. */
+  /** Opens what an entry leads to, and then shows what that has changed: the entry doesn't wait for it. */
   @action async follow(onTap: () => Promise<unknown>): Promise<void> {
     await onTap();
-    await user.updateUserInfo();
-    await user.updateAccountInfo();
+    void user.updateUserInfo().then(() => user.updateAccountInfo());
   }
 }
 

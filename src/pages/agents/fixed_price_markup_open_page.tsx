@@ -1,5 +1,5 @@
 import { getJiageAgentInfo, openJiageAgent, type VAgentPackageInfo } from '#/api/agents/membership';
-import { dateForDateStr } from '#/base/dates';
+import { dayOrTime } from '#/base/dates';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
@@ -34,7 +34,7 @@ const DAY_MS = 86_400_000;
 
 /** Fewer whole days are left, or none. */
 export const isExpireSoon = (until: string): boolean => {
-  const end = dateForDateStr(until);
+  const end = dayOrTime(until);
   return !!end && Math.trunc((end.getTime() - Date.now()) / DAY_MS) < SOON_DAYS;
 };
 

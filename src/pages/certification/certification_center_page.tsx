@@ -5,7 +5,7 @@ import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { getNationalAuthResult } from '#/services/national_identity';
-import { action, Loaded } from '#/state';
+import { action, Loaded, orReload } from '#/state';
 import { Card, Column, FormRow, Picture, Row, say, Tag, Text, useLoading } from '#/ui';
 import { icNameVerify, icNationalVerify, icPhoneVerify } from '#/ui/pictures';
 import { certificationAdd, certificationList, certificationPhone } from './routes';
@@ -35,7 +35,7 @@ export class CertificationCenterLogic extends PageLogic {
     if (this.account.value?.gjisrz === 1) return;
     const proof = await getNationalAuthResult();
     if (!proof) return;
-    say(await gjsfrzSubmit(proof));
+    say(await orReload(gjsfrzSubmit(proof), () => this.account.refresh()));
     this.account.patch({ gjisrz: 1 });
   }
 }

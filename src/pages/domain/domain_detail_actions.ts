@@ -1,6 +1,6 @@
 import type { DomainDetailData } from '#/api/domain/detail';
 import type { MyDomainsListData } from '#/api/portfolio/domains';
-import { dateForDateStr, daysUntil } from '#/base/dates';
+import { dayOrTime, daysUntil } from '#/base/dates';
 import { hkString, t } from '#/base/texts';
 import { DOMAIN_STATES } from '#/views/domain_states';
 
@@ -28,7 +28,7 @@ const REDEMPTION_MS = 30 * 86_400_000;
 
 function renewalOf({ zdxf, dqsj }: Detail, now: number): DomainDetailInlineAction | undefined {
   if (zdxf === 2) return 'resume';
-  const expiry = dateForDateStr(/^\S+$/.test(dqsj.trim()) ? `${dqsj.trim()} 00:00:00` : dqsj.trim());
+  const expiry = dayOrTime(dqsj);
   if (!expiry) return undefined;
   const left = expiry.getTime() - now;
   if (left > 0) return 'renew';

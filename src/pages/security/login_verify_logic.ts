@@ -140,7 +140,7 @@ export class LoginVerifyLogic extends PageLogic {
       if (isCancelled(answer)) return toast(t('用户已取消'));
       if (answer.fault && answer.fault !== 'notEnrolled') return explain(answer, t('关闭生物认证失败'));
     }
-    const answer = await unbindSf(this.known.bindingId);
+    const answer = await orReload(unbindSf(this.known.bindingId), () => this.checks.refresh());
     if (known) await forgetBiometry(known.user_id);
     this.change({ isBiometryOn: false });
     say(answer, t('关闭成功'));

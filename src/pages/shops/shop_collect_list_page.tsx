@@ -7,7 +7,7 @@ import {
 } from '#/api/shops/own_shop';
 import { addCollectShop, cancelCollectShop } from '#/api/shops/shops';
 import { shop } from '#/base/brand_texts';
-import { dateForDateStr } from '#/base/dates';
+import { dayOrTime } from '#/base/dates';
 import { decimalOf } from '#/base/money';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
@@ -36,7 +36,7 @@ type Shop = ShopCollectListData;
 const idOf = ({ uid, mjid_yin }: Shop): string => (mjid_yin === '1' ? '***' : uid);
 
 const credit = ({ m_xinyong }: Shop): number => Math.trunc(decimalOf(m_xinyong));
-const since = ({ sj }: Shop): number => dateForDateStr(sj)?.getTime() ?? 0;
+const since = ({ sj }: Shop): number => dayOrTime(sj)?.getTime() ?? 0;
 
 interface Order {
   readonly label: string;

@@ -1,7 +1,7 @@
+import { commonSearchHint } from '#/base/brand_texts';
 import { type DomainAllListPageParams, fromWords } from '#/base/filter_params';
 import { filterTypeNumber } from '#/base/filter_type';
 import { type Source, text } from '#/base/record';
-import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
@@ -49,13 +49,7 @@ export class ShopSearchLogic extends PageLogic<Source | null | undefined> {
 export default page(ShopSearchLogic, function ShopSearchPage({ logic }) {
   return (
     <Page
-      title={
-        <SearchBox
-          text=""
-          hint={`${t('查询域名 如: ')}${flavor().toLowerCase()}`}
-          onTap={() => logic.search()}
-        />
-      }
+      title={<SearchBox text="" hint={commonSearchHint()} onTap={() => logic.search()} />}
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
     >
       <NearQueries of="shop" onTap={(words) => logic.doSearch(words)} />

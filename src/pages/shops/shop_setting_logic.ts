@@ -8,7 +8,7 @@ import { shop } from '#/base/brand_texts';
 import { t } from '#/base/texts';
 import { NotifyShopEvent } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
-import { action, Draft, Rules } from '#/state';
+import { action, Draft, orReload, Rules } from '#/state';
 import { ask, covered, say, toast } from '#/ui';
 import { closeShop } from './close_shop';
 import { shopLogoGallery } from './routes';
@@ -40,6 +40,7 @@ export class ShopSettingLogic extends PageLogic {
   }
 
   @action async closeShop(): Promise<void> {
-    if (await closeShop(this.closed)) await this.shop.refresh();
+    const reload = () => this.shop.refresh();
+    if (await orReload(closeShop(this.closed), reload)) await reload();
   }
 }

@@ -81,16 +81,20 @@ export class ShopSignLogic extends PageLogic {
     if (!yqm) return toast(t('请输入邀请码'));
     if (!(await ask(this.question(qylx), { align: 'start' }))) return;
     const jiekuan = this.contract.value!.jiekuan > 0 ? signPolicy : undefined;
+    const reload = () => {
+      NotifyShopEvent.send();
+      return this.contract.refresh();
+    };
     try {
       const signing = doShopSign({ qylx, yqm, isUpgrade, jiekuan });
-      say(await orReload(signing, () => this.contract.refresh()));
+      say(await orReload(signing, reload));
     } catch (error) {
       if (error instanceof Refused && error.reply.code === NO_ADDRESS)
         void tell(t('自动识别证件地址失败，请您按要求手动填写提交'));
       throw error;
     }
     NotifyShopEvent.send();
-    openInPlaceOf([shopSetting, shopSign], shopSetting);
+    if (!this.closed.aborted) openInPlaceOf([shopSetting, shopSign], shopSetting);
   }
 
   private question(type: string): string {
