@@ -1,5 +1,6 @@
-import { Failure } from '#/base/failure';
+import { Failure, Interrupted } from '#/base/failure';
 import type { AnyTopic } from '#/base/topic';
+import { signedInAgain } from '#/base/topics';
 import { batch, effect, follow, state, untracked } from './state';
 
 /** How a load sends, as calls of the API take it: `getDetail.with(manner)(id)`. */
@@ -19,6 +20,9 @@ export interface LoadingSpec {
   readonly until?: AbortSignal;
 }
 
+let sessions = 0;
+signedInAgain.follow(() => sessions++);
+
 /**
  * What comes from the server and is shown: it loads as soon as it is in sight, again after news, and whenever it is
  * told to. The newest load wins; the others end without a word. After a failure everything stays as it was.
@@ -34,6 +38,8 @@ export abstract class Loading<Part extends string> {
   private running = new AbortController();
   private refreshing: Promise<void> = Promise.resolve();
   private loadedAt = Infinity;
+  /** The session had expired, and it was loaded again in the new one. */
+  private triedAgain = false;
   /** Views that say in its place why it isn't there. */
   private explainers = 0;
 
@@ -62,6 +68,7 @@ export abstract class Loading<Part extends string> {
     };
     const { reloadOn = [], freshFor = Infinity } = this.manner;
     for (const topic of reloadOn) topic.follow(outdate, left.signal);
+    signedInAgain.follow(() => this.tryAgain(), left.signal);
     if (explains) this.explainers++;
     const hasFailed = () => this.failed !== undefined && this.isMissing;
     const isOld = () => !this.loading && (hasFailed() || performance.now() - this.loadedAt >= freshFor);
@@ -82,6 +89,13 @@ export abstract class Loading<Part extends string> {
     };
   }
 
+  /** Once: a server that takes no session for it would be asked without end. */
+  private tryAgain(): void {
+    if (this.triedAgain || this.failed !== 'all' || !(this.failure instanceof Interrupted)) return;
+    this.triedAgain = true;
+    this.stale = true;
+  }
+
   protected abstract loadAll(): Promise<void>;
   /** Nothing is here yet that a failure would leave in sight. */
   protected abstract get isMissing(): boolean;
@@ -96,6 +110,7 @@ export abstract class Loading<Part extends string> {
     this.running.abort();
     this.running = new AbortController();
     const { signal } = this.running;
+    const session = sessions;
     batch(() => {
       this.loading = part;
       [this.failed, this.failure] = [undefined, undefined];
@@ -105,13 +120,16 @@ export abstract class Loading<Part extends string> {
       const got = await send({ signal, ...(this.explainers > 0 && this.isMissing && { quiet: true }) });
       if (signal.aborted) return;
       this.loadedAt = performance.now();
+      this.triedAgain = false;
       batch(() => take(got));
     } catch (error) {
       if (!(error instanceof Failure)) {
         if (!signal.aborted) this.failed = part;
         throw error;
       }
-      if (!signal.aborted) [this.failed, this.failure] = [part, error];
+      if (signal.aborted) return;
+      [this.failed, this.failure] = [part, error];
+      if (session !== sessions) this.tryAgain();
     } finally {
       if (!signal.aborted) this.loading = undefined;
     }
