@@ -1,6 +1,7 @@
 import { Failure, Interrupted } from '#/base/failure';
 import type { AnyTopic } from '#/base/topic';
 import { signedInAgain } from '#/base/topics';
+import { inFront } from '#/platform/device';
 import { batch, effect, follow, state, untracked } from './state';
 
 /** How a load sends, as calls of the API take it: `getDetail.with(manner)(id)`. */
@@ -57,8 +58,8 @@ export abstract class Loading<Part extends string> {
   }
 
   /**
-   * Loads by itself what is stale, whenever it is in sight, until the answer is called; what isn't there because it
-   * failed gets another try when the user comes back to it. The views do this; `explains` says that the view has a place
+   * Loads by itself what is stale, whenever it is in sight, until the answer is called; what has failed gets another try
+   * when the user comes back to it, or the network: what is still in sight may be wrong by now. The views do this; `explains` says that the view has a place
    * for the reason why nothing came.
    */
   show(inSight: () => boolean, explains = false): () => void {
@@ -70,12 +71,13 @@ export abstract class Loading<Part extends string> {
     for (const topic of reloadOn) topic.follow(outdate, left.signal);
     signedInAgain.follow(() => this.tryAgain(), left.signal);
     if (explains) this.explainers++;
-    const hasFailed = () => this.failed !== undefined && this.isMissing;
-    const isOld = () => !this.loading && (hasFailed() || performance.now() - this.loadedAt >= freshFor);
-    const comeToSee = (seen: boolean) => {
-      if (seen && isOld()) outdate();
+    const hasFailed = () => this.failed === 'all' || (this.failed !== undefined && this.isMissing);
+    const isOld = () => performance.now() - this.loadedAt >= freshFor;
+    const outdateIf = (is: () => boolean) => (seen: boolean) => {
+      if (seen && !this.loading && is()) outdate();
     };
-    follow(inSight, comeToSee, left.signal);
+    follow(inSight, outdateIf(isOld), left.signal);
+    follow(() => inSight() && inFront.value, outdateIf(hasFailed), left.signal);
     const end = effect(() => {
       if (this.stale && inSight()) void untracked(() => this.refresh());
     });
