@@ -2,6 +2,7 @@ import { signal } from '@preact/signals-core';
 import { expect, test } from 'vitest';
 import { Failure } from '#/base/failure';
 import { Topic } from '#/base/topic';
+import { orderLookedFor } from '#/base/topics';
 import { inFront } from '#/platform/device';
 import { Loaded } from './loaded';
 
@@ -33,7 +34,14 @@ test('a value loads when it is seen and after news; the newest answer wins, and 
 
 test('what failed gets another try when the user comes back to it, also if it stands there as it was', async () => {
   const seen = signal(true);
-  const answers: (Failure | string)[] = [new Failure('offline'), 'here', new Failure('offline'), 'news'];
+  const answers: (Failure | string)[] = [
+    new Failure('offline'),
+    'here',
+    new Failure('offline'),
+    'news',
+    new Failure('offline'),
+    'paid',
+  ];
   const detail = new Loaded({
     load: async () => {
       const answer = answers.shift()!;
@@ -51,4 +59,8 @@ test('what failed gets another try when the user comes back to it, also if it st
   inFront.value = false;
   inFront.value = true;
   await expect.poll(() => detail.value).toBe('news');
+
+  await detail.refresh();
+  orderLookedFor.send();
+  await expect.poll(() => detail.value).toBe('paid');
 });

@@ -1,6 +1,6 @@
 import { Failure, Interrupted } from '#/base/failure';
 import type { AnyTopic } from '#/base/topic';
-import { signedInAgain } from '#/base/topics';
+import { orderLookedFor, signedInAgain } from '#/base/topics';
 import { inFront } from '#/platform/device';
 import { batch, effect, follow, state, untracked } from './state';
 
@@ -58,9 +58,9 @@ export abstract class Loading<Part extends string> {
   }
 
   /**
-   * Loads by itself what is stale, whenever it is in sight, until the answer is called; what has failed gets another try
-   * when the user comes back to it, or the network: what is still in sight may be wrong by now. The views do this; `explains` says that the view has a place
-   * for the reason why nothing came.
+   * Loads by itself what is stale, whenever it is in sight, until the answer is called. What has failed gets another try
+   * when the user or the network comes back: the old value may be wrong by now. The views do this; `explains` says that
+   * the view has a place for the reason why nothing came.
    */
   show(inSight: () => boolean, explains = false): () => void {
     const left = new AbortController();
@@ -69,15 +69,17 @@ export abstract class Loading<Part extends string> {
     };
     const { reloadOn = [], freshFor = Infinity } = this.manner;
     for (const topic of reloadOn) topic.follow(outdate, left.signal);
-    signedInAgain.follow(() => this.tryAgain(), left.signal);
+    signedInAgain.follow(() => this.loadInNewSession(), left.signal);
     if (explains) this.explainers++;
-    const hasFailed = () => this.failed === 'all' || (this.failed !== undefined && this.isMissing);
     const isOld = () => performance.now() - this.loadedAt >= freshFor;
+    const hasFailed = () => this.failed === 'all' || (this.failed !== undefined && this.isMissing);
     const outdateIf = (is: () => boolean) => (seen: boolean) => {
       if (seen && !this.loading && is()) outdate();
     };
+    const retry = outdateIf(hasFailed);
     follow(inSight, outdateIf(isOld), left.signal);
-    follow(() => inSight() && inFront.value, outdateIf(hasFailed), left.signal);
+    follow(() => inSight() && inFront.value, retry, left.signal);
+    orderLookedFor.follow(() => retry(inSight()), left.signal);
     const end = effect(() => {
       if (this.stale && inSight()) void untracked(() => this.refresh());
     });
@@ -92,7 +94,7 @@ export abstract class Loading<Part extends string> {
   }
 
   /** Once: a server that takes no session for it would be asked without end. */
-  private tryAgain(): void {
+  private loadInNewSession(): void {
     if (this.triedAgain || this.failed !== 'all' || !(this.failure instanceof Interrupted)) return;
     this.triedAgain = true;
     this.stale = true;
@@ -131,7 +133,7 @@ export abstract class Loading<Part extends string> {
       }
       if (signal.aborted) return;
       [this.failed, this.failure] = [part, error];
-      if (session !== sessions) this.tryAgain();
+      if (session !== sessions) this.loadInNewSession();
     } finally {
       if (!signal.aborted) this.loading = undefined;
     }
