@@ -5,7 +5,7 @@ import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
-import { signedOut } from '#/base/topics';
+import { signedInAgain, signedOut } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
 import { open, toReplaceAllNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
@@ -127,12 +127,13 @@ export async function signIn<Proof>(
 let isOpenedByApp = false;
 
 /** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
-export function handleApiTokenError(): Promise<void> {
-  user.returning = comeBack().finally(() => (user.returning = undefined));
+export function handleApiTokenError(isCheck: boolean): Promise<void> {
+  user.returning = comeBack(isCheck && !user.isLogin).finally(() => (user.returning = undefined));
   return user.returning;
 }
 
-async function comeBack(): Promise<void> {
+/** With `isExpected` nobody was signed in, and nobody has asked for anything that needs it. */
+async function comeBack(isExpected: boolean): Promise<void> {
   const { number } = session;
   await byHand;
   if (number !== session.number) return; // the user has been quicker
@@ -145,7 +146,7 @@ async function comeBack(): Promise<void> {
   if (last?.account && rePwd) await toAutoSign({ account: last.account, rePwd }, last.user_id);
   else halfAutoLogin.updateState('manualLogout');
   // What was tapped has ended without a word, and every further tap would.
-  if (!user.isLogin) toast(t('请先登录'));
+  if (!user.isLogin && !isExpected) toast(t('请先登录'));
 }
 
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */
@@ -155,7 +156,8 @@ async function toAutoSign(known: { account: string; rePwd: string }, userId: str
     const entry = await proven(signInBy.remembered, { ...known, remember: true });
     isOpenedByApp = true;
     const signedIn = await successLogin(...entry);
-    if (signedIn !== userId) toReplaceAllNamed(tab);
+    if (signedIn === userId) signedInAgain.send();
+    else toReplaceAllNamed(tab);
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
   }
