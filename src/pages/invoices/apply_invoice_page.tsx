@@ -1,5 +1,5 @@
 import { flavor, type FlavorType, ofBrand, settings } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open, page, toWeb } from '#/navigation';
 import {
   Amount,
@@ -87,7 +87,7 @@ function Total({ logic: { form, isEntrusted } }: Of) {
       <FormRow name={t('当前合计可开票')}>
         <Amount value={zong} unit="元" tone="error" />
       </FormRow>
-      {!isEntrusted && <FormRow name={t('用户类型')}>{lx_txt}</FormRow>}
+      {!isEntrusted && <FormRow name={t('用户类型')}>{hkString(lx_txt)}</FormRow>}
     </Card>
   );
 }
