@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open, page } from '#/navigation';
 import {
   Agree,
@@ -108,7 +108,7 @@ const Ways = ({ logic }: Of) => (
       <Chips gap={10}>
         {logic.channels.map(({ payChannelId: id, payChannelName }) => (
           <Chip key={id} on={id === logic.channel?.payChannelId} onTap={() => logic.chooseChannel(id)}>
-            {payChannelName}
+            {hkString(payChannelName)}
           </Chip>
         ))}
       </Chips>
