@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { accountInfo } from '#/api/account/account';
 import { OnePriceDetails } from '#/api/market/details';
 import { getSfChallenge } from '#/api/sign_in/fingerprint';
 import { getPass, register, sendLoginEmailCode, sendSms } from '#/api/sign_in/sign_up';
@@ -301,6 +302,19 @@ test('whom the app could not sign in again comes back with its next start', asyn
   vi.spyOn(wsClient, 'initialize').mockReturnValue();
   handleAppInit({ isFirstLaunch: false });
   await expect.poll(() => user.isLogin).toBe(true);
+});
+
+test('who isn’t signed in is told so when something needs it, not by the start of the app', async () => {
+  const said = screenWith();
+  await start();
+  await AppData.setAppMode('normal');
+  vi.spyOn(wsClient, 'initialize').mockReturnValue();
+  handleAppInit({ isFirstLaunch: false });
+  await expect.poll(() => sent('user_zh/islogin')).toBe(1);
+  await rest();
+  expect([user.returning, said]).toEqual([undefined, []]);
+  await expect(accountInfo()).rejects.toThrow(Interrupted);
+  await expect.poll(() => said).toEqual(['请先登录']);
 });
 
 test('an older purchase list is taken over, though older accounts cannot be read', async () => {

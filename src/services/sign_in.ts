@@ -127,12 +127,13 @@ export async function signIn<Proof>(
 let isOpenedByApp = false;
 
 /** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
-export function handleApiTokenError(): Promise<void> {
-  user.returning = comeBack().finally(() => (user.returning = undefined));
+export function handleApiTokenError(isCheck: boolean): Promise<void> {
+  user.returning = comeBack(isCheck && !user.isLogin).finally(() => (user.returning = undefined));
   return user.returning;
 }
 
-async function comeBack(): Promise<void> {
+/** With `isExpected` nobody was signed in, and nobody has asked for anything that needs it. */
+async function comeBack(isExpected: boolean): Promise<void> {
   const { number } = session;
   await byHand;
   if (number !== session.number) return; // the user has been quicker
@@ -145,7 +146,7 @@ async function comeBack(): Promise<void> {
   if (last?.account && rePwd) await toAutoSign({ account: last.account, rePwd }, last.user_id);
   else halfAutoLogin.updateState('manualLogout');
   // What was tapped has ended without a word, and every further tap would.
-  if (!user.isLogin) toast(t('请先登录'));
+  if (!user.isLogin && !isExpected) toast(t('请先登录'));
 }
 
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */

@@ -1,5 +1,5 @@
 import { getGiveCouponTypes, giveCoupon } from '#/api/agents/agents';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { page } from '#/navigation';
 import { Loaded } from '#/state';
 import { showNotes } from '#/ui';
@@ -9,7 +9,10 @@ export class GiveCouponLogic extends GiftLogic {
   protected override readonly gift = {
     load: new Loaded({
       load: async (manner) =>
-        (await getGiveCouponTypes.with(manner)()).map(({ lx, title }) => ({ value: lx, label: title })),
+        (await getGiveCouponTypes.with(manner)()).map(({ lx, title }) => ({
+          value: lx,
+          label: hkString(title),
+        })),
     }),
     missing: t('请选择优惠券类型！'),
     send: giveCoupon,

@@ -1,12 +1,12 @@
 import { getGiveVipLimit, giveVip } from '#/api/agents/agents';
-import { t } from '#/base/texts';
+import { hkChoice, t } from '#/base/texts';
 import { page } from '#/navigation';
 import { Loaded } from '#/state';
 import { GiftForm, GiftLogic } from './gift_form';
 
 export class GiveVipLogic extends GiftLogic {
   protected override readonly gift = {
-    load: new Loaded({ load: getGiveVipLimit }),
+    load: new Loaded({ load: async (manner) => (await getGiveVipLimit.with(manner)()).map(hkChoice) }),
     missing: t('请选择赠送期限！'),
     send: giveVip,
     done: t('赠送成功'),

@@ -8,7 +8,7 @@ import {
   toTemplateLine,
 } from '#/api/dns/templates';
 import { filledLines } from '#/base/lines';
-import { t } from '#/base/texts';
+import { hkChoice, t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { action, DomainLines, Loaded, Options, Rules, state } from '#/state';
 import { ask, askOne, toast } from '#/ui';
@@ -51,7 +51,9 @@ export class DomainAnalysisLogic extends PageLogic<readonly string[]> {
   /** One a line: the domains take turns with them. */
   @state accessor values = '';
   @state accessor isClear = false;
-  readonly operations = new Options({ load: operateType });
+  readonly operations = new Options({
+    load: async (manner) => (await operateType.with(manner)()).map(hkChoice),
+  });
 
   readonly templates = new Loaded({
     load: async (manner) => (await analysisTemplateList.with(manner)({ page: 1, limit: 100 })).rows,

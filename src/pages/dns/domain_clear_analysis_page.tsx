@@ -1,5 +1,5 @@
 import { analysisClear, operateType } from '#/api/dns/batch';
-import { t } from '#/base/texts';
+import { hkChoice, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, Options, Rules } from '#/state';
@@ -9,7 +9,9 @@ import { operateResult } from '../portfolio/routes';
 
 export class DomainClearAnalysisLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ domains: this.args, max: 300 });
-  readonly operations = new Options({ load: operateType });
+  readonly operations = new Options({
+    load: async (manner) => (await operateType.with(manner)()).map(hkChoice),
+  });
   readonly rules = new Rules({
     domains: () => this.domains.wrong(),
     operation: () => !this.operations.chosen && t('请选择操作方式'),

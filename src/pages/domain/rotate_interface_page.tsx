@@ -1,6 +1,6 @@
 import { rotateInterface } from '#/api/domain/settings';
 import { getZjk } from '#/api/options';
-import { t } from '#/base/texts';
+import { hkChoice, t } from '#/base/texts';
 import { NotifyMyDomainEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
@@ -13,7 +13,7 @@ import { rotateInterfaceList } from './routes';
 
 export class RotateInterfaceLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ domains: this.args, max: 100 });
-  readonly interfaces = new Loaded({ load: getZjk });
+  readonly interfaces = new Loaded({ load: async (manner) => (await getZjk.with(manner)()).map(hkChoice) });
   /** Nobody but the user chooses one: it costs a year. */
   @state accessor jk: string | undefined = undefined;
   readonly rules = new Rules({ domains: () => this.domains.wrong() });

@@ -9,7 +9,7 @@ import {
 import { domainRemarkEdit } from '#/api/portfolio/remarks';
 import { KVDebounce } from '#/base/debounce';
 import { toDisplayDomain } from '#/base/domain_names';
-import { hkString, t } from '#/base/texts';
+import { hkChoice, hkString, t } from '#/base/texts';
 import { NotifyDomainFocusEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, PagedList, state, withAll } from '#/state';
@@ -126,7 +126,7 @@ export default page(DomainFollowLogic, function DomainFollowPage({ logic }) {
       <ListHead of={listings}>
         <Row gap={12}>
           <DropDown
-            choices={withAll(t('状态'), states.value)}
+            choices={withAll(t('状态'), states.value).map(hkChoice)}
             value={logic.zt ?? ''}
             onChoose={(zt) => {
               logic.zt = zt;

@@ -42,7 +42,8 @@ export function errorText(error: unknown): string {
 /** An address may stand in the settings without its scheme. */
 export function addressOf(text: string): URL | undefined {
   const own = text.trim();
-  return [own, `https://${own}`].map((each) => URL.parse(each)).find((url) => url?.hostname) ?? undefined;
+  const addresses = [own, `https://${own}`].filter((each) => URL.canParse(each)).map((each) => new URL(each));
+  return addresses.find(({ hostname }) => hostname !== '');
 }
 
 const CONNECTIONS: Readonly<Record<ConnectionKind, string>> = {
