@@ -178,7 +178,10 @@ export async function tell(content: ComponentChildren, manner: Saying = {}): Pro
 }
 
 /** Waits until the user has read all that: a page that opened meanwhile would lie over it. */
-export const allRead = (): Promise<unknown> => Promise.all(inSight().map(({ read }) => read));
+export async function allRead(): Promise<void> {
+  await undefined; // `say` shows what it has just been given only then
+  await Promise.all(inSight().map(({ read }) => read));
+}
 
 /** Account ids to choose from; what is neither a number nor a text is shown, but is no account. */
 export function askAccount(ids: readonly unknown[], title: string): Promise<string | undefined> {
