@@ -2,8 +2,11 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { getMyDomainList, type MyDomainsListData } from '#/api/portfolio/domains';
 import { RespBase } from '#/api/replies';
 import { NotifyMyDomainEvent, signedOut } from '#/base/topics';
+import { BatchSetGroupLogic } from '#/pages/portfolio/batch_set_group_page';
+import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
 import { OPERATES } from '#/pages/portfolio/my_domains_operates';
 import { MyDomainsLogic } from '#/pages/portfolio/my_domains_page';
+import { MyDomainsSearchLogic } from '#/pages/portfolio/my_domains_search_page';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import { openPage } from './open_page';
 import { roadToSandbox } from './road';
@@ -89,4 +92,34 @@ test('a purchase that was asked about is made once; without an answer it is not 
   await expect(item.buy()).rejects.toThrow();
   expect(item.end).toBe('unknown');
   expect(told).toHaveLength(1);
+});
+
+test('new remarks are seen at once and leave the ticks; what has left a group leaves the list that shows only that group', async () => {
+  const { world } = server.sandbox;
+  for (const name of ['a.com', 'b.com', 'xn--fiq228c.com']) world.add({ name, group: 3, remark: 'old' });
+  const returnParams = { map: { ymfz: '3' }, list: [] };
+  const { logic } = openPage(MyDomainsSearchLogic, {
+    type: 'myDomain',
+    status: '0',
+    params: { returnParams, isFilter: true },
+  });
+  const { domains } = logic.tab;
+  await domains.refresh();
+  domains.ticks.toggleAll();
+  const chosen = domains.ticks.chosen.length;
+  const remarkOf = (name: string) => domains.rows.find(({ ym }) => ym === name)?.bz;
+  screenWith(true, true);
+
+  const { logic: remarks } = openPage(BatchSetRemarkLogic, ['a.com']);
+  remarks.domains.type('A.com\n中文.com|own\nforeign.com');
+  remarks.remark = 'new';
+  void remarks.submit(); // until the user leaves the result
+  await expect.poll(() => remarkOf('a.com')).toBe('new');
+  expect([remarkOf('b.com'), remarkOf('xn--fiq228c.com')]).toEqual(['old', 'own']);
+  expect([domains.ticks.chosen.length, domains.stale]).toEqual([chosen, false]);
+
+  const { logic: groups } = openPage(BatchSetGroupLogic, { data: ['a.com'] });
+  await groups.groups.refresh();
+  void groups.submit();
+  await expect.poll(() => domains.stale).toBe(true);
 });

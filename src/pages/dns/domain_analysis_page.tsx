@@ -93,6 +93,7 @@ const SameRecord = ({ logic }: PartProps) => (
         name={t('记录值')}
         hint={t('一行一个记录值，最多不超过域名的个数')}
         lines={6}
+        names
       >
         <Link tone="warning" onTap={tellOfValues}>
           {t('记录值个数不能超过域名个数')} <Picture of={iconQuestion} size={14} />
@@ -144,6 +145,7 @@ const Template = ({ logic }: PartProps) => (
       below={
         logic.template && (
           <Field
+            names
             value={logic.templateText}
             onInput={(text) => (logic.templateText = text)}
             hint={t('一行一个记录值，最多不超过域名的个数')}

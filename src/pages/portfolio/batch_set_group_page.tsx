@@ -64,7 +64,7 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
     };
     if (!(await ask(t('您是否确定操作？')))) return;
     const sent = await sendLines(domains, (all) => doSubmitBatchSetGroup({ ...move, domains: all }));
-    if (move.choGroupId === '0') NotifyGroupSetEvent.send();
+    NotifyGroupSetEvent.send();
     await open(operateResult, { type: 'group', ...sent });
   }
 }

@@ -1,12 +1,14 @@
 import { updateDomainRemark } from '#/api/portfolio/remarks';
+import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/texts';
+import { NotifyMyDomainEvent, NotifyRemarkEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, state } from '#/state';
 import { ask, Card, DomainLinesInput, Field, Formatted, FormPage, FormRow, inTone, Tip, toast } from '#/ui';
 import { operateResult, remarkManage } from './routes';
 
-class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
+export class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ domains: this.args, max: 300 });
   /** For the domains whose line has no remark of its own. */
   @state accessor remark = '';
@@ -14,9 +16,13 @@ class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
   @action async submit(): Promise<void> {
     const wrong = this.domains.wrong();
     if (wrong) return toast(wrong);
-    const lines = this.domains.all;
+    const { all: lines, parts } = this.domains;
+    const remarks = new Map(parts.map(([ym = '', own = this.remark]) => [toCompareKey(ym), own]));
     if (!(await ask(t('您是否确定操作？')))) return;
     const sent = await sendLines(lines, (all) => updateDomainRemark(all, this.remark));
+    for (const { code, ym } of sent.list) if (code < 1) remarks.delete(toCompareKey(ym.split('|')[0]!));
+    if (sent.unknown?.length) NotifyMyDomainEvent.send();
+    else NotifyRemarkEvent.send(remarks);
     await open(operateResult, { type: 'note', ...sent });
   }
 }

@@ -5,11 +5,15 @@ import type { DomainSearchParams } from '../search/params';
 import { MyDomainsTabLogic, MyDomainsList, TABS } from './my_domains_tab';
 
 /** What a search or a filter has found in one tab of the domains. */
-class MyDomainsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
+export class MyDomainsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
   readonly tab = new MyDomainsTabLogic(
     { ...(TABS[Number(this.args?.status)] ?? TABS[0]!), start: this.args?.params },
     this,
   );
+
+  override opened(): void {
+    this.tab.opened();
+  }
 }
 
 export default page(MyDomainsSearchLogic, function MyDomainsSearchPage({ logic }) {

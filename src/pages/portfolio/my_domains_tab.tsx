@@ -1,8 +1,14 @@
 import { getDomainDeleteList, getMyDomainList, type MyDomainsListData } from '#/api/portfolio/domains';
+import { toCompareKey } from '#/base/domain_names';
 import type { DomainAllListPageParams } from '#/base/filter_params';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
-import { NotifyMyDomainEvent, NotifyPriceMySalePublishEvent } from '#/base/topics';
+import {
+  NotifyGroupSetEvent,
+  NotifyMyDomainEvent,
+  NotifyPriceMySalePublishEvent,
+  NotifyRemarkEvent,
+} from '#/base/topics';
 import { Logic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import { askOne, List, ListHead, Sort } from '#/ui';
@@ -50,6 +56,18 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
     size: 50,
     reloadOn: [NotifyMyDomainEvent, NotifyPriceMySalePublishEvent],
   });
+
+  /** What changes no more than this leaves place and ticks: the user may go on with the same domains. */
+  override opened(): void {
+    NotifyRemarkEvent.follow((remarks) => {
+      this.domains.change((rows) =>
+        rows.map((row) => ({ ...row, bz: remarks.get(toCompareKey(row.ym)) ?? row.bz })),
+      );
+    }, this.closed);
+    NotifyGroupSetEvent.follow(() => {
+      if (this.filter.map.ymfz) this.domains.stale = true;
+    }, this.closed);
+  }
 
   /** By date, the earliest first; the other way round at every second tap. */
   sort(): Promise<void> {

@@ -4,8 +4,9 @@ import {
   domainRemarkList,
   type RespDomainRemarkListData,
 } from '#/api/portfolio/remarks';
-import { toDisplayDomain } from '#/base/domain_names';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
+import { NotifyRemarkEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, PagedList } from '#/state';
 import { plain, ask, askText, batchTold, List, Page, RecordCard, SearchBox, Tip } from '#/ui';
@@ -38,12 +39,14 @@ export class RemarkManageLogic extends PageLogic {
     if (text === undefined) return;
     await domainRemarkEdit(ym, text);
     this.remarks.patch(id, { bz: text });
+    NotifyRemarkEvent.send(new Map([[toCompareKey(ym), text]]));
   }
 
   @action async remove({ id, ym }: Remark): Promise<void> {
     if (!(await ask(t('确定要删除({name})的备注吗？', { name: plain(toDisplayDomain(ym)) })))) return;
     await domainRemarkDelete(ym);
     this.remarks.drop(id);
+    NotifyRemarkEvent.send(new Map([[toCompareKey(ym), '']]));
   }
 
   @action async removeChosen(chosen: readonly Remark[]): Promise<void> {
@@ -55,7 +58,9 @@ export class RemarkManageLogic extends PageLogic {
       stopAtFailure: true,
     });
     await batchTold(run, t('操作成功'));
-    if (run.acted) await this.remarks.refresh();
+    if (!run.acted) return;
+    NotifyRemarkEvent.send(new Map(run.succeeded.map(({ item }) => [toCompareKey(item.ym), ''])));
+    await this.remarks.refresh();
   }
 }
 

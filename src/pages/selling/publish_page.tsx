@@ -96,15 +96,17 @@ function DPPublishListItem({ row, logic }: RowProps) {
         {
           name: t('买家购买价格'),
           value: (
-            <Link underlined onTap={() => logic.setBuyerPrice(row)}>
-              {pays ? showAmount(pays) + t('元') : '--'}
-            </Link>
+            <Text size={13} short>
+              <Link underlined onTap={() => logic.setBuyerPrice(row)}>
+                {pays ? showAmount(pays) + t('元') : '--'}
+              </Link>
+            </Text>
           ),
           wide: !!pays && pays >= 1_000_000,
         },
         { name: t('出售周期'), value: t(period?.text.trim() || '--') },
         { name: t('是否保价'), value: guaranteeText(row) },
-        { name: t('成本价格[选填]'), value: costText(zu) },
+        { name: t('成本价格[选填]'), value: costText(zu), wide: !!zuid },
         { name: t('出售分组[选填]'), value: showGroups(groupIdsOf(zuid), logic.groups.value), wide: !!zuid },
       ]}
     >

@@ -107,6 +107,7 @@ export default page(DomainIntoLogic, function DomainIntoPage({ logic }) {
             isBatch ? (
               <Field
                 key="lines"
+                names
                 value={logic.lines}
                 onInput={(text) => logic.typeLines(text)}
                 hint={[

@@ -38,7 +38,9 @@ export const DomainLinesInput = ({
       name={title}
       onTap={domains.importing ? undefined : onImport}
       wrong={wrong}
-      below={<Field value={domains.text} onInput={(text) => domains.type(text)} hint={hint} lines={lines} />}
+      below={
+        <Field names value={domains.text} onInput={(text) => domains.type(text)} hint={hint} lines={lines} />
+      }
     >
       {onImport && (
         <Text tone="link" short>

@@ -29,6 +29,8 @@ export interface FieldProps {
   readonly secret?: boolean;
   /** More than one makes a box for several lines. */
   readonly lines?: number;
+  /** Domain names or records are typed, in lines: no character looks like another. */
+  readonly names?: boolean;
   /** So many characters does it take. */
   readonly max?: number;
   /** `bare` has no ground of its own: in a row of a form. */
@@ -64,6 +66,7 @@ export function Field({
   kind = 'text',
   secret,
   lines = 1,
+  names,
   max = Infinity,
   look = 'box',
   tall,
@@ -105,13 +108,14 @@ export function Field({
     onInput('');
     box.current!.focus(); // the tap has taken the keyboard
   };
-  const names = [
+  const classes = [
     css.field,
     css[look],
     tall && css.tall,
     large && css.large,
     wrong && css.wrong,
     lines > 1 && css.lines,
+    names && css.names,
   ];
   const own = {
     ref: box,
@@ -135,7 +139,7 @@ export function Field({
     },
   } as const;
   return (
-    <label class={names.filter(Boolean).join(' ')}>
+    <label class={classes.filter(Boolean).join(' ')}>
       {before}
       {lines > 1 ? (
         <textarea {...own} rows={lines} />
