@@ -20,5 +20,5 @@ test('what was said right before is waited for when it has to be read', async ()
   const read = allRead().then(() => 'read');
   await new Promise(setImmediate);
   expect(stack.entries.at(-1)!.kind).toBe('dialog');
-  expect(await Promise.race([read, 'unread'])).toBe('unread');
+  expect(await Promise.race([read, Promise.resolve('unread')])).toBe('unread');
 });

@@ -179,7 +179,7 @@ export async function tell(content: ComponentChildren, manner: Saying = {}): Pro
 
 /** Waits until the user has read all that: a page that opened meanwhile would lie over it. */
 export async function allRead(): Promise<void> {
-  await undefined; // `say` shows what it has just been given only then
+  await Promise.resolve(); // `say` shows what it has just been given only then
   await Promise.all(inSight().map(({ read }) => read));
 }
 
