@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { Unanswered } from '#/base/failure';
 import { NotifyDomainCollectEvent, NotifyGroupSetEvent, NotifyMyDomainEvent } from '#/base/topics';
 import { stack } from '#/navigation';
 import { BatchSetGroupLogic } from '#/pages/portfolio/batch_set_group_page';
@@ -19,7 +20,7 @@ test('a refused deletion of a group keeps its row, and does not stop the others'
   const { groups } = logic;
   const news: number[] = [];
   NotifyGroupSetEvent.follow(() => news.push(groups.total), new AbortController().signal);
-  const said = screenWith(true, true);
+  const said = screenWith(true, true, true);
   await groups.refresh();
   const refusal = { refuse: '该分组正在使用' };
 
@@ -27,10 +28,15 @@ test('a refused deletion of a group keeps its row, and does not stop the others'
   await logic.remove(groups.rows[0]!);
   expect([groups.total, news, said.at(-1)]).toEqual([6, [], refusal.refuse]);
 
+  const [gone] = groups.rows;
+  sandbox.next('user_ym/fenzu_del', { loseReply: true });
+  await expect(logic.remove(gone!)).rejects.toThrow(Unanswered);
+  expect(groups.rows).not.toContainEqual(gone);
+
   groups.ticks.toggleAll();
   sandbox.next('user_ym/fenzu_del', { delayMs: 1 }, refusal);
   await logic.removeChosen(groups.ticks.chosen);
-  expect([groups.rows.map(({ mc }) => mc), news, said.at(-1)]).toEqual([['数字域名'], [6], refusal.refuse]);
+  expect([groups.rows.map(({ mc }) => mc), news, said.at(-1)]).toEqual([['出售中'], [5], refusal.refuse]);
 });
 
 test('no domain moves before the group is there to be seen', async () => {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { accountInfo } from '#/api/account/account';
+import { accountInfo, uInfo } from '#/api/account/account';
 import { OnePriceDetails } from '#/api/market/details';
 import { getSfChallenge } from '#/api/sign_in/fingerprint';
 import { getPass, register, sendLoginEmailCode, sendSms } from '#/api/sign_in/sign_up';
@@ -24,6 +24,7 @@ import { handleLogout } from '#/services/session';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { preInit } from '#/services/start';
 import { checkUserIsLogin, user } from '#/services/user';
+import { Loaded } from '#/state';
 import { AppData, BuyListDao, KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
 import { executeDb, sql } from '#/storage/database';
 import { readSettings, toSandbox } from '../host/settings';
@@ -284,6 +285,33 @@ test('an attempt that fails or is left changes nothing for who is signed in, als
   await user.updateUserInfo();
   await expect.poll(() => user.isLogin).toBe(true);
   expect([await user.info(), pages()]).toMatchObject([{ uid: 100168 }, ['tab', 'user/domain/my_domains']]);
+});
+
+test('what fails to load as the session has expired loads again once the app has signed in, but not on and on', async () => {
+  await start();
+  await AppData.setAppMode('normal');
+  await byPassword('trader');
+  await rest();
+  const profile = new Loaded({ load: uInfo });
+  sandbox.endSessions();
+  const leave = profile.show(() => true);
+  await expect.poll(() => profile.value).toBeDefined();
+  sandbox.endSessions();
+  const late = sandbox.hold('user_main/u_info', { refuse: '请先登录', code: -100 });
+  void profile.refresh();
+  await late.done;
+  await user.updateUserInfo();
+  await expect.poll(() => user.isLogin).toBe(true);
+  late.answer();
+  await expect.poll(() => [profile.failed, profile.loading]).toEqual([undefined, undefined]);
+
+  sandbox.next('user_main/u_info', ...Array<Trouble>(99).fill({ refuse: '请先登录', code: -100 }));
+  await profile.refresh();
+  await expect.poll(() => sent('user_main/u_info')).toBe(6);
+  await expect.poll(() => sent('user_zh/p_login')).toBe(5);
+  await rest();
+  expect([sent('user_main/u_info'), profile.failed]).toEqual([6, 'all']);
+  leave();
 });
 
 test('whom the app could not sign in again comes back with its next start', async () => {

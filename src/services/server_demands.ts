@@ -1,6 +1,7 @@
 import { RespBase } from '#/api/replies';
 import { RespOperateProtect } from '#/api/security/removal';
 import { t } from '#/base/texts';
+import { orderLookedFor } from '#/base/topics';
 import { type Entry, open, stack, toNamed } from '#/navigation';
 import type { RoadScreen } from '#/network/road';
 import type { SocketReconnectFailure, SocketScreen } from '#/network/socket';
@@ -27,7 +28,7 @@ const sayText = (msg: string): void => say({ msg }, '');
 /** What the road of a request needs of the screen. */
 export const roadScreen: RoadScreen = {
   toast: sayText,
-  tell,
+  tell: (text) => void tell(text).then(() => orderLookedFor.send()),
   cover,
   ask: askEither,
   open: toNamed,

@@ -5,7 +5,7 @@ import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
-import { signedOut } from '#/base/topics';
+import { signedInAgain, signedOut } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
 import { open, toReplaceAllNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
@@ -156,7 +156,8 @@ async function toAutoSign(known: { account: string; rePwd: string }, userId: str
     const entry = await proven(signInBy.remembered, { ...known, remember: true });
     isOpenedByApp = true;
     const signedIn = await successLogin(...entry);
-    if (signedIn !== userId) toReplaceAllNamed(tab);
+    if (signedIn === userId) signedInAgain.send();
+    else toReplaceAllNamed(tab);
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
   }

@@ -2,6 +2,8 @@ import { signal } from '@preact/signals-core';
 import { expect, test } from 'vitest';
 import { Failure } from '#/base/failure';
 import { Topic } from '#/base/topic';
+import { orderLookedFor } from '#/base/topics';
+import { inFront } from '#/platform/device';
 import { Loaded } from './loaded';
 
 test('a value loads when it is seen and after news; the newest answer wins, and a failure keeps what is known', async () => {
@@ -30,13 +32,35 @@ test('a value loads when it is seen and after news; the newest answer wins, and 
   expect([replies[3]!.signal.aborted, detail.stale]).toEqual([true, true]);
 });
 
-test('what failed gets another try when the user comes back to it', async () => {
+test('what failed gets another try when the user comes back to it, also if it stands there as it was', async () => {
   const seen = signal(true);
-  const answers = [Promise.reject(new Failure('offline')), Promise.resolve('here')];
-  const detail = new Loaded({ load: () => answers.shift()! });
+  const answers: (Failure | string)[] = [
+    new Failure('offline'),
+    'here',
+    new Failure('offline'),
+    'news',
+    new Failure('offline'),
+    'paid',
+  ];
+  const detail = new Loaded({
+    load: async () => {
+      const answer = answers.shift()!;
+      if (typeof answer !== 'string') throw answer;
+      return answer;
+    },
+  });
   detail.show(() => seen.value);
   await expect.poll(() => detail.failed).toBe('all');
   seen.value = false;
   seen.value = true;
   await expect.poll(() => detail.value).toBe('here');
+
+  await detail.refresh();
+  inFront.value = false;
+  inFront.value = true;
+  await expect.poll(() => detail.value).toBe('news');
+
+  await detail.refresh();
+  orderLookedFor.send();
+  await expect.poll(() => detail.value).toBe('paid');
 });

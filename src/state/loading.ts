@@ -1,5 +1,7 @@
-import { Failure } from '#/base/failure';
+import { Failure, Interrupted } from '#/base/failure';
 import type { AnyTopic } from '#/base/topic';
+import { orderLookedFor, signedInAgain } from '#/base/topics';
+import { inFront } from '#/platform/device';
 import { batch, effect, follow, state, untracked } from './state';
 
 /** How a load sends, as calls of the API take it: `getDetail.with(manner)(id)`. */
@@ -19,6 +21,9 @@ export interface LoadingSpec {
   readonly until?: AbortSignal;
 }
 
+let sessions = 0;
+signedInAgain.follow(() => sessions++);
+
 /**
  * What comes from the server and is shown: it loads as soon as it is in sight, again after news, and whenever it is
  * told to. The newest load wins; the others end without a word. After a failure everything stays as it was.
@@ -34,6 +39,8 @@ export abstract class Loading<Part extends string> {
   private running = new AbortController();
   private refreshing: Promise<void> = Promise.resolve();
   private loadedAt = Infinity;
+  /** The session had expired, and it was loaded again in the new one. */
+  private triedAgain = false;
   /** Views that say in its place why it isn't there. */
   private explainers = 0;
 
@@ -51,9 +58,9 @@ export abstract class Loading<Part extends string> {
   }
 
   /**
-   * Loads by itself what is stale, whenever it is in sight, until the answer is called; what isn't there because it
-   * failed gets another try when the user comes back to it. The views do this; `explains` says that the view has a place
-   * for the reason why nothing came.
+   * Loads by itself what is stale, whenever it is in sight, until the answer is called. What has failed gets another try
+   * when the user or the network comes back: the old value may be wrong by now. The views do this; `explains` says that
+   * the view has a place for the reason why nothing came.
    */
   show(inSight: () => boolean, explains = false): () => void {
     const left = new AbortController();
@@ -62,13 +69,17 @@ export abstract class Loading<Part extends string> {
     };
     const { reloadOn = [], freshFor = Infinity } = this.manner;
     for (const topic of reloadOn) topic.follow(outdate, left.signal);
+    signedInAgain.follow(() => this.loadInNewSession(), left.signal);
     if (explains) this.explainers++;
-    const hasFailed = () => this.failed !== undefined && this.isMissing;
-    const isOld = () => !this.loading && (hasFailed() || performance.now() - this.loadedAt >= freshFor);
-    const comeToSee = (seen: boolean) => {
-      if (seen && isOld()) outdate();
+    const isOld = () => performance.now() - this.loadedAt >= freshFor;
+    const hasFailed = () => this.failed === 'all' || (this.failed !== undefined && this.isMissing);
+    const outdateIf = (is: () => boolean) => (seen: boolean) => {
+      if (seen && !this.loading && is()) outdate();
     };
-    follow(inSight, comeToSee, left.signal);
+    const retry = outdateIf(hasFailed);
+    follow(inSight, outdateIf(isOld), left.signal);
+    follow(() => inSight() && inFront.value, retry, left.signal);
+    orderLookedFor.follow(() => retry(inSight()), left.signal);
     const end = effect(() => {
       if (this.stale && inSight()) void untracked(() => this.refresh());
     });
@@ -80,6 +91,13 @@ export abstract class Loading<Part extends string> {
       if (this.loading === 'all') this.stale = true;
       this.loading = undefined;
     };
+  }
+
+  /** Once: a server that takes no session for it would be asked without end. */
+  private loadInNewSession(): void {
+    if (this.triedAgain || this.failed !== 'all' || !(this.failure instanceof Interrupted)) return;
+    this.triedAgain = true;
+    this.stale = true;
   }
 
   protected abstract loadAll(): Promise<void>;
@@ -96,6 +114,7 @@ export abstract class Loading<Part extends string> {
     this.running.abort();
     this.running = new AbortController();
     const { signal } = this.running;
+    const session = sessions;
     batch(() => {
       this.loading = part;
       [this.failed, this.failure] = [undefined, undefined];
@@ -105,13 +124,16 @@ export abstract class Loading<Part extends string> {
       const got = await send({ signal, ...(this.explainers > 0 && this.isMissing && { quiet: true }) });
       if (signal.aborted) return;
       this.loadedAt = performance.now();
+      this.triedAgain = false;
       batch(() => take(got));
     } catch (error) {
       if (!(error instanceof Failure)) {
         if (!signal.aborted) this.failed = part;
         throw error;
       }
-      if (!signal.aborted) [this.failed, this.failure] = [part, error];
+      if (signal.aborted) return;
+      [this.failed, this.failure] = [part, error];
+      if (session !== sessions) this.loadInNewSession();
     } finally {
       if (!signal.aborted) this.loading = undefined;
     }

@@ -1,19 +1,23 @@
 import { useState } from 'preact/hooks';
 import { type DomainGroupData, doUpdateGroupDomain } from '#/api/portfolio/groups';
 import { t } from '#/base/texts';
-import { action, Rules, state } from '#/state';
+import { action, orReload, Rules, state } from '#/state';
 import { Card, Field, FormRow, FormSheet, showSheet, Switch, toast } from '#/ui';
 
-/** Lets the user change a group, or make a new one; true once the server has it. */
-export const editGroup = (group?: DomainGroupData): Promise<true | undefined> =>
+/** Lets the user change a group, or make a new one; true once the server has it. Without an answer it calls `reload`. */
+export const editGroup = (
+  group: DomainGroupData | undefined,
+  reload: () => unknown,
+): Promise<true | undefined> =>
   showSheet<true>(
     group ? t('修改分组') : t('添加分组'),
-    (close) => <GroupFields group={group} onSaved={() => close(true)} />,
+    (close) => <GroupFields group={group} reload={reload} onSaved={() => close(true)} />,
     { height: 'content', ground: true },
   );
 
 interface GroupFormProps {
   readonly group: DomainGroupData | undefined;
+  readonly reload: () => unknown;
   readonly onSaved: () => void;
 }
 
@@ -36,7 +40,8 @@ class GroupForm {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { mc, px, bz, isShown, props } = this;
-    await doUpdateGroupDomain({ id: props.group?.id, mc, bz, dp: isShown ? '1' : '0', px });
+    const update = { id: props.group?.id, mc, bz, dp: isShown ? '1' : '0', px };
+    await orReload(doUpdateGroupDomain(update), props.reload);
     props.onSaved();
   }
 }

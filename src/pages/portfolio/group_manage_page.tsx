@@ -7,7 +7,7 @@ import {
 import { hkString, t } from '#/base/texts';
 import { NotifyGroupSetEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, PagedList } from '#/state';
+import { action, BatchRun, each, orReload, PagedList } from '#/state';
 import { ask, batchTold, Link, List, Page, RecordCard, say, Tag, Text, Tip, toast } from '#/ui';
 import { editGroup } from './edit_group';
 
@@ -24,7 +24,7 @@ export class GroupManageLogic extends PageLogic {
   });
 
   @action async addOrEdit(group?: Group): Promise<void> {
-    if (!(await editGroup(group))) return;
+    if (!(await editGroup(group, () => this.groups.refresh()))) return;
     toast(group ? t('修改成功！') : t('添加成功！'));
     NotifyGroupSetEvent.send();
     await this.groups.refresh();
@@ -36,7 +36,7 @@ export class GroupManageLogic extends PageLogic {
 
   @action async remove({ id }: Group): Promise<void> {
     if (!(await ask(t('是否删除该条数据？')))) return;
-    const answer = await doDelGroupDomain(id);
+    const answer = await orReload(doDelGroupDomain(id), () => this.groups.refresh());
     if (answer.code < 1) return say(answer);
     this.groups.drop(id);
     toast(t('删除成功'));

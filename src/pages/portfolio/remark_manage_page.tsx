@@ -8,7 +8,7 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { NotifyRemarkEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, PagedList } from '#/state';
+import { action, BatchRun, each, orReload, PagedList } from '#/state';
 import { plain, ask, askText, batchTold, List, Page, RecordCard, SearchBox, Tip } from '#/ui';
 
 type Remark = RespDomainRemarkListData;
@@ -37,14 +37,14 @@ export class RemarkManageLogic extends PageLogic {
     const title = t('设置"{name}"备注', { name: toDisplayDomain(ym) });
     const text = await askText({ title, hint: t('请输入备注'), value: bz, ok: t('完成') });
     if (text === undefined) return;
-    await domainRemarkEdit(ym, text);
+    await orReload(domainRemarkEdit(ym, text), () => this.remarks.refresh());
     this.remarks.patch(id, { bz: text });
     NotifyRemarkEvent.send(new Map([[toCompareKey(ym), text]]));
   }
 
   @action async remove({ id, ym }: Remark): Promise<void> {
     if (!(await ask(t('确定要删除({name})的备注吗？', { name: plain(toDisplayDomain(ym)) })))) return;
-    await domainRemarkDelete(ym);
+    await orReload(domainRemarkDelete(ym), () => this.remarks.refresh());
     this.remarks.drop(id);
     NotifyRemarkEvent.send(new Map([[toCompareKey(ym), '']]));
   }

@@ -7,9 +7,9 @@ import { online } from '#/platform/device';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
 import { Bones } from '../page/bones';
-import { useLoading } from '../page/loaded_view';
 import { LoadFailed, NoData, Offline } from '../page/placeholder';
 import { Pull } from '../page/pull';
+import { useLoading } from '../page/use_loading';
 import { type Batch, BatchBar } from './batch_bar';
 import css from './list.module.css';
 

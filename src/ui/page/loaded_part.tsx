@@ -6,7 +6,7 @@ import { Spinner } from '../basic/spinner';
 import { Formatted } from '../text/formatted';
 import { Link } from '../text/link';
 import { Text } from '../text/text';
-import { useLoading } from './loaded_view';
+import { useLoading } from './use_loading';
 
 interface LoadedPartProps<Value> {
   readonly of: Loaded<Value>;

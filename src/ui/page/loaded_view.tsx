@@ -1,18 +1,10 @@
 import type { ComponentChildren } from 'preact';
-import { useContext, useEffect } from 'preact/hooks';
-import { Here } from '#/navigation/place';
 import { online } from '#/platform/device';
 import type { Loaded } from '#/state/loaded';
-import type { Loading } from '#/state/loading';
 import { Bones } from './bones';
 import { LoadFailed, Offline } from './placeholder';
 import { Pull } from './pull';
-
-/** Lets what a view shows load by itself: see `Loading.show`. */
-export function useLoading(of: Loading<string> | undefined, explains = false): void {
-  const place = useContext(Here);
-  useEffect(() => of?.show(() => !place.hidden && online.value, explains), [of, place]);
-}
+import { useLoading } from './use_loading';
 
 interface LoadedViewProps<Value> {
   readonly of: Loaded<Value>;

@@ -1,0 +1,10 @@
+import { useContext, useEffect } from 'preact/hooks';
+import { Here } from '#/navigation/place';
+import { online } from '#/platform/device';
+import type { Loading } from '#/state/loading';
+
+/** Lets what a view shows load by itself: see `Loading.show`. */
+export function useLoading(of: Loading<string> | undefined, explains = false): void {
+  const place = useContext(Here);
+  useEffect(() => of?.show(() => !place.hidden && online.value, explains), [of, place]);
+}
