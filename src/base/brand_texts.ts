@@ -5,8 +5,6 @@ import { webLink } from './web_links';
 // Texts that differ between the brands and that several pages show. Those with tags are for `Formatted`.
 
 const isKorvan = (): boolean => flavor() === 'koRvan';
-/** The app's name for its users. */
-export const brandName = (): string => (isKorvan() ? '澜川' : '索维');
 const webDomain = (): string => (isKorvan() ? settings.KORVAN_DOMAIN : settings.SORVI_DOMAIN);
 
 export const commonSearchHint = (): string =>

@@ -1,6 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { brandName } from '#/base/brand_texts';
-import { settings } from '#/base/settings';
+import { brandName, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { host } from '#/platform/host';

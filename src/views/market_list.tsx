@@ -65,7 +65,13 @@ export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
       <ListHead title={title} of={list}>
         {head}
       </ListHead>
-      <List of={list} ahead row={(each) => row(each, isExpanded)} batch={batch} />
+      <List
+        of={list}
+        ahead
+        offers={isExpanded ? 'offers' : 'folded'}
+        row={(each) => row(each, isExpanded)}
+        batch={batch}
+      />
       <SideTab open={isExpanded} onTap={fold} />
     </Page>
   );

@@ -1,5 +1,4 @@
-import { brandName } from '#/base/brand_texts';
-import { settings } from '#/base/settings';
+import { brandName, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';

@@ -86,7 +86,7 @@ export default page(MineLogic, function MinePage({ logic }) {
       fresh
       title={t('我的')}
       light={isGold}
-      behind={<Artwork look={isGold ? 'gold' : 'paper'} height={220} dot={[346, 76]} whole />}
+      behind={<Artwork look={isGold ? 'gold' : 'paper'} height={220} dot={[-44, 76]} whole />}
       end={
         <Row gap={16}>
           <Button look="bare" onTap={() => open(scanner)} label={t('扫一扫')}>

@@ -1,6 +1,5 @@
 import { doBindTS, getBindTSInfo } from '#/api/account/bindings';
-import { brandName } from '#/base/brand_texts';
-import { settings } from '#/base/settings';
+import { brandName, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page, PageLogic, toWeb } from '#/navigation';
 import { action, Loaded } from '#/state';

@@ -76,7 +76,7 @@ export default page(AgentManageLogic, function AgentManagePage() {
     <FadingPage
       titled
       title={t('金牌管理')}
-      behind={<Artwork look="paper" height={200} dot={[346, 94]} whole />}
+      behind={<Artwork look="paper" height={200} dot={[-44, 94]} whole />}
     >
       <Row gap={12} pad={[8, 20]}>
         <Image src="" size={52} round before={<Picture of={avatar} size={52} />} />

@@ -66,7 +66,7 @@ function AuctionReleaseAuctionIngItemWidget({ of: releases, release }: ItemProps
       facts={[
         ...priceFacts(release),
         { name: t('当前拍卖价格'), value: yuan(hasCurrentPrice(release), currentPrice(release)) },
-        { name: t('预计实收金额'), value: yuan(hasCbPrice(release), cbPrice(release)) },
+        { name: t('预计实收金额'), value: yuan(hasCbPrice(release), cbPrice(release)), wide: true },
         { name: t('结束时间'), value: t(endTime(release)), wide: true },
       ]}
       actions={[

@@ -1,5 +1,5 @@
-import { brandName } from '#/base/brand_texts';
 import { toDateString } from '#/base/dates';
+import { brandName } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { HostError } from '#/platform/host';

@@ -90,7 +90,7 @@ interface EndProps {
 
 /** How it stands, and whether the user follows it. */
 const End = ({ of: { gz }, tone, text }: EndProps) => (
-  <Row gap={6}>
+  <Row gap={6} align="baseline">
     {gz === 1 && <Picture of={iconFlag} size={14} color="var(--error)" />}
     <Tag tone={tone}>{text}</Tag>
   </Row>

@@ -87,9 +87,10 @@ interface Of {
   readonly logic: SupremeLogic;
 }
 
+const figure = (value = ''): string => (value ? formatPriceWithCommas(value) : '--');
+
 function Summary({ logic }: Of) {
   const { xfqian, xsqian, tcqian, pingfen } = logic.summary.value ?? {};
-  const figure = (value = '') => (value ? formatPriceWithCommas(value) : '--');
   const linked = (value: string | undefined, type: 'expense' | 'sale') => (
     <Link tone="primary" onTap={() => logic.showDetail(type)}>
       {figure(value)}
@@ -130,7 +131,7 @@ function MonthCard({ logic, record }: Of & { readonly record: SupremeRecordData 
   const { riqi, riqi_txt, xfqian, xsqian, tcqian, pf } = record;
   const linked = (value: string, type: 'expense' | 'sale') => (
     <Link underlined onTap={() => logic.showDetail(type, riqi)}>
-      ¥{value || '--'}
+      ¥{figure(value)}
     </Link>
   );
   return (
@@ -140,7 +141,7 @@ function MonthCard({ logic, record }: Of & { readonly record: SupremeRecordData 
       facts={[
         { name: t('消费额'), value: linked(xfqian, 'expense') },
         { name: t('销售额'), value: linked(xsqian, 'sale') },
-        { name: t('奖励金额'), value: <b>¥{tcqian || '--'}</b>, wide: true },
+        { name: t('奖励金额'), value: <b>¥{figure(tcqian)}</b>, wide: true },
       ]}
     />
   );

@@ -240,7 +240,12 @@ const korvanFacts = ({ id, zqian, jzqian, qbdz, sj, js_ycdksj: expected }: Settl
   { name: t('编号'), value: id, wide: true },
   {
     name: t('结算金额'),
-    value: <Amount value={formatPriceWithCommas(zqian) + (jzqian && `($${jzqian})`)} size={13} />,
+    value: (
+      <Amount
+        value={formatPriceWithCommas(zqian) + (jzqian && `($${formatPriceWithCommas(jzqian)})`)}
+        size={13}
+      />
+    ),
     wide: true,
   },
   { name: t('收款账号'), value: qbdz, wide: true },

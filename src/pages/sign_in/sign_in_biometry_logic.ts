@@ -1,5 +1,5 @@
 import { getSfChallenge } from '#/api/sign_in/fingerprint';
-import { brandName } from '#/base/brand_texts';
+import { brandName } from '#/base/settings';
 import { t } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { t } from '#/base/texts';
+import { stack } from '#/navigation/stack';
 import { Button } from '../basic/button';
 import { GoesOn } from '../basic/goes_on';
 import { type Close, showOver } from '../basic/over';
@@ -155,19 +156,32 @@ export function askEither(
   );
 }
 
-const telling = new Map<unknown, Promise<boolean>>();
+interface Told {
+  readonly content: unknown;
+  /** The page it lies on. */
+  readonly on: unknown;
+  readonly read: Promise<boolean>;
+}
+
+const telling = new Set<Told>();
+
+/** What lies below another page can't be read: it waits until the user comes back to it. */
+const inSight = (): readonly Told[] => [...telling].filter(({ on }) => on === stack.page);
 
 /** Says what must not be missed: it stays until the user has seen it. The same text is not shown twice at once. */
 export async function tell(content: ComponentChildren, manner: Saying = {}): Promise<void> {
-  if (telling.has(content)) return;
-  const read = ask(content, { ...manner, cancel: '' });
-  telling.set(content, read);
-  await read;
-  telling.delete(content);
+  if (inSight().some((told) => told.content === content)) return;
+  const told = { content, on: stack.page, read: ask(content, { ...manner, cancel: '' }) };
+  telling.add(told);
+  await told.read;
+  telling.delete(told);
 }
 
 /** Waits until the user has read all that: a page that opened meanwhile would lie over it. */
-export const allRead = (): Promise<unknown> => Promise.all(telling.values());
+export async function allRead(): Promise<void> {
+  await Promise.resolve(); // `say` shows what it has just been given only then
+  await Promise.all(inSight().map(({ read }) => read));
+}
 
 /** Account ids to choose from; what is neither a number nor a text is shown, but is no account. */
 export function askAccount(ids: readonly unknown[], title: string): Promise<string | undefined> {

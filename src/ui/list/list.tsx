@@ -35,19 +35,33 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly ahead?: boolean;
   /** Each row is a card: until the first ones are here, others stand for them. */
   readonly cards?: boolean;
+  /** They are offers of a market, folded or not. */
+  readonly offers?: 'folded' | 'offers';
 }
 
 const HEAD = Symbol('head');
 
 /** Shows a list: loads it as soon as it is in sight, and draws no other rows than those in sight. */
 export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
-  const { of: list, row, batch, head, pinned, empty, still, brief, ahead = false, cards } = props;
+  const {
+    of: list,
+    row,
+    batch,
+    head,
+    pinned,
+    empty,
+    still,
+    brief,
+    ahead = false,
+    cards,
+    offers = 'rows',
+  } = props;
   const [above, setAbove] = useState(0);
   useLoading(list, true);
   const { rows, loads, known } = list;
   const canPull = loads && !brief;
   const offline = loads && !online.value;
-  const bones = { of: cards ? 'cards' : 'rows', ticks: !!batch } as const;
+  const bones = { of: cards ? 'cards' : offers, ticks: !!batch } as const;
 
   const refresh = async () => {
     await list.pull();

@@ -126,6 +126,7 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
       <Formatted
         text={`<span>${parts.filter(Boolean).join(' ')}</span>`}
         size={13}
+        line={18}
         tone={good ? 'success' : compact ? 'error' : 'error-text'}
         domains={answer.ym}
         onLink={(address) => (address in taps ? taps[address]?.() : followLink(address))}

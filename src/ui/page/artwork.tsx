@@ -8,7 +8,10 @@ interface ArtworkProps {
   readonly look: 'art' | 'paper' | 'gold';
   /** In pixels below the system's bar; without it down to the lower edge. */
   readonly height?: number;
-  /** From where the waves go out, in pixels below the system's bar: the dot after a name or a greeting. */
+  /**
+   * From where the waves go out, in pixels below the system's bar: the dot after a name or a greeting. Below 0, x counts
+   * from the right edge.
+   */
   readonly dot: readonly [x: number, y: number];
   /** Nothing stands right before the dot, so the waves go out to all sides. */
   readonly whole?: boolean;
@@ -17,7 +20,11 @@ interface ArtworkProps {
 /** The ground of the few pages that greet: a dot and its waves, which leave the words before it alone. */
 export const Artwork = ({ look, height, dot: [x, y], whole }: ArtworkProps) => (
   <div class={css.ground} data-look={look} style={{ '--height': height && `${height}px` }}>
-    <div class={css.waves} data-whole={whole} style={{ '--x': `${x}px`, '--y': `${y}px` }}>
+    <div
+      class={css.waves}
+      data-whole={whole}
+      style={{ '--x': x < 0 ? `(100% + ${x}px)` : `${x}px`, '--y': `${y}px` }}
+    >
       <Picture of={waves} size={660} />
     </div>
   </div>

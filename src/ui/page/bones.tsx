@@ -3,8 +3,8 @@ import { t } from '#/base/texts';
 import css from './bones.module.css';
 
 interface BonesProps {
-  /** Lines of a list, cards of a list, or the cards of a page with its fields. */
-  readonly of?: 'rows' | 'cards' | 'fields';
+  /** Lines of a list, offers of a market, folded or not, cards of a list, or the cards of a page with its fields. */
+  readonly of?: 'rows' | 'folded' | 'offers' | 'cards' | 'fields';
   /** They can be ticked. */
   readonly ticks?: boolean;
   readonly count?: number;
@@ -15,7 +15,7 @@ interface BonesProps {
 const AT_ONCE_MS = 100;
 
 /** Stand for what is on its way, in its shape, unless it comes at once. */
-export function Bones({ of: shape = 'rows', ticks = false, count = 10, now = false }: BonesProps) {
+export function Bones({ of: shape = 'rows', ticks = false, count, now = false }: BonesProps) {
   const [shown, show] = useState(now);
   useEffect(() => {
     const timer = setTimeout(() => show(true), AT_ONCE_MS);
@@ -23,9 +23,10 @@ export function Bones({ of: shape = 'rows', ticks = false, count = 10, now = fal
   }, []);
   if (!shown) return null;
   const Bone = SHAPES[shape];
+  const length = count ?? (shape === 'folded' ? 20 : 10);
   return (
     <div class={css.bones} data-of={shape} data-ticks={ticks} role="status" aria-label={t('加载中...')}>
-      {Array.from({ length: count }, (_, at) => (
+      {Array.from({ length }, (_, at) => (
         <Bone key={at} of={KINDS[at % KINDS.length]!} />
       ))}
     </div>
@@ -57,6 +58,27 @@ const SHAPES = {
           <i key={at} style={{ width: tag }} />
         ))}
       </p>
+    </div>
+  ),
+  folded: ({ of: { width } }: { readonly of: Kind }) => (
+    <div class={css.row}>
+      <p>
+        <i style={{ width }} />
+        <i style={{ width: 48 }} />
+      </p>
+    </div>
+  ),
+  offers: ({ of: { width } }: { readonly of: Kind }) => (
+    <div class={css.row}>
+      <p>
+        <i style={{ width }} />
+        <i style={{ width: 48 }} />
+      </p>
+      {[64, 80, 184, 112].map((line) => (
+        <p key={line}>
+          <i style={{ width: line }} />
+        </p>
+      ))}
     </div>
   ),
   cards: ({ of: { width } }: { readonly of: Kind }) => (
