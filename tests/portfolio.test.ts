@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { speak, t } from '#/base/texts';
+import { hkString, speak, t } from '#/base/texts';
 import { appAndBrowser, pastDoubleTap, phone } from './browser';
 
 const running = appAndBrowser({ built: true, brand: 'sorvi' });
@@ -45,7 +45,7 @@ test('a morning with three thousand domains, in traditional Chinese', async () =
   app.sandbox.next('user_ym/fenzu_set', { loseReply: true });
   await operate(t('批量设置分组'));
   await tap(t('选择分组'));
-  await tap('新建分组');
+  await tap(hkString('新建分组'));
   await seen.getByPlaceholder(t('请输入新的分组名称')).fill('春季');
   const move = async () => {
     await tap(t('提交'));

@@ -1,5 +1,6 @@
 import { amountOf } from '#/base/money';
 import { amount, int, list, type Of, record, text } from '#/base/record';
+import { t } from '#/base/texts';
 import { call } from './call';
 import { dataOf, resp, RespBase } from './replies';
 
@@ -27,7 +28,8 @@ export type RespDomainRegisterListModelDataPrice = Of<typeof RespDomainRegisterL
 export const RespDomainRegisterListModelDataReg = record({ tjsj: text, uid: text, ym: text });
 export type RespDomainRegisterListModelDataReg = Of<typeof RespDomainRegisterListModelDataReg>;
 
-export const content = ({ uid, ym }: RespDomainRegisterListModelDataReg): string => `${uid} 注册了 ${ym}`;
+export const content = ({ uid, ym }: RespDomainRegisterListModelDataReg): string =>
+  t('{uid} 注册了 {ym}', { uid, ym });
 
 export const RespDomainRegisterListModelData = record({
   last_reg: list(RespDomainRegisterListModelDataReg),

@@ -1,6 +1,6 @@
 import { Interrupted } from '#/base/failure';
 import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import type { Reply, Step } from './request';
 
 export interface ProtectionScreen {
@@ -30,7 +30,7 @@ export function liftProtection(screen: ProtectionScreen): Step {
 
   async function lift({ code, msg, json }: Reply): Promise<void> {
     if (code === NOT_SET_UP) {
-      const text = msg || t('您还没设置操作保护，设置后才能继续操作此功能！');
+      const text = hkString(msg) || t('您还没设置操作保护，设置后才能继续操作此功能！');
       if (await screen.ask(text, { ok: t('去设置'), cancel: '' }))
         screen.open('/app/user/operate_protect/edit');
       return;

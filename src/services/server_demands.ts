@@ -1,6 +1,6 @@
 import { RespBase } from '#/api/replies';
 import { RespOperateProtect } from '#/api/security/removal';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { orderLookedFor } from '#/base/topics';
 import { type Entry, open, stack, toNamed } from '#/navigation';
 import type { RoadScreen } from '#/network/road';
@@ -17,7 +17,7 @@ import { user } from './user';
 /** Lets the account's owner prove to be there, before the server does what was asked. */
 async function verifyPerson(reply: Parameters<RoadScreen['verifyPerson']>[0]): Promise<void> {
   const { msg, cz } = RespBase.of(reply);
-  if (!(await ask(msg || t('为了保障您的账户和资金安全，此操作需验证您的身份。')))) return;
+  if (!(await ask(hkString(msg) || t('为了保障您的账户和资金安全，此操作需验证您的身份。')))) return;
   const { verifyFace } = await import('./face_check');
   await verifyFace(cz);
 }

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { brandName, settings } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { host } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
@@ -33,7 +33,13 @@ export const askForConsent: ConsentScreen['askForConsent'] = (isUpdate) =>
 /** Asks for consent to agreements that have changed. Who refuses leaves the app. */
 export const askForUpdate: ConsentScreen['askForUpdate'] = ({ title, content, btn_text }) =>
   showLayer<boolean>('dialog', (close) => (
-    <Agreement title={title} text={content} onLink={followLink} agree={btn_text} onAgree={() => close(true)}>
+    <Agreement
+      title={hkString(title)}
+      text={hkString(content)}
+      onLink={followLink}
+      agree={hkString(btn_text)}
+      onAgree={() => close(true)}
+    >
       <Link tone="help" onTap={() => host.exit()}>
         {t('不同意')}
       </Link>

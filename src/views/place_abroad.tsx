@@ -1,5 +1,5 @@
 import { countryAreaJson, CountryAreaModel } from '#/api/registrants';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { action, derived, Loaded, state } from '#/state';
 import { askWheel, Field, FormRow, Text } from '#/ui';
 
@@ -70,7 +70,7 @@ export class PlaceAbroad {
     const places = step === 0 ? this.countries.value : this.chosen[step - 1]?.s;
     if (!places?.length) return;
     const title = t(STEPS[step]!.choose);
-    const place = await askWheel(places, { title, chosen: this.chosen[step], text: ({ v }) => v });
+    const place = await askWheel(places, { title, chosen: this.chosen[step], text: ({ v }) => hkString(v) });
     if (!place) return;
     this.chosen = [...this.chosen.slice(0, step), ...withFirst(place)].slice(0, STEPS.length);
     this.typed = this.typed.slice(0, step);
@@ -100,7 +100,7 @@ export const PlaceAbroadRows = ({ of: place, wrong }: PlaceAbroadRowsProps) => (
         </FormRow>
       ) : (
         <FormRow key={name} {...row} onTap={() => place.choose(step)}>
-          {place.textAt(step) || <Text tone="hint">{t(choose)}</Text>}
+          {hkString(place.textAt(step)) || <Text tone="hint">{t(choose)}</Text>}
         </FormRow>
       );
     })}

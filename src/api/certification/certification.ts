@@ -1,4 +1,5 @@
 import { flag, int, list, type Of, record, text } from '#/base/record';
+import { t } from '#/base/texts';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
 import { call, upload } from '../call';
@@ -192,7 +193,7 @@ export const CertificationOwnerInfoData = record({ id: text, xm: text, is_gq: in
 export type CertificationOwnerInfoData = Of<typeof CertificationOwnerInfoData>;
 
 export const showName = ({ xm, is_gq }: Pick<CertificationOwnerInfoData, 'xm' | 'is_gq'>): string =>
-  is_gq === 1 ? `${xm}(已过期)` : xm;
+  is_gq === 1 ? xm + t('(已过期)') : xm;
 
 /** The owner now is `sm`, who can still be changed `bgcs` times. */
 export const RespCertificationOwnerInfo = resp(list(CertificationOwnerInfoData), { sm: text, bgcs: int });

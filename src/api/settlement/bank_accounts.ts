@@ -1,4 +1,5 @@
 import { type Choice, choices, type Of, or, pooled, record, type Source, text, texts } from '#/base/record';
+import { hkString } from '#/base/texts';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
@@ -31,7 +32,7 @@ export const currencyText = ({ yhbz, yhbztxt }: Pick<SvSettlementBankAccount, 'y
 /** "李(6222…)(人民币)", as far as it is known. */
 export const displayName = (account: SvSettlementBankAccount): string =>
   (account.xm || '--') +
-  [account.yhzhhm, currencyText(account)].map((part) => (part ? `(${part})` : '')).join('');
+  [account.yhzhhm, hkString(currencyText(account))].map((part) => (part ? `(${part})` : '')).join('');
 
 export interface BankAccountQuery {
   readonly id: string;

@@ -1,5 +1,5 @@
 import { levelText, type RespVipInfoDataItem, vipInfo, vipRecharge } from '#/api/agents/membership';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
@@ -91,12 +91,12 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
                   name={t('选择期限')}
                   choices={info.vip_info.map((value) => ({
                     value,
-                    label: `${value.termText}(${value.termNote})`,
+                    label: hkString(`${value.termText}(${value.termNote})`),
                   }))}
                   value={term}
                   onChoose={(chosen) => logic.choose(chosen)}
                 />
-                <FormRow name={t('所需费用')} advice={term?.tipText}>
+                <FormRow name={t('所需费用')} advice={hkString(term?.tipText ?? '')}>
                   <Amount value={term?.price ?? 0} unit="元" />
                 </FormRow>
               </Card>

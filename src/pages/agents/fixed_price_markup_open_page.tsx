@@ -1,6 +1,6 @@
 import { getJiageAgentInfo, openJiageAgent, type VAgentPackageInfo } from '#/api/agents/membership';
 import { dayOrTime } from '#/base/dates';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, orReload, state } from '#/state';
@@ -84,7 +84,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     const question = t('您是否确定要花费{price}元，{action}{time}一口价加价吗？', {
       price: inTone('warning-text', plain(wanted.qian)),
       action: actionText,
-      time: inTone('warning-text', plain(wanted.yearText)),
+      time: inTone('warning-text', plain(hkString(wanted.yearText))),
     });
     if (!(await ask(question))) return;
     const reload = () => this.service.refresh();
@@ -151,14 +151,14 @@ const Package = ({ of: { yearText, qian, tagText, descText } }: { readonly of: V
   <Column gap={2}>
     <Row gap={8}>
       <Text size={16} bold>
-        {yearText}
+        {hkString(yearText)}
       </Text>
       <Amount value={qian.includes('.') ? qian : `${qian}.00`} />
-      {tagText && <Tag tone="warning">{tagText}</Tag>}
+      {tagText && <Tag tone="warning">{hkString(tagText)}</Tag>}
     </Row>
     {descText && (
       <Text size={12} tone="content">
-        {descText}
+        {hkString(descText)}
       </Text>
     )}
   </Column>

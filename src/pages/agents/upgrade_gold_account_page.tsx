@@ -2,7 +2,7 @@ import { getUpgradeGoldAccountInfo, upgradeGoldAccount } from '#/api/agents/memb
 import { Interrupted } from '#/base/failure';
 import { amountOf, showAmount, sum } from '#/base/money';
 import { flavor, settings } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { user } from '#/services/user';
@@ -121,7 +121,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
                 </Text>
                 {discount && (
                   <Text size={12} tone="content">
-                    {discount}
+                    {hkString(discount)}
                   </Text>
                 )}
               </FormRow>
@@ -142,7 +142,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
                     value: lx,
                     label: (
                       <Row gap={8}>
-                        {time}
+                        {hkString(time)}
                         <Text tone="error">¥{qian}</Text>
                       </Row>
                     ),

@@ -118,7 +118,7 @@ export async function orAsBefore(sent: Promise<ResultListWrapper>): Promise<Resu
     say(reply);
   } catch (error) {
     if (!(error instanceof Failure) || error instanceof Unanswered) throw error;
-    toast(error.message);
+    toast(hkString(error.message));
   }
   throw new Interrupted();
 }

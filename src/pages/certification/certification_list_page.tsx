@@ -4,7 +4,7 @@ import {
   type RespCertificationListData,
 } from '#/api/certification/certification';
 import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, orReload, PagedList } from '#/state';
 import { ask, List, Page, RecordCard, Row, say, Tag, tell, Text, type Tone } from '#/ui';
@@ -79,7 +79,7 @@ function CertificationListItemWidget({ of: own, logic }: ItemProps) {
   const isWaiting = gxzt === '3';
   const why = gxzt === '2' ? gxsm : shsm;
   const actions = [
-    (gxzt === '2' || zt === 2) && { text: t('查看原因'), onTap: () => tell(why) },
+    (gxzt === '2' || zt === 2) && { text: t('查看原因'), onTap: () => tell(hkString(why)) },
     own.can_change === 1 && { text: t('我要变更'), onTap: () => logic.change() },
     own.can_update === 1 && { text: t('我要更新'), onTap: () => logic.update(own), strong: true },
     own.can_delete === 1 && {

@@ -1,5 +1,5 @@
 import { dnsAdd as addServers, dnsSingleUpdate, serversOf, serverSets } from '#/api/dns/servers';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, Rules, state } from '#/state';
 import { Button, Card, ChoiceRow, Column, Field, FieldRow, FormPage, FormRow, say, toast } from '#/ui';
@@ -29,7 +29,7 @@ export class DnsAddLogic extends PageLogic<DnsAddOrEditPageParams | undefined> {
     load: async (manner) => {
       const named = (await serverSets.with(manner)()).map(({ label, value }) => ({
         value: label,
-        label,
+        label: hkString(label),
         servers: serversOf({ dns: value }),
       }));
       if (this.chosen === undefined) this.begin(named);

@@ -1,5 +1,5 @@
 import { dnsBatchUpdate, serverSets } from '#/api/dns/servers';
-import { t } from '#/base/texts';
+import { hkChoice, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, misspelt, Options, Rules } from '#/state';
@@ -11,7 +11,10 @@ import { dnsAdd, dnsManage } from './routes';
 export class DnsUpdateLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ domains: this.args, max: 300 });
   /** Other pages may change them; what is chosen stays so. */
-  readonly sets = new Options({ load: serverSets, freshFor: 0 });
+  readonly sets = new Options({
+    load: async (manner) => (await serverSets.with(manner)()).map(hkChoice),
+    freshFor: 0,
+  });
   readonly rules = new Rules({
     domains: () => this.domains.wrong(misspelt),
     // Without one the domains would lose the servers that they have.

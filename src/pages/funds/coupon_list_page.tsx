@@ -184,7 +184,7 @@ function CouponListItemWidget({ of: coupon, list }: ItemProps) {
       facts={[
         { name: t('转赠'), value: push === 1 ? t('支持') : t('不支持') },
         { name: t('过期时间'), value: dqsj, wide: true },
-        { name: t('券码'), value: yhq + (zcs && `(${zcs})`), wide: true },
+        { name: t('券码'), value: yhq + (zcs && `(${hkString(zcs)})`), wide: true },
         { name: t('更新时间'), value: gxsj, wide: true },
       ]}
     />

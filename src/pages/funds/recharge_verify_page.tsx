@@ -107,25 +107,25 @@ function ByCode({ logic }: Of) {
   const isAlipay = isBank(args) || isZfb(args);
   const from = isBank(args)
     ? t('请使用【{names}】的支付宝', { names: names(args).join(' 或 ') })
-    : t('请用您充值使用的{way}', { way });
+    : t('请用您充值使用的{way}', { way: hkString(way) });
   const strong = (text: string) => <Text size={12} tone="link">{` ${text} `}</Text>;
   return (
     <Card title={t('方式一')}>
       <Column gap={10} align="center">
         <Text size={16} bold>
-          {t('{way}扫码关注验证', { way })}
+          {t('{way}扫码关注验证', { way: hkString(way) })}
         </Text>
         <Text size={12} align="center">
           {from}
           {strong(t('扫码关注'))}
           {isAlipay ? (
             <>
-              {t('{account}验证，扫码进入生活号后请', { account })}
+              {t('{account}验证，扫码进入生活号后请', { account: hkString(account) })}
               {strong(t('点击【消息】按钮'))}
               {t('查看验证信息')}
             </>
           ) : (
-            way === '微信' && t('{account}验证', { account })
+            way === '微信' && t('{account}验证', { account: hkString(account) })
           )}
         </Text>
         <Code logic={logic} />
@@ -201,7 +201,7 @@ function ByMessage({ of: { sm2: way } }: { readonly of: CzyzListData }) {
           {t('手动发送验证码')}
         </Text>
         <Text size={12} align="center">
-          {t('请用您充值使用的{way}关注', { way })}
+          {t('请用您充值使用的{way}关注', { way: hkString(way) })}
           <Text size={12} tone="warning-text">{` ${account} `}</Text>
           {t('公众号并发送：')}
         </Text>

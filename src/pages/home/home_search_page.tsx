@@ -2,7 +2,7 @@ import { getHotYdJj, type HotYdjjData } from '#/api/contents';
 import { fetchMenus } from '#/api/home';
 import { fromWords } from '#/base/filter_params';
 import { isChinese, isInvalidChars } from '#/base/formats';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { domainSynthesizeInfoLink, domainWhoIsLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { homeMenusItemTap } from '#/services/menu_links';
@@ -64,7 +64,7 @@ class HomeSearchLogic extends PageLogic {
     if (!this.text.trim()) return [];
     const functions = (this.menus.value ?? [])
       .filter(({ name }) => comparable(name).includes(comparable(this.text)))
-      .map((entry) => ({ text: entry.name, show: () => homeMenusItemTap(entry) }));
+      .map((entry) => ({ text: hkString(entry.name), show: () => homeMenusItemTap(entry) }));
     return isChinese(this.text) ? functions : [...actions(this.text), ...functions];
   }
 

@@ -1,7 +1,7 @@
 import { getFenzu2DomainLs } from '#/api/options';
 import { doSubmitBatchSetGroup } from '#/api/portfolio/groups';
 import type { Choice } from '#/base/record';
-import { t } from '#/base/texts';
+import { hkChoice, t } from '#/base/texts';
 import { NotifyGroupSetEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
@@ -15,6 +15,9 @@ interface BatchSetGroupArgs {
   readonly fs?: string;
 }
 
+/** Stands for a group that is yet to be made; the server names it, all others the user. */
+const NEW = '0';
+
 /** In which list of the account the domains stand, by its number. */
 const BELONGS = ['我的域名', '一口价域名', '竞价域名', '预订域名'];
 
@@ -27,7 +30,8 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   @state accessor name = '';
   readonly groups = new Loaded({
     load: async (manner) => {
-      const groups = await getFenzu2DomainLs.with(manner)();
+      const all = await getFenzu2DomainLs.with(manner)();
+      const groups = all.map((group) => (group.value === NEW ? hkChoice(group) : group));
       if (!this.isNew) this.group = groups[0];
       return groups;
     },
@@ -35,7 +39,7 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   });
 
   get isNew(): boolean {
-    return this.group?.value === '0';
+    return this.group?.value === NEW;
   }
 
   async chooseBelongs(): Promise<void> {

@@ -1,6 +1,6 @@
 import type { MyDomainsListData } from '#/api/portfolio/domains';
 import { displayDomain } from '#/api/replies';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
 import type { PagedList } from '#/state';
 import { DomainRow, RecordCard, Tag, Text, useShort } from '#/ui';
@@ -67,7 +67,7 @@ export const DeletedDomainCard = ({ domain }: { readonly domain: MyDomainsListDa
     facts={[
       { name: t('注册时间'), value: domain.zcsj, wide: true },
       { name: t('删除时间'), value: domain.scsj, wide: true },
-      { name: t('原注册商'), value: domain.zcs, wide: true },
+      { name: t('原注册商'), value: hkString(domain.zcs), wide: true },
       { name: t('删除原因'), value: t(REASONS[domain.scfs] ?? '其他'), wide: true },
     ]}
   />

@@ -100,6 +100,6 @@ function endOf(renewal: Outcome<string, RespBase>): { readonly text: string; rea
   const { state: now, result, failure } = renewal;
   if (result) return { text: hkString(result.msg), good: result.code >= 1 };
   if (isUnderWay(renewal)) return { text: inTone('warning', t('正在处理中')) };
-  const text = failure?.message || t('结果未知');
+  const text = hkString(failure?.message ?? '') || t('结果未知');
   return { text: now === 'unknown' ? inTone('warning-text', text) : text };
 }

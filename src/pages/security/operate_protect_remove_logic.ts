@@ -14,7 +14,7 @@ import {
 import { md5Encrypt } from '#/base/crypto';
 import type { Of } from '#/base/record';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { NotifyOProtectEvent } from '#/base/topics';
 import { open, PageLogic, toNamed } from '#/navigation';
 import { ownPath } from '#/network/wire';
@@ -75,7 +75,7 @@ export class OperateProtectRemoveLogic extends PageLogic<RespOperateProtect | un
     const valueOf = ({ input, val }: OperateRemove) => (input ? (this.typed[input] ?? '').trim() : val);
     const missing = rows.find((row) => row.input && !valueOf(row));
     this.missing = missing?.input ?? '';
-    if (missing) return toast(missing.val);
+    if (missing) return toast(hkString(missing.val));
     const form = Object.fromEntries(rows.map((row) => [row.input, valueOf(row)]));
     if (!(await ask(t('确认解除账户安全保护？')))) return;
     try {

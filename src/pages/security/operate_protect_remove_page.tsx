@@ -1,5 +1,5 @@
 import type { OperateRemove } from '#/api/security/removal';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { page } from '#/navigation';
 import {
   Bottom,
@@ -106,7 +106,8 @@ interface RowProps extends LogicProps {
 }
 
 function RemovalRow({ row, logic }: RowProps) {
-  const { name, val, input } = row;
+  const { input } = row;
+  const [name, val] = [hkString(row.name), hkString(row.val)];
   const aid = <Aid row={row} logic={logic} />;
   if (!input) {
     return (
@@ -147,7 +148,7 @@ function Aid({ row, logic }: RowProps) {
     case 'api':
       return (
         <Button look="link" onTap={() => logic.follow(url)}>
-          {url.name}
+          {hkString(url.name)}
         </Button>
       );
     case 'capther':

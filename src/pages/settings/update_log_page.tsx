@@ -1,5 +1,5 @@
 import { getUpdateLog } from '#/api/contents';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { host } from '#/platform/host';
 import { Loaded } from '#/state';
@@ -27,7 +27,7 @@ export default page(UpdateLogLogic, function UpdateLogPage({ logic: { versions, 
                 open={at === 0}
               >
                 <Text tone="subtitle" size={13}>
-                  {content}
+                  {hkString(content)}
                 </Text>
               </Fold>
             ))

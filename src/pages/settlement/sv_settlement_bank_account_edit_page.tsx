@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import type { Choice } from '#/base/record';
-import { hkChoice, t } from '#/base/texts';
+import { hkChoice, hkString, t } from '#/base/texts';
 import { page, toWeb } from '#/navigation';
 import {
   bound,
@@ -173,7 +173,7 @@ function Place({ logic: { bankPlace: place, rules, isFixed }, logic }: Of) {
   const text = [0, 1, 2].map((step) => place.textAt(step)).join(' ');
   return (
     <Fields logic={logic} of={['dizhi']}>
-      <FormRow name={t('开户行地址')}>{isFixed && text}</FormRow>
+      <FormRow name={t('开户行地址')}>{isFixed && hkString(text)}</FormRow>
       {!isFixed && <PlaceAbroadRows of={place} wrong={rules.wrong('place')} />}
     </Fields>
   );

@@ -2,7 +2,7 @@ import { getOnePriceList, type OnePriceData } from '#/api/market/listings';
 import { addCollectShop, cancelCollectShop, getShopInfo } from '#/api/shops/shops';
 import { Failure, Interrupted } from '#/base/failure';
 import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { hearOfListings } from '#/services/listing_news';
 import { checkUserIsLogin } from '#/services/user';
@@ -78,7 +78,7 @@ export class ShopHomeLogic extends PageLogic<Args> {
     if (this.isHidden) return { data: null, tj: [] };
     const { code, msg, data, tj } = await getShopInfo.with({ ...manner, mayRefuse: true })(this.dpid);
     if (code >= 1) return { data, tj };
-    toast(msg || t('没有找到指定的店铺'));
+    toast(hkString(msg) || t('没有找到指定的店铺'));
     this.close();
     throw new Failure(msg);
   }
