@@ -4,18 +4,21 @@ import { parseJson } from '#/base/json';
 import type { Source } from '#/base/record';
 import { type Result, timeOf } from './measure';
 
-/** 10,000 domain rows of 34 fields, from the server's text to records, beside `JSON.parse` of the same text. */
+const PAGE = 50;
+
+/** 10,000 domain rows of 34 fields, from the server's pages to records, beside `JSON.parse` of the same texts. */
 export default async function records(): Promise<readonly Result[]> {
   const read = pageOf(MyDomainsListData);
   const rows = Array.from({ length: 10_000 }, (_, i) => row(i));
-  const texts = {
-    '10,000 domains': JSON.stringify({ code: 1, count: 10_000, data: rows }),
-    'the same with a numeric key': JSON.stringify({ code: 1, count: 10_000, data: rows, 2024: 'x' }),
-  };
+  const pages = (more: object) =>
+    Array.from({ length: rows.length / PAGE }, (_, page) =>
+      JSON.stringify({ code: 1, count: 10_000, data: rows.slice(page * PAGE, (page + 1) * PAGE), ...more }),
+    );
+  const texts = { '10,000 domains': pages({}), 'the same with numeric keys': pages({ 2024: 'x' }) };
   const results: Result[] = [];
-  for (const [name, json] of Object.entries(texts)) {
-    const own = await timeOf(() => read(parseJson(json) as Source), 50);
-    const plain = await timeOf(() => JSON.parse(json) as unknown, 50);
+  for (const [name, replies] of Object.entries(texts)) {
+    const own = await timeOf(() => replies.map((json) => read(parseJson(json) as Source)), 50);
+    const plain = await timeOf(() => replies.map((json) => JSON.parse(json) as unknown), 50);
     results.push(
       { name: `${name} read to records`, value: own, unit: 'ms' },
       { name: '  by JSON.parse alone', value: plain, unit: 'ms' },
