@@ -48,9 +48,21 @@ test('no domain moves before the group is there to be seen', async () => {
   expect([said, sandbox.formsOf('user_ym/fenzu_set')]).toEqual([['请选择分组'], []]);
 
   await logic.groups.refresh();
-  void logic.submit(); // until the user leaves the result
+  const chosen = logic.groups.value!.findLast(({ value }) => value !== '0')!;
+  expect(chosen).not.toBe(logic.group);
+  logic.group = chosen;
+  logic.groups.show(() => true);
+  const sent = logic.submit(); // until the user leaves the result
   await expect.poll(() => sandbox.formsOf('user_ym/fenzu_set')).toHaveLength(1);
-  expect(sandbox.formsOf('user_ym/fenzu_set')[0]!.fzid22).toBe(logic.group!.value);
+  expect(sandbox.formsOf('user_ym/fenzu_set')[0]!.fzid22).toBe(chosen.value);
+  await expect.poll(() => stack.entries.length).toBe(2);
+  stack.back();
+  await sent;
+  expect([logic.groups.stale, logic.groups.loading, logic.group], 'the next ones go there too').toEqual([
+    false,
+    undefined,
+    chosen,
+  ]);
 });
 
 test('favourites are removed one by one or chosen, and all of them only by their own button', async () => {

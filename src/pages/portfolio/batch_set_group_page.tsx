@@ -2,7 +2,7 @@ import { getFenzu2DomainLs } from '#/api/options';
 import { doSubmitBatchSetGroup } from '#/api/portfolio/groups';
 import type { Choice } from '#/base/record';
 import { hkChoice, t } from '#/base/texts';
-import { NotifyGroupSetEvent } from '#/base/topics';
+import { domainsRegrouped, NotifyGroupSetEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, Loaded, state } from '#/state';
@@ -68,7 +68,9 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
     };
     if (!(await ask(t('您是否确定操作？')))) return;
     const sent = await sendLines(domains, (all) => doSubmitBatchSetGroup({ ...move, domains: all }));
-    NotifyGroupSetEvent.send();
+    // The list of groups begins with its first one again: only a new one is worth that.
+    if (move.choGroupId === NEW) NotifyGroupSetEvent.send();
+    domainsRegrouped.send();
     await open(operateResult, { type: 'group', ...sent });
   }
 }

@@ -4,6 +4,7 @@ import type { DomainAllListPageParams } from '#/base/filter_params';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
 import {
+  domainsRegrouped,
   NotifyGroupSetEvent,
   NotifyMyDomainEvent,
   NotifyPriceMySalePublishEvent,
@@ -64,9 +65,10 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
         rows.map((row) => ({ ...row, bz: remarks.get(toCompareKey(row.ym)) ?? row.bz })),
       );
     }, this.closed);
-    NotifyGroupSetEvent.follow(() => {
-      if (this.filter.map.ymfz) this.domains.stale = true;
-    }, this.closed);
+    for (const topic of [domainsRegrouped, NotifyGroupSetEvent])
+      topic.follow(() => {
+        if (this.filter.map.ymfz) this.domains.stale = true;
+      }, this.closed);
   }
 
   /** By date, the earliest first; the other way round at every second tap. */
