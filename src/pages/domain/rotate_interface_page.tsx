@@ -5,10 +5,10 @@ import { NotifyMyDomainEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, Loaded, Rules, state } from '#/state';
-import { Card, ChoiceRow, Explanation, Formatted, FormPage, FormRow, inTone, Tip, toast } from '#/ui';
+import { Card, ChoiceRow, Explanation, FormPage, Tip, toast } from '#/ui';
+import { DomainPriceRow } from '#/views/domain_price_row';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
-import { domainPrice } from '../registration/routes';
 import { rotateInterfaceList } from './routes';
 
 export class RotateInterfaceLogic extends PageLogic<readonly string[]> {
@@ -50,19 +50,9 @@ export default page(RotateInterfaceLogic, function RotateInterfacePage({ logic }
           value={logic.jk}
           onChoose={(jk) => (logic.jk = jk)}
         />
-        <FormRow
+        <DomainPriceRow
           name={t('转入价格')}
-          onTap={() => open(domainPrice)}
-          below={
-            <Formatted
-              size={12}
-              tone="content"
-              text={
-                inTone('error', '* ') +
-                t('转接口前请务必先查看本站转入价格，后缀不同转入价格不同， 一旦提交成功无法退款。')
-              }
-            />
-          }
+          note={t('转接口前请务必先查看本站转入价格，后缀不同转入价格不同， 一旦提交成功无法退款。')}
         />
       </Card>
       <Explanation titled of={{ bt: t('注意事项'), sm: notes() }} />

@@ -54,7 +54,7 @@ export class DpBuyResultLogic extends PageLogic<YkjBuyResultPageParams> {
   }
 }
 
-/** What the answer asks for now, where that isn't what the user has seen. */
+/** The price that the answer asks for, unless the user has seen it before. */
 function otherPrice({ item, result }: Purchase): string | undefined {
   if (!result?.qian || !isConfirmBuy(result) || amountOf(result.qian) === amountOf(item.qian))
     return undefined;

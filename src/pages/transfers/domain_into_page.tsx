@@ -7,7 +7,6 @@ import {
   FlowPicture,
   toast,
   FormPage,
-  Formatted,
   inTone,
   showNotes,
   FormRow,
@@ -22,7 +21,7 @@ import {
   Text,
 } from '#/ui';
 import { bgDomainIntoFlow } from '#/ui/pictures';
-import { domainPrice } from '../registration/routes';
+import { DomainPriceRow } from '#/views/domain_price_row';
 import type { DomainIntoPageParams } from './params';
 import { domainIntoList, domainIntoVerify } from './routes';
 
@@ -128,22 +127,14 @@ export default page(DomainIntoLogic, function DomainIntoPage({ logic }) {
       <Card>
         {!isBatch && <FieldRow of={logic} by="code" name={t('转移码')} hint={t('请输入转移码')} />}
         <FieldRow of={logic} by="remark" name={t('统一备注')} hint={t('请输入域名备注')} />
-        <FormRow
+        <DomainPriceRow
           name={t('所需费用')}
-          onTap={() => open(domainPrice)}
-          below={
-            <Formatted
-              size={12}
-              tone="content"
-              text={[
-                inTone('error', '* '),
-                t('转入前请'),
-                inTone('error', t('务必先查看本站转入价格')),
-                t('，后缀不同转入价格不同，一旦转入成功无法退款。'),
-                `<br>${inTone('error', t('注意：域名成功转入本站后60天内无法继续转出，这是最高注册局的限制，希望理解！'))}`,
-              ].join('')}
-            />
-          }
+          note={[
+            t('转入前请'),
+            inTone('error', t('务必先查看本站转入价格')),
+            t('，后缀不同转入价格不同，一旦转入成功无法退款。'),
+            `<br>${inTone('error', t('注意：域名成功转入本站后60天内无法继续转出，这是最高注册局的限制，希望理解！'))}`,
+          ].join('')}
         />
       </Card>
       <Fold title={t('转入流程')}>
