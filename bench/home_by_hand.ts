@@ -1,20 +1,20 @@
-import { accountInfo, appIndex, isLogin } from '#/api/account/account';
-import { fetchMenus, getBanners, getNewsList } from '#/api/home';
-import { getKfMsgUnreadCount } from '#/api/messages/site_messages';
-import { getOaidInitKey, getVersion, launchProtocol } from '#/api/start';
+import { getAccountOverview, getAccountSummary, getSignInState } from '#/api/account/account';
+import { getBanners, getMenus, getNotices } from '#/api/home';
+import { getUnreadServiceMessages } from '#/api/messages/site_messages';
+import { getAdvertisingCertificate, getAgreements, getNewestVersion } from '#/api/start';
 import { loadSettings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { openRoad, type RoadScreen } from '#/network/road';
 import { deskHost } from '#/platform/desk';
 import { host, useHost } from '#/platform/host';
-import { AppData, KVStorage } from '#/storage';
+import { appState, preferences } from '#/storage';
 
 /** Makes the way to the server ready, as the app has it when its main page opens. */
 export async function prepare(): Promise<void> {
   useHost(await deskHost());
   loadSettings(await host.settings());
-  await KVStorage.preInit();
-  await AppData.setAppMode('normal');
+  await preferences.preInit();
+  await appState.setAppMode('normal');
   const nothing = () => () => undefined;
   openRoad(new Proxy({} as RoadScreen, { get: () => nothing }));
 }
@@ -25,7 +25,7 @@ export function show(page: string): void {
   const write = (selector: string, text: string | number) => {
     document.querySelector(selector)!.textContent = String(text);
   };
-  void getNewsList().then(({ rows }) =>
+  void getNotices().then(({ rows }) =>
     fill('div:has(> * > time)', rows.slice(0, 2), (line, { bt, sj }) => {
       line.querySelector('span')!.textContent = bt;
       line.querySelector('time')!.textContent = sj;
@@ -36,19 +36,25 @@ export function show(page: string): void {
       banner.querySelector('img')!.src = imgurl;
     }),
   );
-  void fetchMenus().then(({ data }) => {
+  void getMenus().then(({ data }) => {
     const entries = data.flatMap((section) => section.data).filter(({ isPrefs }) => isPrefs);
     fill('nav:has(img)', entries, (button, { name, icon }) => {
       button.querySelector('span')!.textContent = name;
       button.querySelector('img')!.src = `${webLink('homeMenuPath')}/${icon}`;
     });
   });
-  void appIndex().then(({ ymsl }) => {
+  void getAccountOverview().then(({ ymsl }) => {
     const counts = [ymsl?.wdym, ymsl?.ydz, ymsl?.jjz, ymsl?.jjdq, ymsl?.dfk, ymsl?.csz];
     counts.forEach((count, at) => write(`[data-expanded] > button:nth-of-type(${at + 1}) > b`, count ?? '-'));
   });
-  void accountInfo().then(() => write('strong', '******'));
-  void Promise.all([isLogin(), getKfMsgUnreadCount(), getVersion(), launchProtocol(), getOaidInitKey()]);
+  void getAccountSummary().then(() => write('strong', '******'));
+  void Promise.all([
+    getSignInState(),
+    getUnreadServiceMessages(),
+    getNewestVersion(),
+    getAgreements(),
+    getAdvertisingCertificate(),
+  ]);
 }
 
 /** Puts a copy of a part's first item there for each row. */

@@ -1,4 +1,4 @@
-import { MyDomainsListData } from '#/api/portfolio/domains';
+import { MyDomain } from '#/api/portfolio/domains';
 import { pageOf } from '#/api/replies';
 import { parseJson } from '#/base/json';
 import type { Source } from '#/base/record';
@@ -8,7 +8,7 @@ const PAGE = 50;
 
 /** 10,000 domain rows of 34 fields, from the server's pages to records, beside `JSON.parse` of the same texts. */
 export default async function records(): Promise<readonly Result[]> {
-  const read = pageOf(MyDomainsListData);
+  const read = pageOf(MyDomain);
   const rows = Array.from({ length: 10_000 }, (_, i) => row(i));
   const pages = (more: object) =>
     Array.from({ length: rows.length / PAGE }, (_, page) =>
@@ -28,8 +28,8 @@ export default async function records(): Promise<readonly Result[]> {
   return results;
 }
 
-const row = (i: number): MyDomainsListData => ({
-  ...MyDomainsListData.of({}),
+const row = (i: number): MyDomain => ({
+  ...MyDomain.of({}),
   id: String(7_000_000 + i),
   ym: `domain-${i}.example`,
   bz: i % 3 ? '' : `备注 ${i}`,

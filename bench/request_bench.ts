@@ -1,4 +1,4 @@
-import { domainRemarkList } from '#/api/portfolio/remarks';
+import { getRemarks } from '#/api/portfolio/remarks';
 import { host, type HttpRequest } from '#/platform/host';
 import { roadToSandbox } from '../tests/road';
 import { type Result, timeOf } from './measure';
@@ -7,7 +7,7 @@ import { type Result, timeOf } from './measure';
 export default async function requests(): Promise<readonly Result[]> {
   const { sandbox } = await roadToSandbox();
   let page = 0;
-  const list = () => domainRemarkList({ page: (page++ % 2) + 1, limit: 20 }, '');
+  const list = () => getRemarks({ page: (page++ % 2) + 1, limit: 20 }, '');
 
   let sent: HttpRequest | undefined;
   const send = host.http.bind(host);

@@ -1,5 +1,5 @@
 import type { SliderCaptcha } from './captcha';
-import { unlockForm } from './endpoints/security';
+import { unlockForm } from './endpoints/security/protection';
 import { done, type Form, type Reply, refused } from './reply';
 import type { Account } from './world';
 

@@ -2,7 +2,7 @@ import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { aesDecrypt, aesEncrypt, md5, type ServerKey } from './ciphers';
-import { type Fields, type Line, openOperations, operations } from './endpoints/messages';
+import { type Fields, type Line, openOperations, operations } from './endpoints/messages/messages';
 import { done, refused, type Reply } from './reply';
 import type { World } from './world';
 

@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
-import { demoOf } from './endpoints/promotion';
-import { ordersOf, payOrder } from './endpoints/recharge';
+import { ordersOf, payOrder } from './endpoints/funds/recharge';
+import { demoOf } from './endpoints/promotion/promotion';
 import { MENU_PICTURES } from './menu';
 import { png } from './png';
 import { day, type World } from './world';

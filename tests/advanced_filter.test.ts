@@ -1,12 +1,15 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { getList as auctions, getSaveSearchParams as savedForAuctions } from '#/api/auctions/auctions';
-import { getList as drops, getSaveSearchParams as savedForDrops } from '#/api/backorders/domains';
-import { getMyJjList } from '#/api/bids/bids';
-import { getOnePriceList, getOnSaveSearchParams as savedForListings } from '#/api/market/listings';
-import { getMyDomainList } from '#/api/portfolio/domains';
-import { getSellDomainList } from '#/api/selling/sales';
+import {
+  getAuctions as auctions,
+  getSavedAuctionSearches as savedForAuctions,
+} from '#/api/auctions/auctions';
+import { getDrops as drops, getSavedDropSearches as savedForDrops } from '#/api/backorders/domains';
+import { getMyAuctions } from '#/api/bids/bids';
+import { getListings, getSavedListingSearches as savedForListings } from '#/api/market/listings';
+import { getMyDomains } from '#/api/portfolio/domains';
+import { getMyListings } from '#/api/selling/sales';
 import { LOOK, within } from '#/base/advanced_filter';
-import type { DomainFilterReturnParams } from '#/base/filter_params';
+import type { ChosenFilter } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import type { Source } from '#/base/record';
 import { parseConditionMap } from '#/base/saved_conditions';
@@ -35,15 +38,15 @@ const LISTS: Readonly<
 > = {
   rush: [(filter) => drops(paging, filter), savedForDrops],
   bid: [(filter) => auctions(paging, filter), savedForAuctions],
-  onePrice: [(filter) => getOnePriceList(paging, filter), savedForListings],
-  myDomain: [(filter) => getMyDomainList(paging, { tab: {}, filter })],
-  myBid: [(extra) => getMyJjList(paging, { extra }), savedForAuctions],
-  bidEnd: [(extra) => getMyJjList(paging, { extra: { zt: '1', ...extra } })],
-  onePriceShop: [(filter) => getOnePriceList(paging, filter), savedForListings],
-  onePriceSuccessRecord: [(filter) => getOnePriceList(paging, { zt: '1', ...filter }), savedForListings],
-  csz: [(filter) => getSellDomainList(paging, { status: 'ON_SELLING', filter })],
-  yxj: [(filter) => getSellDomainList(paging, { status: 'ON_SOLD_OUT', filter })],
-  ycs: [(filter) => getSellDomainList(paging, { status: 'ON_SOLDED', filter })],
+  onePrice: [(filter) => getListings(paging, filter), savedForListings],
+  myDomain: [(filter) => getMyDomains(paging, { tab: {}, filter })],
+  myBid: [(extra) => getMyAuctions(paging, { extra }), savedForAuctions],
+  bidEnd: [(extra) => getMyAuctions(paging, { extra: { zt: '1', ...extra } })],
+  onePriceShop: [(filter) => getListings(paging, filter), savedForListings],
+  onePriceSuccessRecord: [(filter) => getListings(paging, { zt: '1', ...filter }), savedForListings],
+  csz: [(filter) => getMyListings(paging, { status: 'ON_SELLING', filter })],
+  yxj: [(filter) => getMyListings(paging, { status: 'ON_SOLD_OUT', filter })],
+  ycs: [(filter) => getMyListings(paging, { status: 'ON_SOLDED', filter })],
 };
 
 /** The page with its form, as it opens with these conditions, and what it hands back. */
@@ -58,7 +61,7 @@ async function openFilter(type: FilterType, filterParams: Source) {
 }
 
 /** The words of a condition may change: who types what an option offers finds the option chosen. */
-const searchOf = (found?: DomainFilterReturnParams) => [found?.map, found?.list.map(({ key }) => key)];
+const searchOf = (found?: ChosenFilter) => [found?.map, found?.list.map(({ key }) => key)];
 
 /** Sets about every fourth condition, as a user may do it. */
 function fillIn(logic: AdvancedFilterLogic, random: Random): void {

@@ -1,15 +1,15 @@
 import { afterEach, expect, test } from 'vitest';
-import { AppIndexModel } from '#/api/account/account';
+import { AccountOverview } from '#/api/account/account';
 import { stack } from '#/navigation';
 import { levelText, MineLogic } from '#/pages/account/mine_page';
 import { FixedPriceMarkupOpenLogic, isExpireSoon } from '#/pages/agents/fixed_price_markup_open_page';
 import { FixedPriceMarkupLogic } from '#/pages/agents/fixed_price_markup_page';
 import { GiveCouponLogic } from '#/pages/agents/give_coupon_page';
-import { GiveVipLogic } from '#/pages/agents/give_vip_page';
-import { InviteVipLogic } from '#/pages/agents/invite_vip_page';
+import { GiveMembershipLogic } from '#/pages/agents/give_membership_page';
+import { InvitationsLogic } from '#/pages/agents/invitations_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
 import { user } from '#/services/user';
-import { agencyOf } from '../sandbox/endpoints/agents';
+import { agencyOf } from '../sandbox/endpoints/agents/agents';
 import type { Sandbox } from '../sandbox/sandbox';
 import { time } from '../sandbox/world';
 import { openPage } from './open_page';
@@ -39,7 +39,7 @@ test('a gift goes out once: each needs a new picture, and after a lost reply the
   expect(before - sandbox.world.trader.balance).toBe(2000);
   expect([logic.uid, logic.what, logic.code]).toEqual(['', undefined, '']);
 
-  const { logic: membership } = openPage(GiveVipLogic, undefined);
+  const { logic: membership } = openPage(GiveMembershipLogic, undefined);
   await membership.picture.renew();
   Object.assign(membership, {
     uid: String(friend),
@@ -92,7 +92,7 @@ test('what is bought is what the page shows, and nothing that nobody has tapped'
   expect(logic.fee).toBe(1888);
   logic.consent.given = true;
   expect((await user.info()).isdl).toBe(0);
-  await logic.onConfirmButtonTap();
+  await logic.buy();
   expect(sandbox.formsOf('user_agent/kai')).toMatchObject([{ qian1: '1888', ktdl: '', lx: '' }]);
   await expect.poll(() => user.isAgent).toBe(true);
 });
@@ -102,7 +102,7 @@ test('the first page of invitation codes is all there is', async () => {
   const { invitations } = agencyOf(sandbox.world.trader);
   const [first] = invitations;
   invitations.push(...Array.from({ length: 30 }, (_, i) => ({ ...first!, id: 100 + i, code: `gold${i}` })));
-  const { codes } = openPage(InviteVipLogic, undefined).logic.tabs.logic;
+  const { codes } = openPage(InvitationsLogic, undefined).logic.tabs.logic;
   await codes.refresh();
   await codes.more();
   expect([codes.rows.length, sandbox.formsOf('user_agent/yqm_list')]).toEqual([
@@ -136,7 +136,7 @@ test('the mine page says how long a membership lasts', async () => {
       { ishy: 1, hydqsj: '2099-12-31 23:59:59' },
       { ishy: 1, hydqsj: next },
       { isdl: 1, ishy: 1 },
-    ].map((account) => levelText(AppIndexModel.of(account))),
+    ].map((account) => levelText(AccountOverview.of(account))),
   ).toEqual([
     '普通会员 · 当前',
     '高级会员 · 已过期',

@@ -1,18 +1,18 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { RespBase } from '#/api/replies';
+import type { ServerAnswer } from '#/api/replies';
 import { batchLeft, type BatchProgress } from '#/base/topics';
 import { stack } from '#/navigation';
-import { AuctionReleaseAuctionIngLogic } from '#/pages/auction_releases/auction_ing_page';
-import { AuctionReleaseBigClientUpgradeLogic } from '#/pages/auction_releases/client_upgrade_page';
-import { AuctionReleaseEndedLogic } from '#/pages/auction_releases/ended_page';
-import { AuctionReleaseEndedPayLpfLogic } from '#/pages/auction_releases/ended_pay_lpf_page';
-import { AuctionReleaseIngCancelResultLogic } from '#/pages/auction_releases/ing_cancel_page';
-import { AuctionReleaseLowerSavePriceLogic } from '#/pages/auction_releases/lower_save_price_page';
-import { AuctionReleaseLowerSavePriceResultLogic } from '#/pages/auction_releases/lower_save_price_result_page';
-import { AuctionReleasePublishCheckLogic } from '#/pages/auction_releases/publish_check_page';
-import { AuctionReleasePublishLogic } from '#/pages/auction_releases/publish_page';
-import { AuctionReleasePublishResultLogic } from '#/pages/auction_releases/publish_result_page';
-import { AuctionReleaseIngLogic } from '#/pages/auction_releases/release_ing_page';
+import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
+import { EndedReleasesLogic } from '#/pages/auction_releases/ended_releases_page';
+import { LowerReservePriceLogic } from '#/pages/auction_releases/lower_reserve_price_page';
+import { LowerReservePriceResultLogic } from '#/pages/auction_releases/lower_reserve_price_result_page';
+import { PayReleaseFeesLogic } from '#/pages/auction_releases/pay_release_fees_page';
+import { ReleaseCancelResultLogic } from '#/pages/auction_releases/release_cancel_result_page';
+import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
+import { ReleaseDraftsLogic } from '#/pages/auction_releases/release_drafts_page';
+import { ReleaseResultLogic } from '#/pages/auction_releases/release_result_page';
+import { RunningReleasesLogic } from '#/pages/auction_releases/running_releases_page';
+import { WaitingReleasesLogic } from '#/pages/auction_releases/waiting_releases_page';
 import type { BatchRun } from '#/state';
 import { releasesOf } from '../sandbox/endpoints/auction_releases';
 import { openPage, pageInSight } from './open_page';
@@ -23,24 +23,24 @@ const server = sandboxForEach();
 // Later domains are free.
 beforeEach(() => void releasesOf(server.sandbox.world));
 
-const countsOf = (run: BatchRun<never, RespBase>) => [
+const countsOf = (run: BatchRun<never, ServerAnswer>) => [
   run.succeeded.length,
   run.unsettled.length,
   run.unknown.length,
 ];
 
 /** Types lines into the form, and answers the table in which they are set up. */
-async function setUp(lines: readonly string[]): Promise<AuctionReleasePublishCheckLogic> {
-  const { logic } = openPage(AuctionReleasePublishLogic, { domains: [] });
+async function setUp(lines: readonly string[]): Promise<ReleaseDraftsLogic> {
+  const { logic } = openPage(ReleaseDomainsLogic, { domains: [] });
   logic.domains.type(lines.join('\n'));
   void logic.next();
-  return pageInSight(AuctionReleasePublishCheckLogic);
+  return pageInSight(ReleaseDraftsLogic);
 }
 
 /** Sends what is chosen in it, and waits until all have an answer. */
-async function sendFrom(table: AuctionReleasePublishCheckLogic) {
+async function sendFrom(table: ReleaseDraftsLogic) {
   void Promise.all([1, 2].map(() => table.submit(table.table.list.ticks.chosen)));
-  const logic = await pageInSight(AuctionReleasePublishResultLogic);
+  const logic = await pageInSight(ReleaseResultLogic);
   await expect.poll(() => logic.args.running).toBe(false);
   return logic;
 }
@@ -117,7 +117,7 @@ test('a result that is left sends no more; what is on its way waits for its answ
   batchLeft.follow((progress) => void left.push(progress), check.closed);
   const held = sandbox.hold('user_pm/pm_add');
   void check.submit(list.ticks.chosen);
-  await pageInSight(AuctionReleasePublishResultLogic);
+  await pageInSight(ReleaseResultLogic);
   await held.done;
   stack.back();
   await expect.poll(() => check.hidden).toBe(false);
@@ -176,7 +176,7 @@ test('each fee can be paid, whatever became of another', async () => {
 
 test('releases are taken back and changed, and a reserve is lowered: each answer belongs to its row', async () => {
   const { sandbox } = server;
-  const { logic } = openPage(AuctionReleaseIngLogic, undefined);
+  const { logic } = openPage(WaitingReleasesLogic, undefined);
   await logic.releases.refine({ sfzt: '2' });
   const booked = logic.releases.rows[0]!;
   await logic.releases.refine({ sfzt: '0' });
@@ -184,27 +184,27 @@ test('releases are taken back and changed, and a reserve is lowered: each answer
   const [open, other] = logic.releases.rows;
   screenWith(true);
   void logic.cancel([booked, open!]);
-  const { run } = await pageInSight(AuctionReleaseIngCancelResultLogic);
+  const { run } = await pageInSight(ReleaseCancelResultLogic);
   await expect.poll(() => countsOf(run as never)).toEqual([1, 1, 0]);
   expect(run.succeeded[0]!.item.ym).toBe(open!.ym);
   stack.back();
 
   void logic.change([other!]);
-  const check = await pageInSight(AuctionReleasePublishCheckLogic);
+  const check = await pageInSight(ReleaseDraftsLogic);
   check.applyBatchPriceChange('samePrice', 77);
   screenWith(true);
   await sendFrom(check);
   expect(sandbox.formsOf('user_pm/pm_edit')).toMatchObject([{ id: other!.id, qianlb: '77' }]);
 
-  const { logic: auctions } = openPage(AuctionReleaseAuctionIngLogic, undefined);
+  const { logic: auctions } = openPage(RunningReleasesLogic, undefined);
   await auctions.releases.refresh();
   const low = auctions.releases.rows.filter(({ blj, qian }) => Number(blj) > Number(qian) + 10).slice(0, 3);
-  const { logic: lower } = openPage(AuctionReleaseLowerSavePriceLogic, low);
+  const { logic: lower } = openPage(LowerReservePriceLogic, low);
   const { list } = lower.table;
   const wanted = low.map(({ blj }, i) => String(Number(blj) + (i === 1 ? 1 : -1)));
   list.rows.forEach(({ place }, i) => list.patch(place, { blj: wanted[i] }));
   void lower.submit(list.ticks.chosen);
-  const { args } = await pageInSight(AuctionReleaseLowerSavePriceResultLogic);
+  const { args } = await pageInSight(LowerReservePriceResultLogic);
   await expect.poll(() => countsOf(args as never)).toEqual([2, 1, 0]);
   stack.back();
   await expect.poll(() => list.rows.map(({ ym }) => ym)).toEqual([low[1]!.ym]);
@@ -216,17 +216,17 @@ test('releases are taken back and changed, and a reserve is lowered: each answer
 test('the fee of an unsold domain is paid once, also when the answer gets lost', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
-  const { logic } = openPage(AuctionReleaseEndedLogic, {});
+  const { logic } = openPage(EndedReleasesLogic, {});
   await logic.releases.refresh();
   const owing = logic.releases.rows.filter(({ sfzt, zt }) => sfzt === 8 && zt === 0);
   const [first, ...more] = owing;
   const before = trader.balance;
   const said = screenWith(true);
-  await Promise.all([1, 2].map(() => logic.payLpf(first!)));
+  await Promise.all([1, 2].map(() => logic.payFee(first!)));
   expect([before - trader.balance, said.length]).toEqual([1000, 2]);
 
   const names = [first!, ...more].map(({ ym }) => ym);
-  const { logic: fees, opened } = openPage(AuctionReleaseEndedPayLpfLogic, names);
+  const { logic: fees, opened } = openPage(PayReleaseFeesLogic, names);
   await opened;
   const { chosen } = fees.fees.ticks;
   expect(chosen.map(({ item }) => item)).toEqual(names.slice(1));
@@ -242,7 +242,7 @@ test('the fee of an unsold domain is paid once, also when the answer gets lost',
 
 test('an upgrade is paid only once its price was in sight', async () => {
   const { sandbox } = server;
-  const { logic } = openPage(AuctionReleaseBigClientUpgradeLogic, undefined);
+  const { logic } = openPage(BigClientUpgradeLogic, undefined);
   logic.consent.given = true;
   logic.yqm = ' kv100 ';
   logic.pass = 'hidden';

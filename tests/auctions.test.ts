@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { OfflineBidCheckItemRefreshEvent } from '#/base/topics';
+import { ownBidChanged } from '#/base/topics';
 import { stack } from '#/navigation';
-import { DBAllDomainsLogic } from '#/pages/auctions/all_domains_page';
-import { BiddingDetailLogic } from '#/pages/auctions/detail_logic';
+import { AllAuctionsLogic } from '#/pages/auctions/all_auctions_page';
+import { AuctionDetailLogic } from '#/pages/auctions/auction_detail_logic';
 import { user } from '#/services/user';
 import type { Auction } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
@@ -25,7 +25,7 @@ function auction(ms = 3_600_000, id = 700_000): Auction {
 }
 
 async function detail(of: Auction) {
-  const { logic } = openPage(BiddingDetailLogic, String(of.id));
+  const { logic } = openPage(AuctionDetailLogic, String(of.id));
   await logic.refresh('init');
   return logic;
 }
@@ -92,7 +92,7 @@ test('a bid without an answer is never made again by itself, nor by a tap before
   const logic = await detail(wanted);
   screenWith(true);
   let told = 0;
-  OfflineBidCheckItemRefreshEvent.follow(() => told++, logic.closed);
+  ownBidChanged.follow(() => told++, logic.closed);
   sandbox.next('p/chujia', { loseReply: true });
   const truth = sandbox.hold('p/get_xq');
   const bidding = logic.bid();
@@ -134,7 +134,7 @@ test('an amount follows the auction until the user types; what is no longer enou
 test('agents turn between two ways to bid, and who has no right yet is asked about its fee too', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
-  await user.updateUserInfo({ login: true });
+  await user.refreshOverview({ login: true });
   const logic = await detail(auction());
   logic.own.turnTo('actual_paid');
   expect(logic.own.amount).toBe('990');
@@ -160,7 +160,7 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
 
 test('the list of all auctions knows of a right to bid that was bought in one of them', async () => {
   const wanted = auction(3_600_000, 700_002);
-  const { logic } = openPage(DBAllDomainsLogic, undefined);
+  const { logic } = openPage(AllAuctionsLogic, undefined);
   await logic.auctions.search({ gjz_cha: wanted.domain });
   const right = () => logic.auctions.all.map(({ yd }) => yd);
   expect(right()).toEqual([0]);
@@ -173,7 +173,7 @@ test('an auction that is gone gives way to the list, but only once it is in sigh
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
-  const { left } = openPage(DBAllDomainsLogic, undefined);
+  const { left } = openPage(AllAuctionsLogic, undefined);
   const said = screenWith(true);
   sandbox.next('p/chujia', { loseReply: true });
   sandbox.next('p/get_xq', { refuse: '竞价信息不存在' });
@@ -184,6 +184,6 @@ test('an auction that is gone gives way to the list, but only once it is in sigh
   expect(stack.entries).toHaveLength(2);
   stack.back();
   await left;
-  await pageInSight(DBAllDomainsLogic);
+  await pageInSight(AllAuctionsLogic);
   expect(stack.entries).toHaveLength(1);
 });

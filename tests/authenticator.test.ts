@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { encode } from 'uqr';
 import { expect, test } from 'vitest';
 import { generate } from '#/storage/authenticator/codes';
-import { manuallyService } from '#/storage/authenticator/new_account';
+import { accountOfForm } from '#/storage/authenticator/new_account';
 import { png } from '../sandbox/png';
 import { appAndBrowser, pastDoubleTap, phone } from './browser';
 import { newFolder } from './desk';
@@ -78,7 +78,7 @@ test('accounts are scanned, typed, renamed, saved, deleted and brought back, and
   const { page, told, tap, field, account, add, choose } = await authenticator();
   await add('扫码添加');
   await account('ann').waitFor();
-  const code = () => generate(manuallyService('', SCANNED)).current;
+  const code = () => generate(accountOfForm('', SCANNED)).current;
   await expect.poll(() => page.getByText(code()).count()).toBe(1);
 
   await add('手动添加');

@@ -1,15 +1,15 @@
 import { beforeEach, expect, test } from 'vitest';
 import { Interrupted } from '#/base/failure';
-import type { DomainAllListPageParams } from '#/base/filter_params';
-import { NotifyDomainOrderListEvent } from '#/base/topics';
-import { DRAllDomainsLogic } from '#/pages/backorders/all_domains_page';
-import { DomainBatchOrderLogic } from '#/pages/backorders/batch_order_page';
-import { MyOrderBudgetLogic } from '#/pages/backorders/my_order_budget_page';
-import { MyOrderTabLogic } from '#/pages/backorders/my_order_tab';
-import { DomainOrderFormattedLogic } from '#/pages/backorders/order_formatted_page';
-import { DomainOrderLogic } from '#/pages/backorders/order_logic';
-import { DRReserveListLogic } from '#/pages/backorders/reserve_list_page';
-import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import type { MarketListParams } from '#/base/filter_params';
+import { backordersChanged } from '#/base/topics';
+import { AllDropsLogic } from '#/pages/backorders/all_drops_page';
+import { BackorderBudgetLogic } from '#/pages/backorders/backorder_budget_page';
+import { BackorderDomainsLogic } from '#/pages/backorders/backorder_domains_logic';
+import { BackorderLinesLogic } from '#/pages/backorders/backorder_lines_page';
+import { BatchBackorderLogic } from '#/pages/backorders/batch_backorder_page';
+import { CollectedDropsLogic } from '#/pages/backorders/collected_drops_page';
+import { MyBackordersTabLogic } from '#/pages/backorders/my_backorders_tab';
+import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { user } from '#/services/user';
 import { DAY } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
@@ -21,7 +21,7 @@ const server = sandboxForEach();
 beforeEach(async () => {
   server.sandbox.world.trader.isAgent = true;
   await user.setLogin();
-  user.userInfo = undefined;
+  user.overview = undefined;
   await user.info();
 });
 
@@ -36,7 +36,7 @@ function toBeDeleted(count: number): readonly string[] {
 }
 
 const endsInSight = async () => {
-  const { good, bad, unknown } = (await pageInSight(DomainOperateResultLogic)).ended;
+  const { good, bad, unknown } = (await pageInSight(OperateResultLogic)).ended;
   return { bad, counts: [good.length, bad.length, unknown.length] };
 };
 
@@ -44,12 +44,12 @@ test('200 domains are ordered through three channels, half of them with a budget
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const names = toBeDeleted(200);
-  const { logic: form } = openPage(DomainOrderFormattedLogic, undefined);
+  const { logic: form } = openPage(BackorderLinesLogic, undefined);
   form.domains.type(
     names.map((name, i) => `${name}｜${(i % 3) + 1}|备注|精品双拼${i % 2 ? '|500' : ''}`).join('\n'),
   );
   void form.submit();
-  const logic = await pageInSight(DomainBatchOrderLogic);
+  const logic = await pageInSight(BatchBackorderLogic);
   const said = screenWith(true);
   await logic.submit();
   expect(said).toEqual(['请先阅读并同意《域名预订抢注服务协议》']);
@@ -84,8 +84,8 @@ const orderOf = (domain: string, channel: string) => ({
 test('who leaves before the first order is sent orders nothing', async () => {
   const { sandbox } = server;
   const [ym = ''] = toBeDeleted(1);
-  const batch = openPage(DomainBatchOrderLogic, { list: [orderOf(ym, '1')] }).logic;
-  const one = openPage(DomainOrderLogic, [ym]).logic;
+  const batch = openPage(BatchBackorderLogic, { list: [orderOf(ym, '1')] }).logic;
+  const one = openPage(BackorderDomainsLogic, [ym]).logic;
   one.budget = '500';
   for (const logic of [one, batch]) {
     logic.consent.given = true;
@@ -102,7 +102,7 @@ test('who leaves before the first order is sent orders nothing', async () => {
 
 test('a line whose channel nobody offers is never ordered', async () => {
   const [ym = ''] = toBeDeleted(1);
-  const { logic } = openPage(DomainBatchOrderLogic, { list: [orderOf(ym, '9')] });
+  const { logic } = openPage(BatchBackorderLogic, { list: [orderOf(ym, '9')] });
   logic.consent.given = true;
   const said = screenWith();
   await logic.submit();
@@ -112,12 +112,12 @@ test('a line whose channel nobody offers is never ordered', async () => {
 test('orders go twenty at a time, once for two taps; after a lost reply the rest stays, and all are told of', async () => {
   const { sandbox } = server;
   const names = toBeDeleted(45);
-  const { logic } = openPage(DomainOrderLogic, names);
+  const { logic } = openPage(BackorderDomainsLogic, names);
   await logic.channels.refresh();
   logic.consent.given = true;
   logic.budget = '500';
   let news = 0;
-  NotifyDomainOrderListEvent.follow(() => news++, logic.closed);
+  backordersChanged.follow(() => news++, logic.closed);
   let agree!: (yes: boolean) => void;
   const said = screenWith(new Promise<boolean>((resolve) => (agree = resolve)));
   sandbox.next('qiang/add', {}, { loseReply: true });
@@ -144,7 +144,7 @@ test('what is known of one domain belongs to what stands in the field, and may n
     toBeDeleted(800).find((ym) => ym.endsWith(end)),
   );
   const late = sandbox.hold('qiang/cha_ydzt');
-  const { logic } = openPage(DomainOrderLogic, [chinese]);
+  const { logic } = openPage(BackorderDomainsLogic, [chinese]);
   await logic.channels.refresh();
   expect(logic.channels.chosen?.px).toBe('1');
   logic.typeOne(other);
@@ -158,12 +158,12 @@ test('what is known of one domain belongs to what stands in the field, and may n
 
 test('the market is filtered, and domains are put by and taken out, whatever single answers say', async () => {
   const { sandbox } = server;
-  const start: DomainAllListPageParams = {
+  const start: MarketListParams = {
     returnParams: { map: { scsj: 'wei', ymhz: 'com' }, list: [] },
     isFilter: true,
   };
-  const { logic } = openPage(DRAllDomainsLogic, start);
-  const { logic: put } = openPage(DRReserveListLogic, undefined);
+  const { logic } = openPage(AllDropsLogic, start);
+  const { logic: put } = openPage(CollectedDropsLogic, undefined);
   await Promise.all([logic.drops.refresh(), logic.collected.refresh(), put.domains.refresh()]);
   expect(logic.drops.rows.every(({ ym, zt }) => ym.endsWith('.com') && zt === 1)).toBe(true);
   const before = logic.collected.value!;
@@ -186,7 +186,7 @@ test('the market is filtered, and domains are put by and taken out, whatever sin
 test('budgets are sent as they were agreed to, each once, and a lost reply is no failure', async () => {
   const { sandbox } = server;
   const { logic: tab } = openPage(
-    class extends MyOrderTabLogic {
+    class extends MyBackordersTabLogic {
       mayLeave = () => true;
     },
     { status: '0', title: '', hasBudgets: () => true },
@@ -195,7 +195,7 @@ test('budgets are sent as they were agreed to, each once, and a lost reply is no
   const list = tab.orders.rows.slice(0, 3);
   expect(list.map(({ ys }) => ys)).toEqual(['300.00', '300.00', '300.00']);
 
-  const { logic } = openPage(MyOrderBudgetLogic, { mode: 'set', list });
+  const { logic } = openPage(BackorderBudgetLogic, { mode: 'set', list });
   const { orders } = logic;
   expect(orders.ticks.all).toBe(true);
   const [first, second] = list;

@@ -1,14 +1,14 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { BidingListData } from '#/api/bids/bids';
-import { OfflineBidCheckItemRefreshEvent } from '#/base/topics';
+import type { MyAuction } from '#/api/bids/bids';
+import { ownBidChanged } from '#/base/topics';
 import { stack } from '#/navigation';
-import { DBBatchBidLogic } from '#/pages/bids/batch_bid_page';
+import { BatchBidLogic } from '#/pages/bids/batch_bid_page';
 import { BatchBidResultLogic } from '#/pages/bids/batch_bid_result_page';
-import { DBBatchIntrusionLogic } from '#/pages/bids/batch_intrusion_page';
-import { BatchIntrusionResultLogic } from '#/pages/bids/batch_intrusion_result_page';
-import { MyBiddingLogic } from '#/pages/bids/my_bidding_page';
+import { BatchLateBidLogic } from '#/pages/bids/batch_late_bid_page';
+import { BatchLateBidResultLogic } from '#/pages/bids/batch_late_bid_result_page';
+import { MyBidsLogic } from '#/pages/bids/my_bids_page';
 import { OfflineBidCheckLogic } from '#/pages/bids/offline_bid_check_page';
-import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { user } from '#/services/user';
 import { openPage, pageInSight } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
@@ -33,10 +33,10 @@ function auctions(...domains: readonly string[]): void {
 }
 
 async function myAuctions() {
-  const { logic, left } = openPage(MyBiddingLogic, 0);
+  const { logic, left } = openPage(MyBidsLogic, 0);
   const tab = logic.tabs.logic;
   await tab.auctions.refresh();
-  return { tab, left, named: (ym: string) => tab.auctions.all.find((row: BidingListData) => row.ym === ym)! };
+  return { tab, left, named: (ym: string) => tab.auctions.all.find((row: MyAuction) => row.ym === ym)! };
 }
 const sent = (path: string, ...fields: readonly string[]) =>
   server.sandbox.formsOf(path).map((form) => fields.map((field) => form[field]).join(' '));
@@ -49,7 +49,7 @@ test('many bids go one after another, none twice: not by a double tap, a lost re
   tab.type('1500', named('a.com'));
   tab.stepAmount(named('b.com'), true);
   void tab.bid();
-  const page = await pageInSight(DBBatchBidLogic);
+  const page = await pageInSight(BatchBidLogic);
   screenWith(true);
   sandbox.next('p/chujia', { loseReply: true }, {});
   const third = sandbox.hold('p/chujia');
@@ -76,7 +76,7 @@ test('a refused bid goes again with the amount that is seen, and budgets only wh
     { ...bid, id: '700000', actual_paid_price: '500' },
     { ...bid, id: '7', ym: 'b.com', actual_paid_price: '', support_actual_paid: 0 },
   ];
-  const page = openPage(DBBatchBidLogic, { mode: 'actual_paid', list }).logic;
+  const page = openPage(BatchBidLogic, { mode: 'actual_paid', list }).logic;
   page.step(list[0]!, true);
   screenWith(true);
   await page.submit(page.bids.ticks.chosen);
@@ -93,7 +93,7 @@ test('the right to bid is bought once, with exactly the words that say so', asyn
   const { sandbox } = server;
   auctions('a.com', 'b.com');
   const ids = ['700002', '700008'];
-  const page = openPage(DBBatchIntrusionLogic, {
+  const page = openPage(BatchLateBidLogic, {
     list: ids.map((id) => ({ id, ym: `${id}.com`, cr_qian: '30', yd: 0 })),
     unuse_count: 1,
   }).logic;
@@ -103,7 +103,7 @@ test('the right to bid is bought once, with exactly the words that say so', asyn
   // The server calls it a failure, but has let the user in.
   sandbox.next('p/chujia', { body: JSON.stringify({ code: 0, msg: '', ifcr: '1' }) });
   await page.submit();
-  const { run } = await pageInSight(BatchIntrusionResultLogic);
+  const { run } = await pageInSight(BatchLateBidResultLogic);
   await expect.poll(() => run.running).toBe(false);
   expect(run.outcomes.map(({ result }) => result?.msg)).toEqual(['闯入成功', '竞价已结束']);
   await run.send();
@@ -120,8 +120,8 @@ test('a row that changed elsewhere is loaded alone, however it stands by now, an
   tab.auctions.ticks.toggle(named('b.com'));
   tab.type('3000', named('b.com'));
   all.get(700_002)!.bids.push({ uid: RIVAL, price: 2000, at: 0 });
-  OfflineBidCheckItemRefreshEvent.send('700002');
-  OfflineBidCheckItemRefreshEvent.send('9');
+  ownBidChanged.send('700002');
+  ownBidChanged.send('9');
   await expect.poll(() => named('b.com')).toMatchObject({ qian: '2000', iflx: 0 });
   expect([tab.auctions.ticks.chosen.length, tab.amountOf(named('b.com'))]).toEqual([1, '3000']);
   expect(sent('user_main/jj_list', 'gjz_cha')).toEqual(['', '', 'b.com']);
@@ -151,7 +151,7 @@ test('budgets for the time away go out as they stand in their fields, and each h
     '700002 800',
     '700004 900',
   ]);
-  const { args } = await pageInSight(DomainOperateResultLogic);
+  const { args } = await pageInSight(OperateResultLogic);
   expect([args.list.map(({ ym }) => ym), args.unknown?.map(({ ym }) => ym)]).toEqual([
     ['a.com', 'c.com'],
     ['b.com'],

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
-import { BindHLAccountLogic } from '#/pages/settlement/bind_hl_account_page';
+import { HanloAccountBindLogic } from '#/pages/settlement/hanlo_account_bind_page';
 import type { Sandbox } from '../sandbox/sandbox';
 import { openPage } from './open_page';
 import { roadToSandbox } from './road';
@@ -18,7 +18,7 @@ afterEach(() => {
 });
 
 test('an account is bound once, with a key and the consent', async () => {
-  const { logic, left } = openPage(BindHLAccountLogic, undefined);
+  const { logic, left } = openPage(HanloAccountBindLogic, undefined);
   const said = screenWith();
   logic.key = '  ';
   await logic.submit();
@@ -35,7 +35,7 @@ test('an account is bound once, with a key and the consent', async () => {
 });
 
 test('after a lost answer the opener looks whether an account is bound', async () => {
-  const { logic, left } = openPage(BindHLAccountLogic, undefined);
+  const { logic, left } = openPage(HanloAccountBindLogic, undefined);
   [logic.key, logic.consent.given] = ['KEY168', true];
   sandbox.next(BIND, { loseRequest: true });
   await expect(logic.submit()).rejects.toThrow();

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
-import { BidDomainSettingLogic } from '#/pages/bids/bid_domain_setting_page';
+import { BidSettingsLogic } from '#/pages/bids/bid_settings_page';
 import { EntrustForm } from '#/pages/broker/entrust_form';
 import { Entrustments } from '#/pages/broker/entrustments';
 import { bidSettingsOf } from '../sandbox/endpoints/bids';
@@ -86,7 +86,7 @@ test('a buyer gives up a deal with a reason, and an owner sells: each once, afte
 test('limits for auctions that could not be loaded stay as they are', async () => {
   ({ sandbox } = await roadToSandbox());
   screenWith();
-  const { logic, left } = openPage(BidDomainSettingLogic, undefined);
+  const { logic, left } = openPage(BidSettingsLogic, undefined);
   sandbox.next('user_main/v_jj_okuid', { refuse: '服务器忙' });
   await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
   logic.price.change({ most: '' });
@@ -98,7 +98,7 @@ test('limits for auctions that could not be loaded stay as they are', async () =
 test('a limit with decimals is not a hundred times as high once it is changed', async () => {
   ({ sandbox } = await roadToSandbox());
   bidSettingsOf(sandbox.world.trader).most = '1,500.00';
-  const { price } = openPage(BidDomainSettingLogic, undefined).logic;
+  const { price } = openPage(BidSettingsLogic, undefined).logic;
   await price.refresh();
   expect(price.now).toEqual({ most: '1500' });
 });
@@ -106,7 +106,7 @@ test('a limit with decimals is not a hundred times as high once it is changed', 
 test('of the accounts to leave out, twenty stay, and blanks are none', async () => {
   ({ sandbox } = await roadToSandbox());
   screenWith();
-  const { logic, left } = openPage(BidDomainSettingLogic, undefined);
+  const { logic, left } = openPage(BidSettingsLogic, undefined);
   await logic.excluded.refresh();
   const uids = Array.from({ length: 25 }, (_, i) => ` ${i + 1} `);
   logic.typeUids(uids.join('\n\n'));

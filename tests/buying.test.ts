@@ -1,26 +1,20 @@
 import { beforeEach, expect, test } from 'vitest';
-import { OnePriceData } from '#/api/market/listings';
+import { Listing as AppListing } from '#/api/market/listings';
 import { Interrupted } from '#/base/failure';
-import {
-  accountLeft,
-  batchLeft,
-  type BatchProgress,
-  NotifyMyDomainEvent,
-  NotifyRefreshPageEvent,
-} from '#/base/topics';
+import { accountLeft, batchLeft, type BatchProgress, listingsBought, myDomainsChanged } from '#/base/topics';
 import { stack } from '#/navigation';
 import { recharge } from '#/pages/funds/routes';
-import { DPAllDomainsLogic } from '#/pages/market/all_domains_page';
-import { DpBuyConfirmLogic } from '#/pages/market/buy_confirm_logic';
-import { DpBuyListLogic } from '#/pages/market/buy_list_page';
-import { DpBuyResultLogic } from '#/pages/market/buy_result_page';
-import { DomainBuyLogic } from '#/pages/market/domain_buy_page';
-import { DPMainListLogic } from '#/pages/market/main_list_page';
-import { DomainBuyBargainResultLogic } from '#/pages/offers/buy_bargain_result_page';
-import { DomainBuyBargainSubmitLogic } from '#/pages/offers/buy_bargain_submit_page';
+import { AllListingsLogic } from '#/pages/market/all_listings_page';
+import { BuyConfirmLogic } from '#/pages/market/buy_confirm_logic';
+import { BuyDomainsLogic } from '#/pages/market/buy_domains_page';
+import { BuyResultLogic } from '#/pages/market/buy_result_page';
+import { FixedPriceMarketLogic } from '#/pages/market/fixed_price_market_page';
+import { PurchaseListManageLogic } from '#/pages/market/purchase_list_manage_page';
+import { BatchOfferLogic } from '#/pages/offers/batch_offer_page';
+import { BatchOfferResultLogic } from '#/pages/offers/batch_offer_result_page';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
-import { BuyListDao } from '#/storage';
+import { storedPurchaseList } from '#/storage';
 import type { Listing } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
 import { rememberSignIn } from './remember_sign_in';
@@ -49,20 +43,20 @@ function listings(count: number): readonly Listing[] {
   });
 }
 const putAside = (all: readonly Listing[]) =>
-  purchaseList.add(...all.map(({ id, domain: ym, price }) => OnePriceData.of({ id, ym, jg: String(price) })));
+  purchaseList.add(...all.map(({ id, domain: ym, price }) => AppListing.of({ id, ym, jg: String(price) })));
 const idsOf = (all: readonly Listing[]) => all.map(({ id }) => String(id));
 
 /** The confirmation of these, loaded and agreed to. */
-async function confirmation(list: readonly string[]): Promise<DpBuyConfirmLogic> {
-  const { logic } = openPage(DpBuyConfirmLogic, { list, key: 'id' as const });
+async function confirmation(list: readonly string[]): Promise<BuyConfirmLogic> {
+  const { logic } = openPage(BuyConfirmLogic, { list, key: 'id' as const });
   await logic.order.refresh();
   logic.consent.given = true;
   return logic;
 }
 
 /** The result of so many purchases, once all have ended. */
-async function resultOf(count: number): Promise<DpBuyResultLogic> {
-  const logic = await pageInSight(DpBuyResultLogic);
+async function resultOf(count: number): Promise<BuyResultLogic> {
+  const logic = await pageInSight(BuyResultLogic);
   await expect.poll(() => logic.run.ended.length, { timeout: 20_000 }).toBe(count);
   return logic;
 }
@@ -71,7 +65,7 @@ test('of sixty listings each is bought once, at the price that was confirmed, an
   const { sandbox } = server;
   const all = listings(60);
   await putAside(all);
-  const { listings: aside, offers } = openPage(DpBuyListLogic, undefined).logic;
+  const { listings: aside, offers } = openPage(PurchaseListManageLogic, undefined).logic;
   await offers.refresh();
   const confirm = await confirmation(aside.rows.map(({ id }) => id));
   expect(confirm.total).toBe(60 * 100 + (59 * 60) / 2);
@@ -91,7 +85,7 @@ test('of sixty listings each is bought once, at the price that was confirmed, an
   expect([run.succeeded.length, run.unsettled.length, run.unknown.length]).toEqual([57, 2, 1]);
   const sent = sandbox.formsOf('ykj/buy');
   expect([sent.length, new Set(sent.map(({ id }) => id)).size]).toEqual([60, 60]);
-  await expect.poll(() => BuyListDao.getCount()).toBe(3);
+  await expect.poll(() => storedPurchaseList.getCount()).toBe(3);
 
   await run.send();
   expect(dearer.state, 'nobody has agreed to its price').toBe('on sale');
@@ -102,8 +96,8 @@ test('of sixty listings each is bought once, at the price that was confirmed, an
   ]);
 
   // As after a restart: what was bought without an answer is known by now.
-  await openPage(DpBuyListLogic, undefined).logic.offers.refresh();
-  expect(await BuyListDao.getCount()).toBe(0);
+  await openPage(PurchaseListManageLogic, undefined).logic.offers.refresh();
+  expect(await storedPurchaseList.getCount()).toBe(0);
 });
 
 test('purchases go on without their page, which says so then; another account buys nothing of them', async () => {
@@ -114,7 +108,7 @@ test('purchases go on without their page, which says so then; another account bu
   const buy = async (all: readonly Listing[]) => {
     const held = sandbox.hold('ykj/buy');
     const rows = (await confirmation(idsOf(all))).listings.rows;
-    const { logic } = openPage(DpBuyResultLogic, { list: rows });
+    const { logic } = openPage(BuyResultLogic, { list: rows });
     await held.done;
     return { logic, held };
   };
@@ -140,7 +134,7 @@ test('the purchase list follows a listing to its new id, and loses nothing by an
   const { sandbox } = server;
   const all = listings(55);
   await putAside(all);
-  const { logic } = openPage(DpBuyListLogic, undefined);
+  const { logic } = openPage(PurchaseListManageLogic, undefined);
   sandbox.next('ykj/get_buyinfo', {}, { body: '{"code":1,"msg":""}' });
   await logic.offers.refresh();
   expect([logic.offers.failed, logic.listings.rows.length]).toEqual(['all', 55]);
@@ -220,10 +214,10 @@ test('a purchase without an answer is looked for among the own domains', async (
   const { sandbox } = server;
   const end = new AbortController();
   const news: unknown[] = [];
-  NotifyMyDomainEvent.follow(() => news.push(1), end.signal);
+  myDomainsChanged.follow(() => news.push(1), end.signal);
   const { rows } = (await confirmation(idsOf(listings(1)))).listings;
   sandbox.next('ykj/buy', { loseReply: true });
-  await openPage(DpBuyResultLogic, { list: rows }).opened;
+  await openPage(BuyResultLogic, { list: rows }).opened;
   end.abort();
   expect(news).toHaveLength(1);
 });
@@ -232,7 +226,7 @@ test('typed offers are looked up, and go to the sellers five at a time, each wit
   const { sandbox } = server;
   const all = listings(12).map((listing) => Object.assign(listing, { price: 1000 }));
   const lines = all.map(({ domain }, i) => `${domain}｜${i === 0 ? 2000 : 800}|诚意,速回`);
-  const form = openPage(DomainBuyLogic, {
+  const form = openPage(BuyDomainsLogic, {
     list: [...lines, `${all[0]!.domain}|900`],
     key: 'ym' as const,
   }).logic;
@@ -242,13 +236,13 @@ test('typed offers are looked up, and go to the sellers five at a time, each wit
   void form.submit();
   expect(said.at(-1)).toContain('域名格式不正确');
 
-  const logic = await pageInSight(DomainBuyBargainSubmitLogic);
+  const logic = await pageInSight(BatchOfferLogic);
   await logic.listings.refresh();
   const { ticks } = logic.listings;
   expect(ticks.chosen.map(({ qianlb }) => qianlb)).toEqual(['2000', ...Array<string>(11).fill('800')]);
   sandbox.next('ykj/pl_addkj', {}, { loseReply: true });
   void logic.submit(ticks.chosen);
-  const result = await pageInSight(DomainBuyBargainResultLogic);
+  const result = await pageInSight(BatchOfferResultLogic);
   const { run } = result;
   await expect.poll(() => run.ended.length, { timeout: 20_000 }).toBe(12);
   const { direct } = result;
@@ -272,7 +266,7 @@ test('typed offers are looked up, and go to the sellers five at a time, each wit
     { ty: '2', smlb: '诚意，速回' },
   ]);
 
-  NotifyRefreshPageEvent.send([direct[0]!.item.id]);
+  listingsBought.send([direct[0]!.item.id]);
   expect(run.outcomes).toHaveLength(11);
 });
 
@@ -281,8 +275,8 @@ test('of listings that are followed together, those that fail are named, and all
   const known = listings(25);
   const { listings: all } = sandbox.world;
   for (const id of all.keys()) if (!known.some((listing) => listing.id === id)) all.delete(id);
-  const { logic } = openPage(DPAllDomainsLogic, {});
-  const { listings: begun } = openPage(DPMainListLogic, undefined).logic;
+  const { logic } = openPage(AllListingsLogic, {});
+  const { listings: begun } = openPage(FixedPriceMarketLogic, undefined).logic;
   await Promise.all([logic.listings.refresh(), begun.refresh()]);
 
   sandbox.next('ykj/add_gz', { loseRequest: true }, { refuse: '已达上限' });

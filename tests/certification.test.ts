@@ -2,9 +2,9 @@ import { afterEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import { CertificationAddLogic } from '#/pages/certification/certification_add_logic';
 import { CertificationOwnerUpdateLogic } from '#/pages/certification/certification_owner_update_page';
-import { CertificationCenterPhoneLogic } from '#/pages/certification/certification_phone_page';
+import { CertificationPhoneLogic } from '#/pages/certification/certification_phone_page';
+import { CertificationUpdateAbroadLogic } from '#/pages/certification/certification_update_abroad_logic';
 import { CertificationUpdateLogic } from '#/pages/certification/certification_update_logic';
-import { CertificationUpdateNfdlLogic } from '#/pages/certification/certification_update_nfdl_logic';
 import { certificationsOf } from '../sandbox/endpoints/certification';
 import type { Sandbox } from '../sandbox/sandbox';
 import { openPage } from './open_page';
@@ -107,7 +107,7 @@ test('a card is renewed with both pictures, and what is certified goes along', a
 
 test('a passport is renewed by one picture: abroad on a page of its own, which takes no card', async () => {
   const said = await brandOf('sorvi', 'album');
-  const { logic, left } = openPage(CertificationUpdateNfdlLogic, DOCUMENTS);
+  const { logic, left } = openPage(CertificationUpdateAbroadLogic, DOCUMENTS);
   await logic.info.refresh();
   expect([logic.xing, logic.ming, logic.sections]).toEqual([
     'LI',
@@ -122,7 +122,7 @@ test('a passport is renewed by one picture: abroad on a page of its own, which t
   const [sent] = sandbox.formsOf('user_main/renzheng_gx');
   expect(sent).toMatchObject({ type: 'zjgx', zjlx: '2', sfztu2: sent!.sfztu1 });
 
-  const card = openPage(CertificationUpdateNfdlLogic, { recordId: '1', zjlx: '2' }).logic;
+  const card = openPage(CertificationUpdateAbroadLogic, { recordId: '1', zjlx: '2' }).logic;
   await card.info.refresh();
   expect([card.info.value, card.info.failure?.message]).toEqual([undefined, '该认证类型请使用原更新页面']);
 });
@@ -165,7 +165,7 @@ test('of two holders with one name, the one that was tapped becomes the owner, o
 
 test("another phone takes the certified one's place; going back first leaves the form", async () => {
   const said = await brandOf('sorvi');
-  const { logic, left } = openPage(CertificationCenterPhoneLogic, undefined);
+  const { logic, left } = openPage(CertificationPhoneLogic, undefined);
   await logic.info.refresh();
   logic.updatePhone(true);
   logic.phone.typed = '123';

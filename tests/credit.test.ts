@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
-import { CreditLimitRequestListLogic } from '#/pages/funds/credit_limit_request_list_page';
-import { CreditLimitRequestLogic } from '#/pages/funds/credit_limit_request_page';
+import { BorrowCreditLogic } from '#/pages/funds/borrow_credit_page';
+import { LoanListLogic } from '#/pages/funds/loan_list_page';
 import type { Sandbox } from '../sandbox/sandbox';
 import { emptyPages } from './empty_pages';
 import { openPage } from './open_page';
@@ -19,7 +19,7 @@ afterEach(() => {
 });
 
 test('money is lent once, also when the answer gets lost: then the list of loans tells', async () => {
-  const { logic } = openPage(CreditLimitRequestLogic, undefined);
+  const { logic } = openPage(BorrowCreditLogic, undefined);
   await logic.info.refresh();
   expect(logic.limit).toBe(3700);
   const said = screenWith(true);
@@ -39,7 +39,7 @@ test('money is lent once, also when the answer gets lost: then the list of loans
 });
 
 test('whoever has left the page hears that the money was lent, and stays where they are', async () => {
-  const { logic } = openPage(CreditLimitRequestLogic, undefined);
+  const { logic } = openPage(BorrowCreditLogic, undefined);
   await logic.info.refresh();
   const said = screenWith(true);
   [logic.amount, logic.reason] = ['100', '竞价'];
@@ -54,7 +54,7 @@ test('whoever has left the page hears that the money was lent, and stays where t
 });
 
 async function loans() {
-  const { logic } = openPage(CreditLimitRequestListLogic, undefined);
+  const { logic } = openPage(LoanListLogic, undefined);
   await logic.loans.refresh();
   return logic;
 }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { AnalysisTemplateEditLogic } from '#/pages/dns/analysis_template_edit_page';
-import { AnalysisTemplateRecordEditLogic } from '#/pages/dns/analysis_template_record_edit_page';
-import { BatchAnalysisResultLogic } from '#/pages/dns/batch_analysis_result_page';
-import { DnsUpdateLogic } from '#/pages/dns/dns_update_page';
-import { DomainAnalysisLogic } from '#/pages/dns/domain_analysis_logic';
-import { DomainDetailDnsParseAddLogic } from '#/pages/dns/domain_detail_dns_parse_add_page';
+import { BatchDnsRecordsLogic } from '#/pages/dns/batch_dns_records_logic';
+import { BatchDnsRecordsResultLogic } from '#/pages/dns/batch_dns_records_result_page';
+import { DnsRecordEditLogic } from '#/pages/dns/dns_record_edit_page';
+import { DnsTemplateEditLogic } from '#/pages/dns/dns_template_edit_page';
+import { DnsTemplateRecordEditLogic } from '#/pages/dns/dns_template_record_edit_page';
 import { DomainRecordsLogic } from '#/pages/dns/domain_records_tab';
-import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import { NameServerUpdateLogic } from '#/pages/dns/name_server_update_page';
+import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { recordsOf } from '../sandbox/endpoints/dns/records';
 import { openPage, pageInSight } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
@@ -22,7 +22,7 @@ test('records for many domains: each line has its outcome, and a retry leaves wh
   const { sandbox } = server;
   const names = Array.from({ length: 30 }, (_, i) => `many${i}.com`);
   for (const name of names) sandbox.world.add({ name });
-  const { logic } = openPage(DomainAnalysisLogic, [...names, 'foreign.com']);
+  const { logic } = openPage(BatchDnsRecordsLogic, [...names, 'foreign.com']);
   const said = screenWith(true);
   const { record } = logic;
   [record.host, record.value, logic.isClear] = ['www, @,', '1.1.1', true];
@@ -35,7 +35,7 @@ test('records for many domains: each line has its outcome, and a retry leaves wh
   record.value = '1.1.1.1';
   sandbox.next('user_ym/jiexi_pl', {}, { loseReply: true });
   const submitted = logic.submit();
-  const result = await pageInSight(BatchAnalysisResultLogic);
+  const result = await pageInSight(BatchDnsRecordsResultLogic);
   const { run } = result;
   await expect.poll(() => run.running).toBe(false);
   expect([run.succeeded.length, run.unsettled.length, run.unknown.length]).toEqual([50, 0, 12]);
@@ -52,7 +52,7 @@ test('records for many domains: each line has its outcome, and a retry leaves wh
 });
 
 test('the records of a template are made for each domain, but none of which a value has a bar', async () => {
-  const { logic } = openPage(DomainAnalysisLogic, ['alpha.example', 'beta.example']);
+  const { logic } = openPage(BatchDnsRecordsLogic, ['alpha.example', 'beta.example']);
   const said = screenWith('企业邮箱', true);
   logic.way = '4';
   await logic.submit();
@@ -73,7 +73,7 @@ test('the records of a template are made for each domain, but none of which a va
   const [some] = recordsOf(domain('beta.example'));
   recordsOf(domain('beta.example')).push({ ...some!, host: '@', type: 'MX', value: 'mx1.office.example' });
   void logic.submit();
-  const { run } = await pageInSight(BatchAnalysisResultLogic);
+  const { run } = await pageInSight(BatchDnsRecordsResultLogic);
   await expect.poll(() => run.running).toBe(false);
   // Of the other domain one record was there already, and the answers don't say which.
   expect(run.succeeded.map(({ item }) => item.split('|')[0])).toEqual(Array(3).fill('alpha.example'));
@@ -87,7 +87,7 @@ test('a record with odd characters comes back as it was typed, and can be change
   const { records } = logic;
   await records.refresh();
   const added = logic.add();
-  const form = await pageInSight(DomainDetailDnsParseAddLogic);
+  const form = await pageInSight(DnsRecordEditLogic);
   screenWith('URL');
   Object.assign(form.record, { host: 'odd', value: 'a.cn' });
   await form.record.chooseType();
@@ -99,7 +99,7 @@ test('a record with odd characters comes back as it was typed, and can be change
   expect(records.rows[0]).toMatchObject({ zjt: 'odd', lx: 'URL', jxz: value, xl: '默认' });
 
   const changed = logic.edit(records.rows[0]!);
-  const again = await pageInSight(DomainDetailDnsParseAddLogic);
+  const again = await pageInSight(DnsRecordEditLogic);
   again.record.host = 'go2';
   await again.submit();
   await changed;
@@ -124,7 +124,7 @@ test('the lines of the server change no record, and an address that becomes mail
     line: '旧线路',
     mx: 0,
   };
-  const { record } = openPage(DomainDetailDnsParseAddLogic, args).logic;
+  const { record } = openPage(DnsRecordEditLogic, args).logic;
   const said = screenWith(undefined, 'MX', 'URL');
   await record.chooseLine();
   expect([said[0], record.line]).toEqual(['默认,中国电信,中国联通,中国移动,境外,搜索引擎,旧线路', '旧线路']);
@@ -137,15 +137,15 @@ test('the lines of the server change no record, and an address that becomes mail
 test('a template that has not loaded can’t be saved over; a new one is named until the server takes it', async () => {
   const { sandbox } = server;
   sandbox.next('user_ym/jxmb_info', { refuse: '稍后再试' });
-  const old = openPage(AnalysisTemplateEditLogic, { id: '1', name: 'x' }).logic;
+  const old = openPage(DnsTemplateEditLogic, { id: '1', name: 'x' }).logic;
   await old.template.refresh();
   await Promise.all([old.add(), old.save()]);
   expect(sandbox.formsOf('user_ym/jxmb_save')).toEqual([]);
 
-  const { logic, left } = openPage(AnalysisTemplateEditLogic, undefined);
+  const { logic, left } = openPage(DnsTemplateEditLogic, undefined);
   await logic.template.refresh();
   const added = logic.add();
-  const form = await pageInSight(AnalysisTemplateRecordEditLogic);
+  const form = await pageInSight(DnsTemplateRecordEditLogic);
   Object.assign(form.record, { type: 'SRV', value: '1 2 3 sip.a.cn..' });
   form.submit();
   await added;
@@ -162,7 +162,7 @@ test('a template that has not loaded can’t be saved over; a new one is named u
 
 test('domains get other name servers only when some are chosen; a refusal of all leaves the form', async () => {
   const { sandbox } = server;
-  const { logic } = openPage(DnsUpdateLogic, ['alpha.example', 'foreign.com']);
+  const { logic } = openPage(NameServerUpdateLogic, ['alpha.example', 'foreign.com']);
   const said = screenWith(true, true);
   sandbox.next('user_ym/v_data', { refuse: '稍后再试' });
   await logic.submit();
@@ -175,7 +175,7 @@ test('domains get other name servers only when some are chosen; a refusal of all
   expect(said.at(-1)).toBe('系统维护中');
 
   void logic.submit();
-  const { ended } = await pageInSight(DomainOperateResultLogic);
+  const { ended } = await pageInSight(OperateResultLogic);
   expect([ended.good, ended.bad].map((items) => items.map((item) => item.domain))).toEqual([
     ['alpha.example'],
     ['foreign.com'],

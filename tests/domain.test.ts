@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { DomainDetailLogic } from '#/pages/domain/domain_detail_logic';
-import { UpdateDomainPwdLogic } from '#/pages/domain/update_domain_pwd_page';
-import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import { UpdateDomainPasswordLogic } from '#/pages/domain/update_domain_password_page';
+import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { panelOf } from '../sandbox/endpoints/portfolio/domains';
 import { openPage, pageInSight } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
@@ -15,7 +15,7 @@ test('a registration is paid for at the price of the server, once, and only whil
   const { trader } = sandbox.world;
   const own = sandbox.world.add({ name: 'unpaid.com', state: 100 });
   let news = 0;
-  NotifyMyDomainEvent.follow(() => news++, new AbortController().signal);
+  myDomainsChanged.follow(() => news++, new AbortController().signal);
   // A link may say whatever it likes.
   const data = { ym: 'unpaid.com', qian: '1', sqian: '0' };
   const { logic } = openPage(DomainDetailLogic, { ym: 'unpaid.com', data: data as never });
@@ -65,12 +65,12 @@ test('a redemption whose price is unknown asks for nothing', async () => {
 
 test('management passwords reach their domains, and no result tells them', async () => {
   const { sandbox } = server;
-  const { logic } = openPage(UpdateDomainPwdLogic, []);
+  const { logic } = openPage(UpdateDomainPasswordLogic, []);
   logic.domains.type('alpha.example｜own-secret\nbeta.example\nforeign.com|own-secret');
   logic.password = 'for-all-secret ';
   screenWith(true);
   void logic.submit();
-  const result = await pageInSight(DomainOperateResultLogic);
+  const result = await pageInSight(OperateResultLogic);
   expect(JSON.stringify(result.args)).not.toContain('secret');
   const password = (name: string) => panelOf(sandbox.world.domains.get(name)!).password;
   expect([password('alpha.example'), password('beta.example')]).toEqual(['own-secret', 'for-all-secret']);

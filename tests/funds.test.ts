@@ -1,9 +1,9 @@
 import { afterEach, expect, test } from 'vitest';
-import { CzyzListData } from '#/api/funds/history';
+import { UnprovenRecharge } from '#/api/funds/history';
 import { stack } from '#/navigation';
-import { RechargeHistoryLogic } from '#/pages/funds/recharge_history_page';
+import { FundsHistoryLogic } from '#/pages/funds/funds_history_page';
 import { RechargeVerifyLogic } from '#/pages/funds/recharge_verify_page';
-import { rechargesOf } from '../sandbox/endpoints/recharge_returns';
+import { rechargesOf } from '../sandbox/endpoints/funds/recharge_returns';
 import type { Sandbox } from '../sandbox/sandbox';
 import { openPage } from './open_page';
 import { roadToSandbox } from './road';
@@ -18,7 +18,7 @@ afterEach(() => {
 async function history(brand: string, index = 0) {
   const { told, ...device } = await roadToSandbox(undefined, brand);
   ({ sandbox } = device);
-  return { ...openPage(RechargeHistoryLogic, { index }), told };
+  return { ...openPage(FundsHistoryLogic, { index }), told };
 }
 
 test.each([
@@ -85,7 +85,7 @@ test('whoever proves a recharge hears of it once; what is said of an older code 
 
 test('without a recharge nothing is asked', async () => {
   ({ sandbox } = await roadToSandbox());
-  const { logic } = openPage(RechargeVerifyLogic, CzyzListData.of({}));
+  const { logic } = openPage(RechargeVerifyLogic, UnprovenRecharge.of({}));
   await logic.check();
   expect(sandbox.log).toEqual([]);
 });

@@ -1,8 +1,8 @@
 import { afterEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
-import { ApplyInvoiceListLogic } from '#/pages/invoices/apply_invoice_list_page';
 import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
-import { EntrustApplyInvoiceLogic } from '#/pages/invoices/entrust_apply_invoice_page';
+import { InvoiceEntrustmentAddLogic } from '#/pages/invoices/invoice_entrustment_add_page';
+import { InvoiceListLogic } from '#/pages/invoices/invoice_list_page';
 import { entrustmentsOf, invoicesOf } from '../sandbox/endpoints/invoices';
 import type { Sandbox } from '../sandbox/sandbox';
 import { openPage, pageInSight } from './open_page';
@@ -41,7 +41,7 @@ test.each(['korvan', 'sorvi'])('in %s an invoice is refused, mended, taken and i
   logic.form.change({ emaildz: ' a@b.cn ' });
   void logic.submit();
 
-  const list = await pageInSight(ApplyInvoiceListLogic);
+  const list = await pageInSight(InvoiceListLogic);
   const [invoice] = invoicesOf(sandbox.world.trader);
   expect(invoice!.form).toMatchObject({ qian: '500', emaildz: 'a@b.cn', fplx: '0', dh: '13800000168' });
   Object.assign(invoice!, { state: 1, number: '168' });
@@ -86,7 +86,7 @@ test('a special invoice of a company has all that is known of this one', async (
   logic.money = '500';
   screenWith(true);
   void logic.submit();
-  await pageInSight(ApplyInvoiceListLogic);
+  await pageInSight(InvoiceListLogic);
   const { id: sqtt, gssbh, yinhangzh, gsdh } = other!;
   expect(yinhangzh).not.toBe(first!.yinhangzh);
   expect(sandbox.formsOf('user_main/p_fapiao')[0]).toMatchObject({ sqtt, gssbh, yinhangzh, gsdh, fplx: '1' });
@@ -103,7 +103,7 @@ test('a number from abroad is read as it was sent', async () => {
   logic.money = '1';
   screenWith(true);
   void logic.submit();
-  await pageInSight(ApplyInvoiceListLogic);
+  await pageInSight(InvoiceListLogic);
   expect(sandbox.formsOf('user_main/p_fapiao')[0]!.dh).toBe('+852.61234567');
 });
 
@@ -111,7 +111,7 @@ test('a company is handed in with both pictures; one that the server has not kep
   const { host } = await device('korvan');
   host.pickImage = async () => ({ name: 'a.png', bytes: new Uint8Array([137]) });
   const said = screenWith('album', 'album', 'album');
-  const { logic, left } = openPage(EntrustApplyInvoiceLogic, undefined);
+  const { logic, left } = openPage(InvoiceEntrustmentAddLogic, undefined);
   const company = { gsmc: '新公司', gshm: '91', yinhang: '行', yinhangzh: '62', gsdizhi: '路', gsdh: '021' };
   Object.assign(logic, company);
   await logic.letter.add();

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { stack } from '#/navigation';
-import { DetailLogic } from '#/pages/market/detail_logic';
+import { ListingDetailLogic } from '#/pages/market/listing_detail_logic';
 import { Poster } from '#/pages/market/poster';
-import { kanjiaSubmit } from '#/pages/offers/routes';
+import { offerForListing } from '#/pages/offers/routes';
 import { host } from '#/platform/host';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
-import { AppData } from '#/storage';
+import { appState } from '#/storage';
 import { openPage } from './open_page';
 import { rememberSignIn } from './remember_sign_in';
 import { sandboxForEach } from './sandbox_for_each';
@@ -23,7 +23,8 @@ function listing(price = 5000) {
   const own = [...world.listings.values()].find(({ state }) => state === 'on sale')!;
   return Object.assign(own, { price, domain: 'alpha.example' });
 }
-const detail = (args: { readonly data: string; readonly kanjia?: string }) => openPage(DetailLogic, args);
+const detail = (args: { readonly data: string; readonly kanjia?: string }) =>
+  openPage(ListingDetailLogic, args);
 
 test('a listing that the server refuses has no page; one that doesn’t come says why and can be asked for again', async () => {
   const said = screenWith();
@@ -53,10 +54,10 @@ test('a page that was opened for an offer begins it once, and only where there c
   const opened = async (price: number) => {
     const { logic } = detail({ data: String(listing(price).id), kanjia: '1' });
     await logic.listing.refresh();
-    const isOffering = stack.page!.path === kanjiaSubmit.path;
+    const isOffering = stack.page!.path === offerForListing.path;
     if (isOffering) stack.back();
     await logic.listing.refresh();
-    return [isOffering, stack.page!.path === kanjiaSubmit.path];
+    return [isOffering, stack.page!.path === offerForListing.path];
   };
   expect(await opened(5000)).toEqual([true, false]);
   expect(await opened(20)).toEqual([false, false]);
@@ -105,7 +106,7 @@ test('a poster is saved once its page has drawn it, and goes before that is said
 
 test('a visitor neither saves nor shares a poster', async () => {
   const said = screenWith();
-  vi.spyOn(AppData, 'appMode', 'get').mockReturnValue('visitor');
+  vi.spyOn(appState, 'appMode', 'get').mockReturnValue('visitor');
   const [runs, shares] = [vi.spyOn(host, 'runInWeb'), vi.spyOn(host, 'share')];
   const poster = new Poster('https://m.korvan.example/poster/1.htm', new AbortController());
   await poster.save();

@@ -1,9 +1,9 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { stack } from '#/navigation';
-import { wsClient } from '#/network/socket';
-import { MessageLogic } from '#/pages/messages/message_page';
+import { socketClient } from '#/network/socket';
+import { ConversationDetailLogic } from '#/pages/messages/conversation_detail_page';
+import { ConversationListLogic } from '#/pages/messages/conversation_list_page';
 import { MessageSettingLogic } from '#/pages/messages/message_setting_page';
-import { MessageTemplateLogic } from '#/pages/messages/message_template_page';
 import type { Sandbox } from '../sandbox/sandbox';
 import type { Conversation } from '../sandbox/world/messages';
 import { openPage } from './open_page';
@@ -25,10 +25,10 @@ afterAll(() => {
 
 test('a conversation that is opened before there is a line loads as soon as there is, and is read then', async () => {
   const [, notices] = sandbox.world.trader.conversations;
-  const { logic } = openPage(MessageTemplateLogic, { id: '2', title: '', hhlx: '2' });
+  const { logic } = openPage(ConversationDetailLogic, { id: '2', title: '', hhlx: '2' });
   const loading = logic.messages.refresh();
   const screen = { dismissSocketReconnectFailed: () => undefined };
-  wsClient.initialize(screen as Parameters<typeof wsClient.initialize>[0], over.signal);
+  socketClient.initialize(screen as Parameters<typeof socketClient.initialize>[0], over.signal);
   await loading;
   const newest = () => logic.shown.at(-1)!.id;
   expect([logic.shown.length, newest()]).toEqual([10, String(notices!.messages.at(-1)!.id)]);
@@ -42,7 +42,7 @@ test('conversations that this app has no page for are read, and keep what was sa
   const { messages } = conversations[0]!;
   const talk: Conversation = { id: 3, kind: 3, name: '群聊', unread: 4, messages: [...messages] };
   conversations.push(talk);
-  const { logic } = openPage(MessageLogic, undefined);
+  const { logic } = openPage(ConversationListLogic, undefined);
   await logic.conversations.refresh();
   expect(logic.conversations.rows).toMatchObject([{ hhmc: '系统消息' }, { hhmc: '通知消息' }]);
   await expect.poll(() => talk.unread).toBe(0);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { getMyDomainList, type MyDomainsListData } from '#/api/portfolio/domains';
-import { RespBase } from '#/api/replies';
-import { NotifyMyDomainEvent, signedOut } from '#/base/topics';
+import { getMyDomains, type MyDomain } from '#/api/portfolio/domains';
+import { ServerAnswer } from '#/api/replies';
+import { myDomainsChanged, signedOut } from '#/base/topics';
 import { BatchSetGroupLogic } from '#/pages/portfolio/batch_set_group_page';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
 import { OPERATES } from '#/pages/portfolio/my_domains_operates';
@@ -21,12 +21,12 @@ afterEach(() => server.sandbox.stop());
 const sent = (path: string) => server.sandbox.formsOf(path);
 
 /** Rows that wait for payment, named 1.example to 25.example, with one that doesn't and one that was loaded twice. */
-async function unpaid(): Promise<readonly MyDomainsListData[]> {
+async function unpaid(): Promise<readonly MyDomain[]> {
   const { world } = server.sandbox;
   world.domains.clear();
   for (let i = 1; i <= 25; i++) world.add({ name: `${i}.example`, state: 100, received: -i });
   world.add({ name: 'paid.example', received: -99 });
-  const { rows } = await getMyDomainList({ page: 1, limit: 50 }, { tab: {}, filter: {} });
+  const { rows } = await getMyDomains({ page: 1, limit: 50 }, { tab: {}, filter: {} });
   return [...rows, rows[0]!];
 }
 
@@ -50,7 +50,7 @@ test.each([
   server.sandbox.next('user_ym/buqian', ...troubles);
   const toasts = screenWith();
   let told = 0;
-  NotifyMyDomainEvent.follow(() => told++);
+  myDomainsChanged.follow(() => told++);
   await OPERATES.批量付款!(rows, new AbortController().signal);
   expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
   expect([toasts.join(), told]).toEqual([said, news]);
@@ -82,7 +82,7 @@ test('nothing is paid while the account is protected', async () => {
 
 test('a purchase that was asked about is made once; without an answer it is not offered again', async () => {
   const { sandbox, told } = server;
-  const asked = RespBase.of({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
+  const asked = ServerAnswer.of({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
   const item = new OperateResultItem(0, asked, false);
   sandbox.next('ykj/buy', { refuse: '价格又变了' }, { loseReply: true });
   await Promise.all([item.buy(), item.buy()]);

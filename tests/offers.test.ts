@@ -1,17 +1,17 @@
 import { expect, test } from 'vitest';
 import { vi } from 'vitest';
-import { batchLeft, type BatchProgress, NotifyDomainKanjiaEvent } from '#/base/topics';
+import { batchLeft, type BatchProgress, offersChanged } from '#/base/topics';
 import { stack } from '#/navigation';
-import { KanjiaRecvBatchAgreeLogic } from '#/pages/offers/kanjia_recv_batch_agree_page';
-import { KanjiaRecvBatchRefuseLogic } from '#/pages/offers/kanjia_recv_batch_refuse_page';
-import { KanjiaRecvBatchResultLogic } from '#/pages/offers/kanjia_recv_batch_result_page';
-import { KanjiaSendBatchPayConfirmLogic } from '#/pages/offers/kanjia_send_batch_pay_confirm_page';
-import { KanjiaSendBatchPayResultLogic } from '#/pages/offers/kanjia_send_batch_pay_result_page';
-import { KanjiaSettingLogic } from '#/pages/offers/kanjia_setting_page';
-import { KanjiaSubmitLogic } from '#/pages/offers/kanjia_submit_page';
-import { MyKanjiaReceivedLogic } from '#/pages/offers/my_kanjia_received_page';
-import { MyKanjiaSendLogic } from '#/pages/offers/my_kanjia_send_page';
-import * as refusal from '#/pages/offers/refuse_kanjia';
+import { AgreeToOffersLogic } from '#/pages/offers/agree_to_offers_page';
+import { AnswerOffersResultLogic } from '#/pages/offers/answer_offers_result_page';
+import * as refusal from '#/pages/offers/ask_refusal';
+import { OfferForListingLogic } from '#/pages/offers/offer_for_listing_page';
+import { OfferSettingsLogic } from '#/pages/offers/offer_settings_page';
+import { OffersMadeLogic } from '#/pages/offers/offers_made_page';
+import { OffersReceivedLogic } from '#/pages/offers/offers_received_page';
+import { PayOffersConfirmLogic } from '#/pages/offers/pay_offers_confirm_page';
+import { PayOffersResultLogic } from '#/pages/offers/pay_offers_result_page';
+import { RefuseOffersLogic } from '#/pages/offers/refuse_offers_page';
 import { settlementsOf } from '../sandbox/endpoints/settlement';
 import type { Listing } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
@@ -43,7 +43,7 @@ const answers = () => sent('user_ym/kjzt').filter(({ id }) => id);
 const plain = (said: readonly string[]) => said.map((text) => text.replaceAll(/<[^>]+>/g, ''));
 
 const submission = ({ id, domain, price }: Listing, kjqian = '') =>
-  openPage(KanjiaSubmitLogic, {
+  openPage(OfferForListingLogic, {
     id: String(id),
     domain,
     price: String(price),
@@ -60,12 +60,12 @@ async function offer(listing: Listing, amount: string, ...more: readonly unknown
   return { logic, said };
 }
 async function received() {
-  const { logic } = openPage(MyKanjiaReceivedLogic, undefined);
+  const { logic } = openPage(OffersReceivedLogic, undefined);
   await logic.offers.refine({ sou: 'deal' });
   return logic;
 }
 async function made() {
-  const { logic } = openPage(MyKanjiaSendLogic, undefined);
+  const { logic } = openPage(OffersMadeLogic, undefined);
   await logic.offers.refine({ sou: 'deal' });
   return logic;
 }
@@ -144,7 +144,7 @@ test('after a lost answer the listing says whether an offer has arrived', async 
   const [listing] = listings(1) as [Listing];
   await buyer();
   let heard = 0;
-  NotifyDomainKanjiaEvent.follow(() => heard++);
+  offersChanged.follow(() => heard++);
   server.sandbox.next('ykj/addkj', { loseReply: true });
   const logic = submission(listing, '800');
   logic.consent.given = true;
@@ -175,7 +175,7 @@ test('offers are agreed to together: of two for one domain the first wins, and o
     ['deal1.example', '800'],
     ['deal0.example', '800'],
   ]);
-  const { logic } = openPage(KanjiaRecvBatchAgreeLogic, { list: got.offers.rows });
+  const { logic } = openPage(AgreeToOffersLogic, { list: got.offers.rows });
   expect(logic.offers.ticks.chosen).toEqual([]);
   logic.offers.ticks.toggleAll();
 
@@ -187,7 +187,7 @@ test('offers are agreed to together: of two for one domain the first wins, and o
   await seller();
   screenWith(PHRASE);
   await Promise.all([logic.submit(), logic.submit()]);
-  const { run } = await pageInSight(KanjiaRecvBatchResultLogic);
+  const { run } = await pageInSight(AnswerOffersResultLogic);
   await expect.poll(() => run.running).toBe(false);
   expect(run.outcomes.map(({ item, result }) => [item.ym, item.wtqian, result?.msg])).toEqual([
     ['deal0.example', '700', '已同意，等待买家付款'],
@@ -204,7 +204,7 @@ test('offers are refused together, with a price for those that can have one', as
   for (const [i, listing] of all.entries()) await offer(listing, ['800', '999', '700'][i]!);
   await seller();
   const got = await received();
-  const { logic } = openPage(KanjiaRecvBatchRefuseLogic, { list: got.offers.rows });
+  const { logic } = openPage(RefuseOffersLogic, { list: got.offers.rows });
   const { offers } = logic;
   const prices = () => offers.rows.map(({ expectedPrice = '' }) => expectedPrice);
   expect(offers.ticks.chosen).toHaveLength(3);
@@ -217,7 +217,7 @@ test('offers are refused together, with a price for those that can have one', as
   logic.updateExpectedPrice(offers.rows[2]!, '1');
   logic.step(offers.rows[2]!, false);
   await logic.submit();
-  const { run } = await pageInSight(KanjiaRecvBatchResultLogic);
+  const { run } = await pageInSight(AnswerOffersResultLogic);
   await expect.poll(() => run.succeeded.length).toBe(3);
   expect(answers().map(({ tongyi, yxqian }) => [tongyi, yxqian])).toEqual([
     [undefined, '750'],
@@ -240,7 +240,7 @@ test('several are paid one after another, also when their page is left; a lost a
   }
   await buyer();
   const own = await made();
-  const { logic } = openPage(KanjiaSendBatchPayConfirmLogic, { list: own.offers.rows });
+  const { logic } = openPage(PayOffersConfirmLogic, { list: own.offers.rows });
   logic.offers.ticks.toggleAll();
   expect(logic.total).toBe(3 * 800 + 16_000);
 
@@ -253,7 +253,7 @@ test('several are paid one after another, also when their page is left; a lost a
   const third = sandbox.hold('user_ym/pay');
   unlocked.answer();
   await Promise.all(submitting);
-  const { run } = await pageInSight(KanjiaSendBatchPayResultLogic);
+  const { run } = await pageInSight(PayOffersResultLogic);
   const left: BatchProgress[] = [];
   batchLeft.follow((progress) => left.push(progress));
   await third.done;
@@ -271,7 +271,7 @@ test('several are paid one after another, also when their page is left; a lost a
 });
 
 test('only what has changed of the settings is sent', async () => {
-  const { logic } = openPage(KanjiaSettingLogic, undefined);
+  const { logic } = openPage(OfferSettingsLogic, undefined);
   await logic.settings.refresh();
   const said = screenWith();
   await logic.submit();

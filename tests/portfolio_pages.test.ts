@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { Unanswered } from '#/base/failure';
-import { NotifyDomainCollectEvent, NotifyGroupSetEvent, NotifyMyDomainEvent } from '#/base/topics';
+import { dropsCollected, groupsChanged, myDomainsChanged } from '#/base/topics';
 import { stack } from '#/navigation';
 import { BatchSetGroupLogic } from '#/pages/portfolio/batch_set_group_page';
+import { CollectedDomainsLogic } from '#/pages/portfolio/collected_domains_page';
 import { GroupManageLogic } from '#/pages/portfolio/group_manage_page';
-import { MyCollectDomainsLogic } from '#/pages/portfolio/my_collect_page';
-import { NewRegDomainDeleteLogic } from '#/pages/portfolio/new_reg_delete_page';
-import { NewRegDomainDeleteResultLogic } from '#/pages/portfolio/new_reg_delete_result_page';
+import { NewDomainDeleteLogic } from '#/pages/portfolio/new_domain_delete_page';
+import { NewDomainDeleteResultLogic } from '#/pages/portfolio/new_domain_delete_result_page';
 import '#/services/start';
 import { openPage } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
@@ -19,7 +19,7 @@ test('a refused deletion of a group keeps its row, and does not stop the others'
   const { logic } = openPage(GroupManageLogic, undefined);
   const { groups } = logic;
   const news: number[] = [];
-  NotifyGroupSetEvent.follow(() => news.push(groups.total), new AbortController().signal);
+  groupsChanged.follow(() => news.push(groups.total), new AbortController().signal);
   const said = screenWith(true, true, true);
   await groups.refresh();
   const refusal = { refuse: '该分组正在使用' };
@@ -68,10 +68,10 @@ test('no domain moves before the group is there to be seen', async () => {
 test('favourites are removed one by one or chosen, and all of them only by their own button', async () => {
   const { world } = server.sandbox;
   const { collected } = world.trader;
-  const { logic } = openPage(MyCollectDomainsLogic, undefined);
+  const { logic } = openPage(CollectedDomainsLogic, undefined);
   const { domains } = logic;
   const removed: number[] = [];
-  NotifyDomainCollectEvent.follow((news) => removed.push(news.domains.length), new AbortController().signal);
+  dropsCollected.follow((news) => removed.push(news.domains.length), new AbortController().signal);
   screenWith(true, '批量删除', true, true);
   await domains.refresh();
   const before = collected.size;
@@ -96,13 +96,13 @@ test('only new domains that may be given back are, and each has its outcome', as
   for (const name of ['a.com', 'b.com', 'c.cn', 'd.com']) world.add({ name });
   world.add({ name: 'old.com', registered: now - 1e10 });
   sandbox.next('user_ym/ymreg_sc', { delayMs: 1 }, { loseReply: true });
-  const { logic, opened } = openPage(NewRegDomainDeleteLogic, ['a.com', 'b.com', 'old.com', 'c.cn', 'd.com']);
+  const { logic, opened } = openPage(NewDomainDeleteLogic, ['a.com', 'b.com', 'old.com', 'c.cn', 'd.com']);
   await opened;
   logic.checks.list.ticks.toggleAll();
   expect(logic.checks.chosen.map(({ item }) => item)).toEqual(['a.com', 'c.cn', 'd.com']);
 
   let news = 0;
-  NotifyMyDomainEvent.follow(() => news++, new AbortController().signal);
+  myDomainsChanged.follow(() => news++, new AbortController().signal);
   const said = screenWith(true);
   sandbox.next('user_ym/ymreg_sc', { refuse: '已超过注册局限额' });
   await logic.submit(logic.checks.chosen);
@@ -117,7 +117,7 @@ test('only new domains that may be given back are, and each has its outcome', as
 test('who leaves while the protection is looked up gives no new domain back', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
-  const { logic, opened } = openPage(NewRegDomainDeleteLogic, ['a.com']);
+  const { logic, opened } = openPage(NewDomainDeleteLogic, ['a.com']);
   await opened;
   screenWith(true);
   const check = sandbox.hold('main/if_mmbh');
@@ -144,7 +144,7 @@ test.each([
     for (const name of domains) sandbox.world.add({ name });
     const said = screenWith();
     const first = sandbox.hold('user_ym/ymreg_sc', trouble);
-    const { logic, opened } = openPage(NewRegDomainDeleteResultLogic, domains);
+    const { logic, opened } = openPage(NewDomainDeleteResultLogic, domains);
     await first.done;
     logic.close();
     first.answer();
@@ -158,7 +158,7 @@ test('a new domain whose fee the account cannot pay was not given back', async (
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   sandbox.next('user_ym/ymreg_sc', { refuse: '余额不足，请先充值', code: 2 });
-  const { logic, opened } = openPage(NewRegDomainDeleteResultLogic, ['a.com']);
+  const { logic, opened } = openPage(NewDomainDeleteResultLogic, ['a.com']);
   await opened;
   expect(logic.run.succeeded).toEqual([]);
 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { DomainSellPageEditLogic } from '#/pages/promotion/sell_page_edit_page';
-import { DomainSellPageSetLogic } from '#/pages/promotion/sell_page_set_page';
-import { WantRecommendLogic } from '#/pages/promotion/want_recommend_page';
+import { RecommendedPlacesLogic } from '#/pages/promotion/recommended_places_page';
+import { SalePageEditLogic } from '#/pages/promotion/sale_page_edit_page';
+import { SalePageSettingsLogic } from '#/pages/promotion/sale_page_settings_page';
 import { openPage } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
@@ -11,7 +11,7 @@ const server = sandboxForEach();
 test('a template that is opened and saved keeps its code, and one that never came is not saved empty', async () => {
   const { sandbox } = server;
   const said = screenWith();
-  const { logic } = openPage(DomainSellPageEditLogic, { id: '1' });
+  const { logic } = openPage(SalePageEditLogic, { id: '1' });
   await logic.submit();
   await logic.template.refresh();
   logic.template.change({ sm: '新' });
@@ -23,7 +23,7 @@ test('a template that is opened and saved keeps its code, and one that never cam
 });
 
 test('the first save opens the sale page, and the page says so', async () => {
-  const { logic } = openPage(DomainSellPageSetLogic, undefined);
+  const { logic } = openPage(SalePageSettingsLogic, undefined);
   await logic.settings.refresh();
   logic.settings.change({ tel: '13800138000' });
   screenWith(true);
@@ -32,11 +32,11 @@ test('the first save opens the sale page, and the page says so', async () => {
 });
 
 test('a template that is made on the way can be chosen on return, and what was typed stays', async () => {
-  const { logic } = openPage(DomainSellPageSetLogic, undefined);
+  const { logic } = openPage(SalePageSettingsLogic, undefined);
   const leave = logic.settings.show(() => !logic.hidden);
   await expect.poll(() => logic.settings.now?.csy).toBeDefined();
   logic.settings.change({ tel: '13800138000' });
-  const editor = openPage(DomainSellPageEditLogic, {}).logic;
+  const editor = openPage(SalePageEditLogic, {}).logic;
   await editor.template.refresh();
   editor.template.change({ mc: '新模板', nr: '{domain}' });
   screenWith();
@@ -52,7 +52,7 @@ test('who pays for a recommended place learns whether it was taken, also without
   const { listings, trader } = sandbox.world;
   const { domain } = [...listings.values()].findLast(({ state }) => state === 'on sale')!;
   const { points } = trader;
-  const { logic } = openPage(WantRecommendLogic, undefined);
+  const { logic } = openPage(RecommendedPlacesLogic, undefined);
   logic.domain = ` ${domain} `;
   screenWith(true);
   sandbox.next('user_ym/ztj_tj', { loseReply: true });

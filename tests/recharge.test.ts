@@ -4,7 +4,7 @@ import { RechargeLogic } from '#/pages/funds/recharge_logic';
 import { WebviewLogic } from '#/pages/web/webview_page';
 import { inFront } from '#/platform/device';
 import { HostError } from '#/platform/host';
-import { ordersOf, payOrder } from '../sandbox/endpoints/recharge';
+import { ordersOf, payOrder } from '../sandbox/endpoints/funds/recharge';
 import type { Sandbox } from '../sandbox/sandbox';
 import { yuan } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';

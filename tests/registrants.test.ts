@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import { NewOperateResultLogic } from '#/pages/registrants/new_operate_result_page';
+import { RegistrantChangeLogic } from '#/pages/registrants/registrant_change_page';
+import { RegistrantChangeResultLogic } from '#/pages/registrants/registrant_change_result_page';
+import { RegistrantTemplateAddLogic } from '#/pages/registrants/registrant_template_add_logic';
+import { RegistrantTemplateDetailLogic } from '#/pages/registrants/registrant_template_detail_page';
+import { RegistrantTemplateManageLogic } from '#/pages/registrants/registrant_template_manage_page';
 import { registrarPlaces } from '#/pages/registrants/registrar_places';
-import { TemplateAddLogic } from '#/pages/registrants/template_add_logic';
-import { TemplateDetailLogic } from '#/pages/registrants/template_detail_page';
-import { TemplateManageLogic } from '#/pages/registrants/template_manage_page';
-import { TemplateTransferLogic } from '#/pages/registrants/template_transfer_page';
 import * as address from '#/ui/dialog/address';
 import { openPage, pageInSight } from './open_page';
 import { roadToSandbox } from './road';
@@ -19,13 +19,13 @@ function chooseDistrict(choose: typeof address.askAddress): void {
 }
 
 /** Copies what stands in a new picture. */
-async function copyPicture({ picture }: TemplateAddLogic): Promise<string> {
+async function copyPicture({ picture }: RegistrantTemplateAddLogic): Promise<string> {
   await picture.renew();
   return server.sandbox.world.pictures.shown;
 }
 
 /** Types and chooses all that a template in China needs, except the picture and the consent. */
-async function fill(logic: TemplateAddLogic): Promise<void> {
+async function fill(logic: RegistrantTemplateAddLogic): Promise<void> {
   await logic.choose('gr');
   chooseDistrict(async ([province] = []) => {
     const [city] = province!.cities;
@@ -43,9 +43,9 @@ async function fill(logic: TemplateAddLogic): Promise<void> {
 
 test('a template is made once, of a certified holder, and stands in the one list that is left', async () => {
   const { sandbox } = server;
-  openPage(TemplateManageLogic, undefined, '/app/user/domain/template_manage');
-  openPage(TemplateDetailLogic, '1', '/app/user/domain/template_detail');
-  const { logic } = openPage(TemplateAddLogic, undefined, '/app/user/domain/template_add');
+  openPage(RegistrantTemplateManageLogic, undefined, '/app/user/domain/template_manage');
+  openPage(RegistrantTemplateDetailLogic, '1', '/app/user/domain/template_detail');
+  const { logic } = openPage(RegistrantTemplateAddLogic, undefined, '/app/user/domain/template_add');
   const said = screenWith('1');
   await logic.submit();
   expect(said.at(-1)).toBe('模板名称长度为3-50个字符！');
@@ -71,7 +71,7 @@ test('a template is made once, of a certified holder, and stands in the one list
     dianhua2: '010',
     dizhi: '建国路,8号',
   });
-  const { templates } = await pageInSight(TemplateManageLogic);
+  const { templates } = await pageInSight(RegistrantTemplateManageLogic);
   await templates.refresh();
   expect(templates.rows[0]).toMatchObject({ mbmc: '2024', zt: 0 });
   await templates.refresh();
@@ -79,9 +79,9 @@ test('a template is made once, of a certified holder, and stands in the one list
 });
 
 test('whoever gets no answer to a new template finds it in the list, and needn’t pay for a second', async () => {
-  const { templates } = openPage(TemplateManageLogic, undefined).logic;
+  const { templates } = openPage(RegistrantTemplateManageLogic, undefined).logic;
   const hide = templates.show(() => true);
-  const { logic } = openPage(TemplateAddLogic, undefined);
+  const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   screenWith('1');
   await logic.known.pull();
   await fill(logic);
@@ -94,7 +94,7 @@ test('whoever gets no answer to a new template finds it in the list, and needn�
 });
 
 test('without the registrar’s places a district has no postcode: the app’s own list has other codes', async () => {
-  const { logic } = openPage(TemplateAddLogic, undefined);
+  const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   registrarPlaces.value = undefined;
   vi.spyOn(registrarPlaces, 'pull').mockResolvedValueOnce();
   const district = address.AddressDistrict.of({ area: '东城区', areaid: '110101' });
@@ -107,7 +107,7 @@ test('without the registrar’s places a district has no postcode: the app’s o
 });
 
 test('an address that is deleted is never sent, and one without proof not offered', async () => {
-  const { logic } = openPage(TemplateAddLogic, undefined);
+  const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   await logic.known.pull();
   const { emails } = logic;
   screenWith('office@sandbox.example', true);
@@ -131,7 +131,7 @@ test('domains get the first template of the server’s order, no newer one; the 
   const own = sandbox.world.domainsOf(sandbox.world.trader);
   own[3]!.busy = 'renewal';
   const names = own.map(({ name }) => name);
-  const { logic } = openPage(TemplateTransferLogic, names);
+  const { logic } = openPage(RegistrantChangeLogic, names);
   sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"沙盒网络有限公司":"2","2024":"1"}}}' });
   await logic.templates.pull();
   sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"新":"3","沙盒网络有限公司":"2"}}}' });
@@ -142,7 +142,7 @@ test('domains get the first template of the server’s order, no newer one; the 
 
   logic.domains.type(names.slice(0, 50).join('\n'));
   void logic.submit();
-  const { run } = await pageInSight(NewOperateResultLogic);
+  const { run } = await pageInSight(RegistrantChangeResultLogic);
   await expect.poll(() => run.answered).toHaveLength(50);
   expect(run.unsettled.map(({ item, result }) => [item, result?.msg])).toEqual([
     [names[3], '域名正在处理中'],
@@ -155,7 +155,7 @@ test('domains get the first template of the server’s order, no newer one; the 
 
 test('whom a domain is registered to by default is never deleted, and the rest of a batch waits after a refusal', async () => {
   const { sandbox } = server;
-  const { logic } = openPage(TemplateManageLogic, undefined);
+  const { logic } = openPage(RegistrantTemplateManageLogic, undefined);
   const { templates } = logic;
   await templates.refresh();
   screenWith(true);
@@ -171,7 +171,7 @@ test('whom a domain is registered to by default is never deleted, and the rest o
 
 test('what costs a fee at another registrar is asked for once, and its state is loaded also when no answer came', async () => {
   const { sandbox } = server;
-  const { logic } = openPage(TemplateDetailLogic, '1');
+  const { logic } = openPage(RegistrantTemplateDetailLogic, '1');
   const { copies } = logic;
   await copies.refresh();
   const costly = copies.rows.find(({ zt }) => zt === 1002)!;
@@ -187,7 +187,7 @@ test('what costs a fee at another registrar is asked for once, and its state is 
 test('Sorvi’s holders live anywhere', async () => {
   server.sandbox.stop();
   Object.assign(server, await roadToSandbox(undefined, 'sorvi'));
-  const { logic } = openPage(TemplateAddLogic, undefined);
+  const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   screenWith('1', '中国香港');
   await logic.choose('gr');
   await logic.abroad!.choose(0);

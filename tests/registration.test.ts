@@ -1,17 +1,17 @@
 import { setMaxListeners } from 'node:events';
 import { beforeEach, expect, test } from 'vitest';
-import { doDelGroupDomain } from '#/api/portfolio/groups';
-import { registerTicket, RespDomainQueryResModelDataItem, RespDomainStatusModel } from '#/api/registration';
+import { deleteGroup } from '#/api/portfolio/groups';
+import { Availability, FoundDomain, getRegistrationCoupons } from '#/api/registration';
 import { batchLeft } from '#/base/topics';
 import { stack } from '#/navigation';
-import { NewOperateResultLogic } from '#/pages/registrants/new_operate_result_page';
+import { RegistrantChangeResultLogic } from '#/pages/registrants/registrant_change_result_page';
 import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
 import { holding } from '#/pages/registration/filter_suffix';
+import { FindFreeNamesLogic } from '#/pages/registration/find_free_names_page';
 import { FoundNames } from '#/pages/registration/found_names';
-import { DomainQueryLogic } from '#/pages/registration/query_page';
-import { DomainRegisterLogic } from '#/pages/registration/register_page';
-import { DomainRegisterResultLogic } from '#/pages/registration/register_result_page';
-import { registerCart } from '#/services/registration_cart';
+import { RegisterDomainsLogic } from '#/pages/registration/register_domains_page';
+import { RegisterResultLogic } from '#/pages/registration/register_result_page';
+import { registerCart } from '#/pages/registration/registration_cart';
 import { openPage, pageInSight } from './open_page';
 import { signIn } from './road';
 import { sandboxForEach } from './sandbox_for_each';
@@ -25,7 +25,7 @@ beforeEach(async () => {
 });
 
 async function find(words: string): Promise<FoundNames> {
-  const { found } = openPage(DomainQueryLogic, words).logic;
+  const { found } = openPage(FindFreeNamesLogic, words).logic;
   await found.refresh();
   await expect.poll(() => found.value!.asking, { timeout: 20_000 }).toBe(false);
   return found.value!;
@@ -54,10 +54,10 @@ test('of a morning’s names each ends in one honest state, and none is paid twi
   await registerCart().add(usual[4]!.result!);
 
   const form = await formWith(chosen);
-  const [balance, { count: coupons }] = [trader.balance, await registerTicket()];
+  const [balance, { count: coupons }] = [trader.balance, await getRegistrationCoupons()];
   sandbox.next('reg/p_reg', {}, {}, {}, {}, { loseReply: true });
   void form.submit();
-  const page = await pageInSight(DomainRegisterResultLogic);
+  const page = await pageInSight(RegisterResultLogic);
   const { run } = page;
   const ended = async () => {
     await expect.poll(() => run.running, { timeout: 20_000 }).toBe(false);
@@ -84,7 +84,7 @@ test('of a morning’s names each ends in one honest state, and none is paid twi
   expect(await ended()).toEqual([38, 2, 0]);
 
   const paid = trader.movements.filter(({ kind, domain }) => kind === 2 && chosen.includes(domain));
-  const used = coupons - (await registerTicket()).count;
+  const used = coupons - (await getRegistrationCoupons()).count;
   expect(new Set(paid.map(({ domain }) => domain)).size).toBe(paid.length);
   expect([paid.length + used, balance - trader.balance]).toEqual([
     40,
@@ -103,7 +103,7 @@ test('of a morning’s names each ends in one honest state, and none is paid twi
 test('what was registered leaves the field and the cart also when its page is closed at once', async () => {
   const { sandbox } = server;
   screenWith(true);
-  await registerCart().add(RespDomainStatusModel.of({ ym: 'morning0.cn', zt: 1 }));
+  await registerCart().add(Availability.of({ ym: 'morning0.cn', zt: 1 }));
   const form = await formWith(['Morning0.CN', 'morning1.cn', 'xn--fiq228c.cn', '中文.cn']);
   expect(form.names).toHaveLength(3);
   form.useYhq = 1;
@@ -111,7 +111,7 @@ test('what was registered leaves the field and the cart also when its page is cl
   expect(form.couponKinds).toHaveLength(1);
   const first = sandbox.hold('reg/p_reg');
   void form.submit();
-  await pageInSight(DomainRegisterResultLogic);
+  await pageInSight(RegisterResultLogic);
   await first.done;
   stack.back();
   form.domains.type(`${form.domains.text}\nthree.cn`);
@@ -125,10 +125,10 @@ test('a name that is on its way from a page that was left is not sent twice, and
   const { sandbox } = server;
   const job = { domains: ['twice.net'], useYhq: 0, fzid: '' };
   const first = sandbox.hold('reg/p_reg');
-  const left = openPage(DomainRegisterResultLogic, job);
+  const left = openPage(RegisterResultLogic, job);
   await first.done;
   stack.back();
-  const { logic, opened } = openPage(DomainRegisterResultLogic, {
+  const { logic, opened } = openPage(RegisterResultLogic, {
     ...job,
     domains: ['Twice.NET', 'next.net'],
   });
@@ -142,7 +142,7 @@ test('who leaves a search early hears nothing of it: there is no progress where 
   const told: unknown[] = [];
   const [page, test] = [new AbortController(), new AbortController()];
   batchLeft.follow((progress) => told.push(progress), test.signal);
-  const items = ['a.cn', 'b.cn'].map((ym) => RespDomainQueryResModelDataItem.of({ ym }));
+  const items = ['a.cn', 'b.cn'].map((ym) => FoundDomain.of({ ym }));
   const found = new FoundNames(items, page.signal);
   server.sandbox.next('reg/cha', {}, { silent: true });
   const asked = found.ask();
@@ -156,7 +156,7 @@ test('who leaves a search early hears nothing of it: there is no progress where 
 test('the form says what is missing, in order, and fetches prices that have failed', async () => {
   const { sandbox } = server;
   const said = screenWith(false);
-  await registerCart().add(RespDomainStatusModel.of({ ym: 'b.cn', zt: 1 }));
+  await registerCart().add(Availability.of({ ym: 'b.cn', zt: 1 }));
   said.length = 0;
   const { logic: form, opened } = openPage(BatchRegisterLogic, undefined);
   await opened;
@@ -191,10 +191,10 @@ test('a group that was deleted after it was chosen gets none of the names', asyn
   await form.groups.refresh();
   form.group = form.groups.value![0]!.value;
   expect(form.fzid).not.toBe('');
-  await doDelGroupDomain(form.group);
+  await deleteGroup(form.group);
   await form.groups.refresh();
   void form.submit();
-  await pageInSight(DomainRegisterResultLogic);
+  await pageInSight(RegisterResultLogic);
   await expect.poll(() => sandbox.formsOf('reg/p_reg').map(({ fzid }) => fzid)).toEqual(['']);
 });
 
@@ -206,7 +206,7 @@ test('found names: each once, by kinds in the order of their answers; one withou
   const answer = (zt: number, jg: string) => ({ body: JSON.stringify({ code: 1, msg: '', zt, jg }) });
   const first = sandbox.hold('reg/cha', answer(1, '12.5'));
   sandbox.next('reg/cha', answer(2, ''), { loseReply: true });
-  const { logic } = openPage(DomainQueryLogic, 'a');
+  const { logic } = openPage(FindFreeNamesLogic, 'a');
   await logic.found.refresh();
   const found = logic.found.value!;
   await expect.poll(() => found.kinds).toEqual([2]);
@@ -232,7 +232,7 @@ test('found names: each once, by kinds in the order of their answers; one withou
 });
 
 test('prices are sorted by one column at a time, else as the registrar lists them', async () => {
-  const { logic } = openPage(DomainRegisterLogic, undefined);
+  const { logic } = openPage(RegisterDomainsLogic, undefined);
   await logic.prices.refresh();
   const first = () => logic.prices.rows[0]!.hz;
   logic.setSortType('priceDesc', 'zrjg');
@@ -250,7 +250,11 @@ test('domains get another registrant in one request, and nothing without a templ
   sandbox.world.add({ name: 'a.cn' });
   sandbox.world.add({ name: 'b.cn', busy: 'renewal' });
   const change = async (mbid: string) => {
-    const { logic, opened } = openPage(NewOperateResultLogic, { domains: ['a.cn', 'b.cn'], mbid, fzid: '' });
+    const { logic, opened } = openPage(RegistrantChangeResultLogic, {
+      domains: ['a.cn', 'b.cn'],
+      mbid,
+      fzid: '',
+    });
     await opened;
     return logic.run.outcomes.map(({ result }) => result?.code);
   };

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { stack } from '#/navigation';
-import { DomainRemindAddLogic } from '#/pages/backorders/domain_remind_add_page';
-import { DomainRemindDelLogic } from '#/pages/backorders/domain_remind_del_page';
-import { DomainRemindListLogic } from '#/pages/backorders/domain_remind_list_page';
+import { ReminderAddLogic } from '#/pages/backorders/reminder_add_page';
+import { ReminderDeleteLogic } from '#/pages/backorders/reminder_delete_page';
+import { ReminderListLogic } from '#/pages/backorders/reminder_list_page';
 import { openPage } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
@@ -11,7 +11,7 @@ const server = sandboxForEach();
 
 test('domains are typed once each, and their form stays until the server has taken some', async () => {
   const { sandbox } = server;
-  const { logic } = openPage(DomainRemindAddLogic, []);
+  const { logic } = openPage(ReminderAddLogic, []);
   const said = screenWith();
   await logic.submit();
   expect(said).toEqual(['请输入您要添加提醒的域名列表！']);
@@ -36,7 +36,7 @@ test('domains are typed once each, and their form stays until the server has tak
 
 test('what is ignored goes to the server in its own order, one change after another', async () => {
   const { sandbox } = server;
-  const { logic } = openPage(DomainRemindListLogic, undefined);
+  const { logic } = openPage(ReminderListLogic, undefined);
   const { reminders } = logic;
   await reminders.refresh();
   const [first, second, third] = reminders.extra!.ydtxpc_lx;
@@ -53,7 +53,7 @@ test('what is ignored goes to the server in its own order, one change after anot
 });
 
 test('what is chosen can be taken elsewhere', async () => {
-  const { logic } = openPage(DomainRemindListLogic, undefined);
+  const { logic } = openPage(ReminderListLogic, undefined);
   await logic.reminders.refresh();
   const chosen = logic.reminders.rows.slice(0, 2);
   screenWith('批量导出');
@@ -65,10 +65,10 @@ test('what is chosen can be taken elsewhere', async () => {
 
 test('reminders are deleted once the user has agreed, and what could not be deleted can be sent again', async () => {
   const { sandbox } = server;
-  const { reminders } = openPage(DomainRemindListLogic, undefined).logic;
+  const { reminders } = openPage(ReminderListLogic, undefined).logic;
   await reminders.refresh();
   const names = reminders.rows.slice(0, 3).map(({ ym }) => ym);
-  const { logic } = openPage(DomainRemindDelLogic, names);
+  const { logic } = openPage(ReminderDeleteLogic, names);
   screenWith(false, true, true);
   await logic.submit();
   sandbox.next('user_main/ydtx_del', { refuse: '请稍后重试' });

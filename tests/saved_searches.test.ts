@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { MyFilterSettingChangeEvent } from '#/base/topics';
-import { conditionsOf, DomainQueryManageLogic } from '#/pages/search/domain_query_manage_page';
+import { savedSearchesChanged } from '#/base/topics';
+import { conditionsOf, SavedSearchManageLogic } from '#/pages/search/saved_search_manage_page';
 import { openPage } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
@@ -8,7 +8,7 @@ import { screenWith } from './screen';
 const server = sandboxForEach();
 
 test('of a batch of searches the one that fails stays, ticked, and the markets hear of the others', async () => {
-  const { logic } = openPage(DomainQueryManageLogic, undefined);
+  const { logic } = openPage(SavedSearchManageLogic, undefined);
   const { searches } = logic;
   await searches.refine({ lx: '2' });
   const [first, second, third] = searches.rows;
@@ -16,7 +16,7 @@ test('of a batch of searches the one that fails stays, ticked, and the markets h
   for (const search of [first!, second!, third!]) searches.ticks.toggle(search);
   const said = screenWith(true);
   const told: unknown[] = [];
-  MyFilterSettingChangeEvent.follow((news) => told.push(news), logic.closed);
+  savedSearchesChanged.follow((news) => told.push(news), logic.closed);
   server.sandbox.next('user_main/mysz_del', {}, { refuse: '请稍后重试' });
   await logic.removeChosen(searches.ticks.chosen);
   expect(said.at(-1)).toBe('删除成功2个，失败1个');

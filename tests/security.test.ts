@@ -2,22 +2,22 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { getRePwd } from '#/base/crypto';
 import { PageLogic, stack } from '#/navigation';
 import { AlipaySignUpLogic } from '#/pages/account/alipay_sign_up_page';
-import { PrefectInfoLogic } from '#/pages/account/prefect_info_page';
+import { CompleteProfileLogic } from '#/pages/account/complete_profile_page';
 import { TesslyBindLogic } from '#/pages/account/tessly_bind_page';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { WechatBindLogic } from '#/pages/account/wechat_bind_page';
 import { CertificationCenterLogic } from '#/pages/certification/certification_center_page';
+import { AuthenticatorChangeLogic } from '#/pages/security/authenticator_change_logic';
 import { LoginVerifyLogic } from '#/pages/security/login_verify_logic';
-import { OperateProtectEditLogic } from '#/pages/security/operate_protect_edit_page';
-import { OperateProtectMibaoLogic } from '#/pages/security/operate_protect_mibao_page';
-import { OperateProtectRemoveLogic } from '#/pages/security/operate_protect_remove_logic';
-import { OperateProtectLogic } from '#/pages/security/operate_protect_tab';
+import { ProtectionEditLogic } from '#/pages/security/protection_edit_page';
+import { ProtectionQuestionLogic } from '#/pages/security/protection_question_page';
+import { ProtectionRemoveLogic } from '#/pages/security/protection_remove_logic';
+import { ProtectionLogic } from '#/pages/security/protection_tab';
 import { UpdatePasswordLogic } from '#/pages/security/update_password_page';
-import { VerifyChangeLogic } from '#/pages/security/verify_change_logic';
 import { AccountManageLogic } from '#/pages/sign_in/account_manage_page';
 import { roadScreen } from '#/services/server_demands';
-import { LoginUserDao, rememberedCredential } from '#/storage';
-import { factorsOf } from '../sandbox/endpoints/security';
+import { knownAccounts, rememberedCredential } from '#/storage';
+import { factorsOf } from '../sandbox/endpoints/security/protection';
 import type { Sandbox } from '../sandbox/sandbox';
 import { emptyPages } from './empty_pages';
 import { openPage, pageInSight } from './open_page';
@@ -44,14 +44,14 @@ test('the ways in force stay when others are added, and lifting asks for each of
   const { trader } = await signedIn();
   trader.protection = 'off';
   const said = screenWith(true, true);
-  const edit = openPage(OperateProtectEditLogic, { fs: '1' });
+  const edit = openPage(ProtectionEditLogic, { fs: '1' });
   const { ways } = edit.logic;
   await ways.refresh();
   const [question, phone] = ways.rows;
   expect(ways.ticks.chosen).toEqual([phone]);
 
-  const away = edit.logic.goCheck(question!);
-  const mibao = await pageInSight(OperateProtectMibaoLogic);
+  const away = edit.logic.check(question!);
+  const mibao = await pageInSight(ProtectionQuestionLogic);
   await mibao.questions.refresh();
   mibao.questions.choose('qt');
   mibao.answer = ' Korvan ';
@@ -63,14 +63,14 @@ test('the ways in force stay when others are added, and lifting asks for each of
 
   factorsOf(trader).hasMfa = true;
   await ways.refresh();
-  await edit.logic.goCheck(ways.rows[0]!);
-  await edit.logic.goCheck(ways.rows[2]!);
+  await edit.logic.check(ways.rows[0]!);
+  await edit.logic.check(ways.rows[2]!);
   await edit.logic.submit();
   expect(said).toContain('您确认要修改当前的认证方式为密保问题,手机验证码,MFA动态码吗？');
   expect(sandbox.formsOf('user_baohu/set_baohu')).toMatchObject([{ fs: '1', aqfs: 'mbwt,sjyzm,lbyzm' }]);
   expect([edit.logic.closed.aborted, trader.protection]).toEqual([true, 'on']);
 
-  const { logic, opened, left } = openPage(OperateProtectRemoveLogic, undefined);
+  const { logic, opened, left } = openPage(ProtectionRemoveLogic, undefined);
   await opened;
   expect(logic.form.value!.map(({ val }) => val)).toContain('我的第一个域名？');
   logic.type('mmbhda', 'Korvan');
@@ -95,9 +95,9 @@ test.each([
   screenWith(true);
   const data = kinds.split(',').map((lx) => ({ lx, mc: lx, cs: lx, bdzt: '0', zt: '0' }));
   sandbox.next('user_baohu/mmbh', { body: JSON.stringify({ code: 2, msg: '', wsxx, data }) });
-  const { logic } = openPage(OperateProtectEditLogic, { fs: '2' });
+  const { logic } = openPage(ProtectionEditLogic, { fs: '2' });
   await logic.ways.refresh();
-  void logic.goCheck(logic.ways.rows[0]!);
+  void logic.check(logic.ways.rows[0]!);
   await expect.poll(() => stack.entries.at(-1)!.path).toBe(`/app/user/${place}`);
   expect(logic.ways.ticks.chosen).toEqual([]);
 });
@@ -105,7 +105,7 @@ test.each([
 test('the switch of the protection shows what the server has said, and nothing after none', async () => {
   const { trader } = await signedIn();
   screenWith(true, true);
-  const { logic } = openPage(OperateProtectLogic, undefined);
+  const { logic } = openPage(ProtectionLogic, undefined);
   const { status } = logic;
   sandbox.next('user_baohu/mmbh', { loseReply: true });
   await status.refresh();
@@ -136,7 +136,7 @@ test('a finger that signs in no more is off, also when no answer came', async ()
   await logic.checks.refresh();
   await logic.switchBiometry();
   expect(logic.checks.value!.isBiometryOn).toBe(true);
-  expect((await LoginUserDao.findUser(userId))!.credential_id).not.toBe('');
+  expect((await knownAccounts.findAccount(userId))!.credential_id).not.toBe('');
 
   sandbox.next('user_zh/sf_jiebang', { loseReply: true });
   await expect(logic.switchBiometry()).rejects.toThrow();
@@ -150,7 +150,7 @@ test('who has proven a national identity is certified, also when no answer came'
   await logic.account.refresh();
   expect(logic.account.value!.gjisrz).toBe(0);
   sandbox.next('user_main/tj_gjsfrz', { loseReply: true });
-  await expect(logic.onNationTap()).rejects.toThrow();
+  await expect(logic.openNationalIdentity()).rejects.toThrow();
   expect(logic.account.value!.gjisrz).toBe(1);
 });
 
@@ -162,16 +162,16 @@ test('a payment that meets the protection is made once it is lifted and asked fo
   await logic.membership.refresh();
   logic.consent.given = true;
   const { balance } = trader;
-  const paying = logic.onConfirmButtonTap();
+  const paying = logic.buy();
   await expect.poll(() => stack.entries.at(-1)!.path).toBe('/app/user/operate_protect/remove');
-  const sheet = () => stack.entries.at(-1)!.view() as { props?: { logic: OperateProtectRemoveLogic } } | null;
+  const sheet = () => stack.entries.at(-1)!.view() as { props?: { logic: ProtectionRemoveLogic } } | null;
   await expect.poll(() => sheet()?.props?.logic.form.value).toBeDefined();
   const removal = sheet()!.props!.logic;
   removal.type('yzm', '123456');
   await removal.submit();
   await expect(paying).rejects.toThrow();
   expect([logic.closed.aborted, trader.balance]).toEqual([false, balance]);
-  await logic.onConfirmButtonTap();
+  await logic.buy();
   expect([await left, trader.balance < balance]).toEqual([true, true]);
 });
 
@@ -179,11 +179,11 @@ test('a protection that is lifted after its sheet was left closes no other page,
   const { trader } = await signedIn();
   trader.protection = 'on';
   screenWith(true);
-  const below = openPage(OperateProtectLogic, undefined);
+  const below = openPage(ProtectionLogic, undefined);
   const { status } = below.logic;
   onTestFinished(status.show(() => true));
   await expect.poll(() => status.value).toBe('lock');
-  const { logic, opened } = openPage(OperateProtectRemoveLogic, undefined);
+  const { logic, opened } = openPage(ProtectionRemoveLogic, undefined);
   await opened;
   logic.type('yzm', '123456');
   const answer = sandbox.hold('user_baohu/close_baohu');
@@ -202,7 +202,7 @@ test.each([
 ])('%s binds an authenticator only with what belongs to its key', async (brand, missing, sjyzm) => {
   const { trader } = await signedIn(brand);
   const said = screenWith();
-  const { logic, left } = openPage(VerifyChangeLogic, undefined);
+  const { logic, left } = openPage(AuthenticatorChangeLogic, undefined);
   logic.code = '123456';
   await logic.submit();
   expect(sandbox.formsOf('user_main/bd_mfa'), 'nothing is sent before the key is known').toEqual([]);
@@ -222,7 +222,7 @@ test('after a changed password, also when no answer came, the app signs in with 
   const { userId, trader } = await signedIn();
   const typed = { account: 'trader', rePwd: getRePwd('sandbox'), remember: true };
   const remember = () =>
-    LoginUserDao.add({ userId, email: '', appMsgToken: '', suid: '', kfappid: '', typed });
+    knownAccounts.add({ userId, email: '', appMsgToken: '', suid: '', kfappid: '', typed });
   await remember();
   const said = screenWith();
   const { logic } = openPage(UpdatePasswordLogic, undefined);
@@ -243,14 +243,14 @@ test('after a changed password, also when no answer came, the app signs in with 
   await logic.submit();
   expect(trader.password).toBe(sandbox.world.digest('!!!!!!!!'));
   expect([said.at(-1), await rememberedCredential(userId)]).toEqual(['密码修改成功，请重新登录！', '']);
-  expect((await LoginUserDao.findUser(userId))?.account).toBe('trader');
+  expect((await knownAccounts.findAccount(userId))?.account).toBe('trader');
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/sign_in']);
 });
 
 test('each try to complete the profile has a picture of its own', async () => {
   const { trader } = await signedIn();
   const said = screenWith();
-  const { logic } = openPage(PrefectInfoLogic, undefined);
+  const { logic } = openPage(CompleteProfileLogic, undefined);
   const copyPicture = async (old = '') => {
     await expect.poll(() => logic.picture.picture).not.toBe(old);
     logic.captcha = sandbox.world.pictures.shown;
@@ -337,7 +337,7 @@ test('another account signs in by its finger or its name, and a removed one leav
   const [shop, old] = [...accounts.values()].slice(1);
   for (const account of [shop!, old!]) await rememberSignIn(sandbox, account);
   await rememberSignIn(sandbox);
-  for (const id of [userId, String(shop!.uid)]) await LoginUserDao.saveCredentialId(id, `key-${id}`);
+  for (const id of [userId, String(shop!.uid)]) await knownAccounts.saveCredentialId(id, `key-${id}`);
   const deleted: string[] = [];
   host.deleteKey = async ({ alias }) => {
     deleted.push(alias);
@@ -349,10 +349,10 @@ test('another account signs in by its finger or its name, and a removed one leav
   const { logic, opened } = openPage(AccountManageLogic, undefined);
   await opened;
   const [own, byFinger, byName] = logic.users;
-  await logic.goLogin(own!);
+  await logic.signIn(own!);
   expect(said).toEqual(['当前账号已登录']);
-  await logic.goLogin(byName!);
-  await logic.goLogin(byFinger!);
+  await logic.signIn(byName!);
+  await logic.signIn(byFinger!);
   expect(stack.entries.slice(2).map(({ address }) => decodeURIComponent(address))).toEqual([
     `/app/sign_in?data={"account":"${old!.uid}","isRemember":"0"}`,
     `/app/sign_in_biometry?userId=${shop!.uid}`,
@@ -366,5 +366,5 @@ test('another account signs in by its finger or its name, and a removed one leav
   await logic.removeUser(own!);
   expect(logic.users).toEqual([byName]);
   expect(deleted).toEqual([`key-${shop!.uid}`]);
-  expect((await LoginUserDao.queryAllNoDel()).map(({ id }) => id)).toEqual([byName!.id]);
+  expect((await knownAccounts.getAllAccounts()).map(({ id }) => id)).toEqual([byName!.id]);
 });

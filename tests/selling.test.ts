@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import { DomainSellCheckData, LONG_SELL } from '#/api/selling/publish';
+import { ListingDraft, LONG_SELL } from '#/api/selling/publish';
 import { stack } from '#/navigation';
+import { ListingDraftsLogic } from '#/pages/selling/listing_drafts_logic';
+import { ListingEditLogic } from '#/pages/selling/listing_edit_page';
+import { ListingResultLogic } from '#/pages/selling/listing_result_page';
 import { UpdatesResultLogic } from '#/pages/selling/listing_updates';
-import { DPMySaleLogic } from '#/pages/selling/my_sale_page';
-import { DpMySaleSearchLogic } from '#/pages/selling/my_sale_search_page';
-import { PublishDomainLogic } from '#/pages/selling/publish_domain_page';
-import { PublishYkjEditLogic } from '#/pages/selling/publish_edit_page';
-import { DPPublishLogic } from '#/pages/selling/publish_logic';
-import { DPPublishResultLogic } from '#/pages/selling/publish_result_page';
-import { BatchUpdatePubDateNextLogic } from '#/pages/selling/update_pub_date_next_page';
+import { MyListingsLogic } from '#/pages/selling/my_listings_page';
+import { MyListingsSearchLogic } from '#/pages/selling/my_listings_search_page';
+import { RefreshDatesConfirmLogic } from '#/pages/selling/refresh_dates_confirm_page';
+import { SellDomainsLogic } from '#/pages/selling/sell_domains_page';
 import { DAY } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
@@ -28,20 +28,20 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
   const domains = Array.from({ length: 200 }, (_, i) => world.add({ name: `sell${i}.com` }));
   const known = new Set(domains.filter(({ id }) => id % 5 !== 0).slice(0, 5)); // of the others nobody knows the cost
   const priceOf = new Map(domains.map((each, i) => [each.name, known.has(each) ? 20 : 1000 + i]));
-  const { logic } = openPage(PublishDomainLogic, { data: [], saleType: '1' });
+  const { logic } = openPage(SellDomainsLogic, { data: [], saleType: '1' });
   logic.domains.type([...priceOf].map(([name, price]) => `${name}｜${price}`).join('\n'));
   void logic.submit();
 
-  const table = await pageInSight(DPPublishLogic);
+  const table = await pageInSight(ListingDraftsLogic);
   await table.importPrices('zu');
   await table.submit();
   expect(server.toasts).toEqual([]);
   const said = screenWith('批量修改全部内容', true, true);
   void table.changeMany();
-  const edit = await pageInSight(PublishYkjEditLogic);
+  const edit = await pageInSight(ListingEditLogic);
   edit.set({ feeCode: '0' });
   await edit.save();
-  await pageInSight(DPPublishLogic);
+  await pageInSight(ListingDraftsLogic);
   await expect.poll(() => table.rows.rows[0]!.sxf_cd).toBe('0');
   sandbox.next('user_ym/ykj_add', {}, {}, { loseReply: true });
   await table.submit();
@@ -50,14 +50,14 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
   );
   expect(said).toHaveLength(3);
 
-  const { run } = await pageInSight(DPPublishResultLogic);
+  const { run } = await pageInSight(ListingResultLogic);
   await expect.poll(() => run.running, { timeout: 10_000 }).toBe(false);
   expect([run.succeeded.length, run.unknown.length, run.unsettled.length]).toEqual([195, 5, 0]);
   expect(sandbox.formsOf('user_ym/ykj_add')).toHaveLength(40);
   expect(new Map(listed().map(({ domain, price }) => [domain, price]))).toEqual(priceOf);
 
   stack.close(() => true);
-  const { logic: sales } = openPage(DPMySaleLogic, { data: 0 });
+  const { logic: sales } = openPage(MyListingsLogic, { data: 0 });
   const tab = sales.tabs.logic;
   await tab.sales.refresh();
   expect(tab.sales.total).toBe(200);
@@ -65,7 +65,7 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
   const { chosen } = tab.sales.ticks;
   screenWith('批量下架', true);
   void tab.operate(chosen);
-  const { run: off } = await pageInSight(DPPublishResultLogic);
+  const { run: off } = await pageInSight(ListingResultLogic);
   await expect.poll(() => off.succeeded.length).toBe(20);
   const isOff = () => listed().filter(({ state }) => state === 'taken off');
   expect(isOff().map(({ id }) => String(id))).toEqual(expect.arrayContaining(chosen.map(({ id }) => id)));
@@ -77,11 +77,11 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
   taken.sales.ticks.toggleAll();
   screenWith('批量修改', true, true, true);
   void taken.operate(taken.sales.ticks.chosen);
-  const changes = await pageInSight(DPPublishLogic);
+  const changes = await pageInSight(ListingDraftsLogic);
   changes.applyBatchPriceChange('rateAdd', 10);
   const wanted = new Map(changes.rows.rows.map(({ id, qian }) => [id, Number(qian)]));
   await changes.submit();
-  const { run: up } = await pageInSight(DPPublishResultLogic);
+  const { run: up } = await pageInSight(ListingResultLogic);
   await expect.poll(() => up.succeeded.length).toBe(20);
   expect(new Map(isOff().map(({ id, price }) => [String(id), price]))).toEqual(wanted);
   expect([...wanted.values()].every((price) => price >= 22)).toBe(true);
@@ -89,10 +89,10 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
 
 test('a domain that was typed with two prices goes on sale once, at the first', async () => {
   const { name } = server.sandbox.world.add({ name: 'twice.example' });
-  const { logic } = openPage(PublishDomainLogic, { data: [], saleType: '1' });
+  const { logic } = openPage(SellDomainsLogic, { data: [], saleType: '1' });
   logic.domains.type(`${name}|100\n${name.toUpperCase()}|200`);
   void logic.submit();
-  const { rows } = await pageInSight(DPPublishLogic);
+  const { rows } = await pageInSight(ListingDraftsLogic);
   expect(rows.rows.map(({ ym, qian }) => [ym, qian])).toEqual([[name, '100']]);
 });
 
@@ -100,11 +100,11 @@ test('a listing is changed alone: one price follows from the other, and a change
   const { sandbox } = server;
   const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;
   const domain = sandbox.world.add({ name: listing.domain });
-  const { logic } = openPage(DPMySaleLogic, { data: 0 });
+  const { logic } = openPage(MyListingsLogic, { data: 0 });
   const tab = logic.tabs.logic;
   await tab.sales.refine({ filter: { gjz_cha: listing.domain } });
   void tab.edit(tab.sales.rows[0]!);
-  const edit = await pageInSight(PublishYkjEditLogic);
+  const edit = await pageInSight(ListingEditLogic);
   await edit.fee.refresh();
   edit.set({ feeCode: '0' });
   edit.salePrice = '100';
@@ -120,7 +120,7 @@ test('a listing is changed alone: one price follows from the other, and a change
   edit.set({ period: { id: '30', text: '1个月' } });
   await edit.save();
 
-  const { run } = await pageInSight(DPPublishResultLogic);
+  const { run } = await pageInSight(ListingResultLogic);
   await expect.poll(() => run.succeeded.length).toBe(1);
   expect(listing).toMatchObject({ price: 106, about: '短，好记' });
   expect(domain.remark).toBe('短，好记');
@@ -128,7 +128,7 @@ test('a listing is changed alone: one price follows from the other, and a change
 });
 
 test('the sales of a day are shown as those of that day, however long ago it was', () => {
-  const { tab } = openPage(DpMySaleSearchLogic, { data: 2, date: '2020-02-29' }).logic;
+  const { tab } = openPage(MyListingsSearchLogic, { data: 2, date: '2020-02-29' }).logic;
   expect(tab.days.map(({ value }) => value)).toContain(tab.sales.query.date);
 });
 
@@ -140,7 +140,7 @@ test('points that were spent are told, also where an answer got lost, and nothin
   for (const listing of young) Object.assign(listing, { since: Date.now() - DAY });
   const domains = young.map(({ domain }) => domain);
   const before = sandbox.world.trader.points;
-  const { logic } = openPage(BatchUpdatePubDateNextLogic, {
+  const { logic } = openPage(RefreshDatesConfirmLogic, {
     domains: [...domains, 'foreign.example'],
     usesPoints: true,
   });
@@ -165,19 +165,19 @@ test('who leaves a page that still waits for an answer has nothing done, and is 
     late.answer();
     await ends;
   };
-  openPage(DPMySaleLogic, { data: 0 });
-  const { logic: sales } = openPage(DPMySaleLogic, { data: 0 });
+  openPage(MyListingsLogic, { data: 0 });
+  const { logic: sales } = openPage(MyListingsLogic, { data: 0 });
   const { sales: list } = sales.tabs.logic;
   await list.refresh();
   const [sale] = list.rows as [(typeof list.rows)[number]];
   await leave('main/if_mmbh', () => sales.tabs.logic.move(sale, 'soldOut'));
 
-  const dates = openPage(BatchUpdatePubDateNextLogic, { domains: [sale.ym], usesPoints: true });
+  const dates = openPage(RefreshDatesConfirmLogic, { domains: [sale.ym], usesPoints: true });
   await leave('main/if_mmbh', () => dates.logic.submit());
 
-  const row = { ...DomainSellCheckData.of({ ym: sale.ym, qian: '100', sxf_cd: '1' }), period: LONG_SELL };
+  const row = { ...ListingDraft.of({ ym: sale.ym, qian: '100', sxf_cd: '1' }), period: LONG_SELL };
   await leave('user_ym/dianpu_info', () =>
-    openPage(DPPublishLogic, { czfs: '1', data: [row] }).logic.submit(),
+    openPage(ListingDraftsLogic, { czfs: '1', data: [row] }).logic.submit(),
   );
   expect(said).toHaveLength(2);
   expect(sandbox.formsOf('user_ym/ykj_xia')).toEqual([]);

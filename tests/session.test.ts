@@ -1,31 +1,31 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { accountInfo, uInfo } from '#/api/account/account';
-import { OnePriceDetails } from '#/api/market/details';
-import { getSfChallenge } from '#/api/sign_in/fingerprint';
-import { getPass, register, sendLoginEmailCode, sendSms } from '#/api/sign_in/sign_up';
+import { getAccountSettings, getAccountSummary } from '#/api/account/account';
+import { ListingDetail } from '#/api/market/details';
+import { getChallenge } from '#/api/sign_in/fingerprint';
+import { registerAccount, resetPassword, sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
 import { getRePwd } from '#/base/crypto';
 import { Interrupted } from '#/base/failure';
 import { loadSettings } from '#/base/settings';
 import { open, stack, toNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { session } from '#/network/road';
-import { wsClient } from '#/network/socket';
-import { DetailLogic } from '#/pages/market/detail_logic';
-import { dpDetail } from '#/pages/market/routes';
+import { socketClient } from '#/network/socket';
+import { ListingDetailLogic } from '#/pages/market/listing_detail_logic';
+import { listingDetail } from '#/pages/market/routes';
 import { myDomains } from '#/pages/portfolio/routes';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
 import { splash } from '#/pages/start/routes';
 import { host, useHost } from '#/platform/host';
-import { dialogQueue } from '#/services/account_popups';
-import { handleAppInit } from '#/services/after_consent';
+import { accountPopups } from '#/services/account_popups';
+import { startAfterConsent } from '#/services/after_consent';
 import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/services/privacy_consent';
-import { handleLogout } from '#/services/session';
+import { signOut } from '#/services/session';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
-import { preInit } from '#/services/start';
-import { checkUserIsLogin, user } from '#/services/user';
+import { prepareStart } from '#/services/start';
+import { needSignIn, user } from '#/services/user';
 import { Loaded } from '#/state';
-import { AppData, BuyListDao, KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
+import { appState, knownAccounts, preferences, rememberedCredential, storedPurchaseList } from '#/storage';
 import { executeDb, sql } from '#/storage/database';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
@@ -48,7 +48,7 @@ afterEach(async () => {
   sandbox.stop();
   // What the app goes on with by itself ends now; else it would reach the next test's server.
   await rest();
-  dialogQueue.reset();
+  accountPopups.reset();
   stack.close(() => true);
   vi.restoreAllMocks();
 });
@@ -59,7 +59,7 @@ async function start(screen: Partial<ConsentScreen> = {}) {
   const settings = toSandbox(deployment, sandbox.url);
   useHost(deskHost(settings, folder));
   loadSettings(settings);
-  await preInit({
+  await prepareStart({
     askForConsent: async () => true,
     askForUpdate: async () => true,
     ...screen,
@@ -73,9 +73,9 @@ const sent = (path: string) => sandbox.formsOf(path).length;
 
 test('whoever signs in, is forgotten, comes back or leaves: no late answer brings another state', async () => {
   await start();
-  await AppData.setAppMode('normal');
+  await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
-  const funds = () => user.userInfo?.zqian;
+  const funds = () => user.overview?.zqian;
 
   await expect(byPassword('trader', 'wrong')).rejects.toThrow('账号或密码错误');
   expect([user.isLogin, pages()]).toEqual([false, []]);
@@ -85,10 +85,10 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
 
   // The first question is answered last.
   const first = sandbox.hold('user_main/app_index');
-  const early = user.updateUserInfo();
+  const early = user.refreshOverview();
   await first.done;
   trader!.balance = 100;
-  await user.updateUserInfo();
+  await user.refreshOverview();
   first.answer();
   await early;
   expect(funds()).toBe('1.00');
@@ -101,9 +101,9 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   sandbox.log.length = 0;
   sandbox.endSessions();
   const forgotten = sandbox.hold('user_main/index_data');
-  const late = user.updateAccountInfo();
+  const late = user.refreshSummary();
   await forgotten.done;
-  await user.updateUserInfo();
+  await user.refreshOverview();
   expect(user.isLogin).toBe(false);
   await expect.poll(funds).toBe('1.00');
   forgotten.answer();
@@ -117,29 +117,29 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
 
   // Another account, while the first one's data are on their way.
   const others = sandbox.hold('user_main/app_index');
-  const old = user.updateUserInfo();
+  const old = user.refreshOverview();
   await others.done;
   await byPassword('trader_shop');
-  expect(user.userInfo?.uid).not.toBe(trader!.uid);
+  expect(user.overview?.uid).not.toBe(trader!.uid);
   others.answer();
   await old;
-  await expect.poll(() => user.userInfo?.uid).toBe(shop!.uid);
+  await expect.poll(() => user.overview?.uid).toBe(shop!.uid);
   expect(pages()).toEqual(['tab']);
 
   // The app is started anew.
   await start();
   expect(user.isLogin).toBe(true);
-  await user.updateUserInfo();
-  expect(user.userInfo?.uid).toBe(shop!.uid);
+  await user.refreshOverview();
+  expect(user.overview?.uid).toBe(shop!.uid);
 
   void open(myDomains, 0);
   const theirs = sandbox.hold('user_main/app_index');
-  const last = user.updateUserInfo();
+  const last = user.refreshOverview();
   await theirs.done;
-  await handleLogout({ isManual: true });
+  await signOut({ isManual: true });
   theirs.answer();
   await last;
-  expect([user.isLogin, user.userInfo, KVStorage.getBool('is_login')]).toEqual([false, undefined, false]);
+  expect([user.isLogin, user.overview, preferences.getBool('is_login')]).toEqual([false, undefined, false]);
   expect(await session.cookiesFor(sandbox.url)).toEqual([]);
   expect(pages()).toEqual(['tab', 'sign_in']);
   expect(await rememberedCredential(String(shop!.uid)), 'for the next time').toBe(getRePwd('sandbox'));
@@ -148,15 +148,15 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
 test.each<[string, () => Promise<unknown>, Trouble, readonly string[]]>([
   ['a page of the account', () => open(myDomains, 0), {}, ['tab', 'user/domain/my_domains']],
   ['the way to the sign-in', () => open(signInPage), {}, ['tab']],
-  ['what asks for a user', () => checkUserIsLogin(), {}, ['tab']],
+  ['what asks for a user', () => needSignIn(), {}, ['tab']],
   ['a page that then stays closed', () => open(myDomains, 0), { status: 502 }, ['tab', 'sign_in']],
 ])('while the app signs in again by itself, %s waits', async (_, tap, trouble, then) => {
   await start();
-  await AppData.setAppMode('normal');
+  await appState.setAppMode('normal');
   await byPassword('trader');
   sandbox.endSessions();
   const again = sandbox.hold('user_zh/p_login', trouble);
-  await user.updateUserInfo();
+  await user.refreshOverview();
   await again.done;
 
   void tap();
@@ -170,10 +170,10 @@ test.each<[string, () => Promise<unknown>, Trouble, readonly string[]]>([
 
 test('what waits for the sign-in goes on after it, over the main page; who leaves it ends that', async () => {
   await start();
-  await AppData.setAppMode('normal');
-  void open(dpDetail, { data: '7' });
-  const { logic } = openPage(DetailLogic, { data: '7' }, '/app/domain_price/detail');
-  logic.listing.value = OnePriceDetails.of({ ym: 'a.cn', id: 7 });
+  await appState.setAppMode('normal');
+  void open(listingDetail, { data: '7' });
+  const { logic } = openPage(ListingDetailLogic, { data: '7' }, '/app/domain_price/detail');
+  logic.listing.value = ListingDetail.of({ ym: 'a.cn', id: 7 });
 
   const left = logic.showAside();
   stack.back();
@@ -185,23 +185,23 @@ test('what waits for the sign-in goes on after it, over the main page; who leave
   await byPassword('trader');
   await added;
   await expect.poll(pages).toEqual(['tab', 'user/domain_price/buy_list']);
-  expect(await BuyListDao.getCount()).toBe(1);
+  expect(await storedPurchaseList.getCount()).toBe(1);
 });
 
 test('a sign-in by hand holds, whether the app tries by itself before it or the old session ends meanwhile', async () => {
   await start();
-  await AppData.setAppMode('normal');
+  await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
   const signedIn = async () => {
     await rest();
-    await user.updateUserInfo();
-    return user.userInfo?.uid;
+    await user.refreshOverview();
+    return user.overview?.uid;
   };
   await byPassword('trader');
 
   sandbox.endSessions();
   const [byItself, byHand] = [sandbox.hold('user_zh/p_login'), sandbox.hold('user_zh/p_login')];
-  await user.updateUserInfo();
+  await user.refreshOverview();
   await byItself.done;
   const other = byPassword('trader_shop');
   await byHand.done;
@@ -215,7 +215,7 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   const again = sandbox.hold('user_zh/p_login');
   const back = byPassword('trader');
   await again.done;
-  await user.updateAccountInfo();
+  await user.refreshSummary();
   again.answer();
   await back;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
@@ -223,53 +223,53 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
 
 test('a code by SMS leaves the session alone, whoever it is for', async () => {
   await start();
-  await AppData.setAppMode('normal');
-  await sendSms('13800000168');
+  await appState.setAppMode('normal');
+  await sendSmsCode('13800000168');
   await byPassword('trader');
-  await sendSms('13800000168');
-  await user.updateUserInfo();
+  await sendSmsCode('13800000168');
+  await user.refreshOverview();
   await rest();
-  expect([user.isLogin, user.userInfo?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
+  expect([user.isLogin, user.overview?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
 });
 
 test('the app does not sign in on and on at a server that forgets it at once', async () => {
   await start();
-  await AppData.setAppMode('normal');
+  await appState.setAppMode('normal');
   const http = host.http.bind(host);
   host.http = async (request, signal) => ({ ...(await http(request, signal)), headers: [] });
   await byPassword('trader');
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
-  await user.updateAccountInfo();
+  await user.refreshSummary();
   await rest();
   expect([sent('user_zh/p_login'), user.isLogin]).toEqual([2, false]);
 });
 
 test('what the app tries by itself takes nothing from a sign-in that the user is to confirm', async () => {
   await start();
-  await AppData.setAppMode('normal');
+  await appState.setAppMode('normal');
   const { accounts, heldSignIns } = sandbox.world;
   await byPassword('trader_shop');
   for (const account of accounts.values()) account.confirmsSignIn = true;
 
   sandbox.endSessions();
   const byItself = sandbox.hold('user_zh/p_login');
-  await user.updateUserInfo();
+  await user.refreshOverview();
   await byItself.done;
   await expect(byPassword('trader')).rejects.toThrow();
   byItself.answer();
   await rest();
   // Another page asks for what only its user may see.
-  await user.updateUserInfo();
+  await user.refreshOverview();
 
   const [, token] = heldSignIns.keys();
   await signInByLink([['dltoken', token!]]);
-  const { user_id: userId, account } = (await LoginUserDao.getCurrentLoginUser())!;
+  const { user_id: userId, account } = (await knownAccounts.getCurrentAccount())!;
   expect([userId, account]).toEqual(['100168', 'trader']);
 });
 
 test('an attempt that fails or is left changes nothing for who is signed in, also when the server forgets them', async () => {
   await start();
-  await AppData.setAppMode('normal');
+  await appState.setAppMode('normal');
   await byPassword('trader');
   void open(myDomains, 0);
 
@@ -282,17 +282,17 @@ test('an attempt that fails or is left changes nothing for who is signed in, als
   await expect(byPassword('trader_shop', 'wrong')).rejects.toThrow('账号或密码错误');
 
   sandbox.endSessions();
-  await user.updateUserInfo();
+  await user.refreshOverview();
   await expect.poll(() => user.isLogin).toBe(true);
   expect([await user.info(), pages()]).toMatchObject([{ uid: 100168 }, ['tab', 'user/domain/my_domains']]);
 });
 
 test('what fails to load as the session has expired loads again once the app has signed in, but not on and on', async () => {
   await start();
-  await AppData.setAppMode('normal');
+  await appState.setAppMode('normal');
   await byPassword('trader');
   await rest();
-  const profile = new Loaded({ load: uInfo });
+  const profile = new Loaded({ load: getAccountSettings });
   sandbox.endSessions();
   const leave = profile.show(() => true);
   await expect.poll(() => profile.value).toBeDefined();
@@ -300,7 +300,7 @@ test('what fails to load as the session has expired loads again once the app has
   const late = sandbox.hold('user_main/u_info', { refuse: '请先登录', code: -100 });
   void profile.refresh();
   await late.done;
-  await user.updateUserInfo();
+  await user.refreshOverview();
   await expect.poll(() => user.isLogin).toBe(true);
   late.answer();
   await expect.poll(() => [profile.failed, profile.loading]).toEqual([undefined, undefined]);
@@ -316,55 +316,55 @@ test('what fails to load as the session has expired loads again once the app has
 
 test('whom the app could not sign in again comes back with its next start', async () => {
   await start();
-  await AppData.setAppMode('normal');
+  await appState.setAppMode('normal');
   await byPassword('trader');
   sandbox.endSessions();
   sandbox.next('user_zh/p_login', { status: 502 });
-  await user.updateUserInfo();
+  await user.refreshOverview();
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
   await rest();
   stack.close(() => true);
 
   await start();
   expect(user.isLogin).toBe(false);
-  vi.spyOn(wsClient, 'initialize').mockReturnValue();
-  handleAppInit({ isFirstLaunch: false });
+  vi.spyOn(socketClient, 'initialize').mockReturnValue();
+  startAfterConsent({ isFirstLaunch: false });
   await expect.poll(() => user.isLogin).toBe(true);
 });
 
 test('who isn’t signed in is told so when something needs it, not by the start of the app', async () => {
   const said = screenWith();
   await start();
-  await AppData.setAppMode('normal');
-  vi.spyOn(wsClient, 'initialize').mockReturnValue();
-  handleAppInit({ isFirstLaunch: false });
+  await appState.setAppMode('normal');
+  vi.spyOn(socketClient, 'initialize').mockReturnValue();
+  startAfterConsent({ isFirstLaunch: false });
   await expect.poll(() => sent('user_zh/islogin')).toBe(1);
   await rest();
   expect([user.returning, said]).toEqual([undefined, []]);
-  await expect(accountInfo()).rejects.toThrow(Interrupted);
+  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
   await expect.poll(() => said).toEqual(['请先登录']);
 });
 
 test('an older purchase list is taken over, though older accounts cannot be read', async () => {
   await start();
-  await AppData.setAppMode('normal');
+  await appState.setAppMode('normal');
   await byPassword('trader');
   await executeDb(
     sql`create table tb_buy_list_legacy (id integer primary key, domain_id integer, domain_name text, data text, create_time integer, update_time integer)`,
     sql`insert into tb_buy_list_legacy (domain_id, domain_name, data) values (1, 'a.cn', '{}')`,
   );
-  vi.spyOn(wsClient, 'initialize').mockReturnValue();
+  vi.spyOn(socketClient, 'initialize').mockReturnValue();
   vi.spyOn(host, 'hasDatabase').mockRejectedValue(new Error('damaged'));
-  handleAppInit({ isFirstLaunch: false });
-  await expect.poll(() => BuyListDao.getCount()).toBe(1);
+  startAfterConsent({ isFirstLaunch: false });
+  await expect.poll(() => storedPurchaseList.getCount()).toBe(1);
 });
 
 test('whoever has signed out by hand stays out with the next start too, also with a finger that could sign in', async () => {
   await start();
-  await AppData.setAppMode('normal');
+  await appState.setAppMode('normal');
   await byPassword('trader');
-  await LoginUserDao.saveCredentialId('100168', 'finger');
-  await handleLogout({ isManual: true });
+  await knownAccounts.saveCredentialId('100168', 'finger');
+  await signOut({ isManual: true });
   // The sign-in page leads here, and asks for no finger yet.
   let page!: SignInBiometryLogic;
   void stack.show('page', (entry) => (page = new SignInBiometryLogic({ userId: '100168' }, entry)));
@@ -374,8 +374,8 @@ test('whoever has signed out by hand stays out with the next start too, also wit
 
   halfAutoLogin.reset(); // another run of the app knows nothing of this one
   await start();
-  vi.spyOn(wsClient, 'initialize').mockReturnValue();
-  handleAppInit({ isFirstLaunch: false });
+  vi.spyOn(socketClient, 'initialize').mockReturnValue();
+  startAfterConsent({ isFirstLaunch: false });
   await expect.poll(() => sent('user_zh/islogin')).toBeGreaterThan(0);
   await rest();
   expect([user.isLogin, sent('user_zh/p_login')]).toEqual([false, 1]);
@@ -388,7 +388,7 @@ test.each([
 ] as const)(
   'who %s at the first start is asked no more, and gets what they agreed to',
   async (_, answer, mode) => {
-    const started = vi.spyOn(wsClient, 'initialize').mockReturnValue();
+    const started = vi.spyOn(socketClient, 'initialize').mockReturnValue();
     const asked: boolean[] = [];
     const askForConsent = async (isUpdate: boolean) => {
       expect([sandbox.log, started.mock.calls]).toEqual([[], []]);
@@ -399,7 +399,7 @@ test.each([
       await start({ askForConsent });
       void open(splash);
       await expect.poll(pages).toEqual(['tab']);
-      expect([AppData.appMode, asked]).toEqual([mode, [false]]);
+      expect([appState.appMode, asked]).toEqual([mode, [false]]);
       stack.close(() => true);
     };
     await launch();
@@ -409,7 +409,7 @@ test.each([
 );
 
 test('a device that cannot read what it remembers still opens the app', async () => {
-  vi.spyOn(KVStorage, 'preInit').mockRejectedValue(new Error('broken'));
+  vi.spyOn(preferences, 'preInit').mockRejectedValue(new Error('broken'));
   await start();
   void open(splash);
   await expect.poll(pages).toEqual(['tab']);
@@ -419,9 +419,9 @@ test('a visitor reaches nothing that needs consent by any path, and starts anew 
   const answers = [false, true];
   const askForConsent = vi.fn(async () => answers.shift());
   await start({ askForConsent });
-  await AppData.setAppMode('visitor');
+  await appState.setAppMode('visitor');
   const restarted = vi.spyOn(host, 'plugin').mockImplementation(async ({ method }) => {
-    expect([method, KVStorage.getBool('app_granted')]).toEqual(['restartApp', true]);
+    expect([method, preferences.getBool('app_granted')]).toEqual(['restartApp', true]);
   });
 
   void open(signInPage);
@@ -429,7 +429,7 @@ test('a visitor reaches nothing that needs consent by any path, and starts anew 
   void toNamed('korvan://m.korvan.example/app/sign_in?data={}');
   await showAppGrantDialog();
   expect([pages(), askForConsent.mock.calls]).toEqual([[], [[true]]]);
-  expect([AppData.appMode, restarted.mock.calls]).toEqual(['visitor', []]);
+  expect([appState.appMode, restarted.mock.calls]).toEqual(['visitor', []]);
 
   await showAppGrantDialog();
   expect(restarted).toHaveBeenCalledOnce();
@@ -440,16 +440,16 @@ test('a visitor reaches nothing that needs consent by any path, and starts anew 
 test.each<[string, () => Promise<unknown>]>([
   ['sign in', () => byPassword('trader')],
   ['follow a sign-in link', () => signInByLink([['dltoken', 'x']])],
-  ['use a finger', () => getSfChallenge('x')],
-  ['sign up', () => register({ re_yx: 'a@b.cn' })],
-  ['get a code by SMS', () => sendSms('13800000168')],
-  ['get a code by e-mail', () => sendLoginEmailCode('a@b.cn')],
-  ['set another password', () => getPass({ re_yx: 'a@b.cn', step: '1' })],
+  ['use a finger', () => getChallenge('x')],
+  ['sign up', () => registerAccount({ re_yx: 'a@b.cn' })],
+  ['get a code by SMS', () => sendSmsCode('13800000168')],
+  ['get a code by e-mail', () => sendSignInEmailCode('a@b.cn')],
+  ['set another password', () => resetPassword({ re_yx: 'a@b.cn', step: '1' })],
 ])('a visitor who wants to %s is asked for consent, and nothing is sent', async (_, attempt) => {
   screenWith(true);
   const askForConsent = vi.fn(async () => false);
   await start({ askForConsent });
-  await AppData.setAppMode('visitor');
+  await appState.setAppMode('visitor');
   await expect(attempt()).rejects.toThrow(Interrupted);
   expect([askForConsent.mock.calls, sandbox.log]).toEqual([[[true]], []]);
 });
@@ -470,8 +470,8 @@ test.each<[string, Trouble, number]>([
 ])('a start goes on when the server %s, and asks about agreements once', async (_, trouble, times) => {
   const askForUpdate = vi.fn(async () => true);
   await start({ askForUpdate });
-  await KVStorage.setBool('app_granted', true);
-  await KVStorage.setBool('is_page_update_read', true);
+  await preferences.setBool('app_granted', true);
+  await preferences.setBool('is_page_update_read', true);
   sandbox.next('app/get_xieyi', trouble, trouble);
   expect(await checkAppGranted()).toBe('normal');
   expect(askForUpdate).toHaveBeenCalledTimes(times);

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { stack } from '#/navigation';
-import { wsClient } from '#/network/socket';
+import { socketClient } from '#/network/socket';
 import { NicknameSignatureUpdateLogic } from '#/pages/account/nickname_signature_update_page';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { AboutUsLogic } from '#/pages/settings/about_us_page';
@@ -55,11 +55,11 @@ test('a membership is bought once, for the term and with the consent that the pa
   const said = screenWith(true);
   const { logic, left } = openPage(UpgradeMembershipLogic, undefined);
   await logic.membership.refresh();
-  await logic.onConfirmButtonTap();
+  await logic.buy();
   expect(said.at(-1)).toMatch(/《高级会员服务协议》$/);
   logic.consent.given = true;
   logic.choose(logic.membership.value!.vip_info[1]!);
-  await Promise.all([logic.onConfirmButtonTap(), logic.onConfirmButtonTap()]);
+  await Promise.all([logic.buy(), logic.buy()]);
   expect(await left).toBe(true);
   expect(sandbox.formsOf('user_main/czvip')).toMatchObject([{ sj: '3' }]);
 });
@@ -68,12 +68,12 @@ test('a signature never takes the place of the name, and a name stays in its fie
   ({ sandbox } = await roadToSandbox());
   const said = screenWith();
   const { logic } = openPage(NicknameSignatureUpdateLogic, { content: '签名', uid: '1', isNickname: false });
-  await logic.onDoneButtonTap();
+  await logic.save();
   expect(said).toEqual(['暂不支持修改个性签名']);
 
-  vi.spyOn(wsClient, 'send').mockResolvedValueOnce({});
+  vi.spyOn(socketClient, 'send').mockResolvedValueOnce({});
   const name = openPage(NicknameSignatureUpdateLogic, { content: '名', uid: '1', isNickname: true }).logic;
-  await name.onDoneButtonTap();
+  await name.save();
   expect([said.at(-1), name.closed.aborted]).toEqual(['操作失败', false]);
 });
 
@@ -83,7 +83,7 @@ test('only five quick taps on the title open the diagnosis', async () => {
   const { logic } = openPage(AboutUsLogic, undefined);
   const tapAfter = (ms: number) => {
     vi.advanceTimersByTime(ms);
-    logic.handleTitleTap();
+    logic.countTap();
   };
   for (const ms of [0, 1000, 3000, 10, 3001, 10, 10, 10]) tapAfter(ms);
   expect(stack.entries).toHaveLength(1);

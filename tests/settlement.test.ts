@@ -1,16 +1,13 @@
 import { afterEach, expect, test } from 'vitest';
 import { Unanswered } from '#/base/failure';
 import { stack } from '#/navigation';
+import { BankAccountEditLogic } from '#/pages/settlement/bank_account_edit_logic';
+import { BankAccountListLogic } from '#/pages/settlement/bank_account_list_page';
+import { CryptoWalletBindLogic } from '#/pages/settlement/crypto_wallet_bind_page';
+import { SettlementCenterLogic, type SettlementMethod } from '#/pages/settlement/settlement_center_logic';
 import { SettlementListLogic } from '#/pages/settlement/settlement_list_page';
+import { SettlementOrderSelectLogic } from '#/pages/settlement/settlement_order_select_page';
 import { SettlementRecordsLogic } from '#/pages/settlement/settlement_records_page';
-import { SvSettlementBankAccountEditLogic } from '#/pages/settlement/sv_settlement_bank_account_edit_logic';
-import { SvSettlementBankAccountsLogic } from '#/pages/settlement/sv_settlement_bank_accounts_page';
-import {
-  SvSettlementCenterLogic,
-  type SvSettlementMethod,
-} from '#/pages/settlement/sv_settlement_center_logic';
-import { SvSettlementCryptoBindLogic } from '#/pages/settlement/sv_settlement_crypto_bind_page';
-import { SvSettlementOrderSelectLogic } from '#/pages/settlement/sv_settlement_order_select_page';
 import { user } from '#/services/user';
 import { settlementsOf } from '../sandbox/endpoints/settlement';
 import { itemsOf } from '../sandbox/reply';
@@ -22,7 +19,7 @@ import { screenWith } from './screen';
 let sandbox: Sandbox;
 afterEach(async () => {
   stack.close(() => true);
-  await user.clearInfo();
+  await user.forget();
   sandbox.stop();
 });
 
@@ -41,16 +38,16 @@ const wallet = { bz: 'USDT', wl: 'TRC20', qbdz: 'TSandbox168168168168' };
 test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped, refused or lost', async () => {
   const { told, trader, own, said } = await device('sorvi');
   Object.assign(own, { wallet, hanlo: '168168' });
-  const { logic } = openPage(SvSettlementCenterLogic, undefined);
+  const { logic } = openPage(SettlementCenterLogic, undefined);
   await logic.account.info.refresh();
 
-  const choose = async (method: SvSettlementMethod, count: number) => {
+  const choose = async (method: SettlementMethod, count: number) => {
     await logic.chooseMethod(method);
     const choosing = logic.chooseOrders();
-    const { orders, ...picker } = await pageInSight(SvSettlementOrderSelectLogic);
+    const { orders, ...picker } = await pageInSight(SettlementOrderSelectLogic);
     await orders.refresh();
     orders.rows.slice(0, count).forEach((order) => orders.ticks.toggle(order));
-    (await pageInSight(SvSettlementOrderSelectLogic)).submit();
+    (await pageInSight(SettlementOrderSelectLogic)).submit();
     await choosing;
     expect([logic.chosen.orderIds.length, picker.args.method]).toEqual([count, expect.any(String)]);
   };
@@ -83,7 +80,7 @@ test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped,
   expect([logic.method, refused[0]]).toEqual(['crypto', expect.stringContaining('仅限金牌用户使用')]);
 
   trader.isAgent = true;
-  await user.clearInfo();
+  await user.forget();
   await choose('bank', 2);
   screenWith('1', true, true);
   await logic.choosePayee();
@@ -130,7 +127,7 @@ test('an account is sent with what its country asks for; after a lost reply the 
   const { host, own } = await device('sorvi', 'album');
   host.pickImage = async () => ({ name: 'a.PNG', bytes: new Uint8Array([137]) });
   host.pickFile = async () => ({ name: 'b.pdf', bytes: new Uint8Array([37]) });
-  const { logic, left } = openPage(SvSettlementBankAccountEditLogic, { mode: 'add' });
+  const { logic, left } = openPage(BankAccountEditLogic, { mode: 'add' });
   await logic.payee.refresh();
   logic.chooseCurrency('CNY');
   logic.payee.change({ yhzhxing: ' 沙', yhzhming: '小盒 ', yhzhhm: '6222000168', yhmc: '沙盒银行' });
@@ -145,7 +142,7 @@ test('an account is sent with what its country asks for; after a lost reply the 
   await logic.agreements.add();
   sandbox.next('user_jszh/js_bank_add', { loseReply: true });
   await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
-  const list = await pageInSight(SvSettlementBankAccountsLogic);
+  const list = await pageInSight(BankAccountListLogic);
   await list.accounts.refresh();
   expect(list.accounts.rows[0]).toMatchObject({ xm: '沙小盒', zt: '0' });
   stack.page!.close();
@@ -161,7 +158,7 @@ test('what is missing of an account is added to that account; one that was refus
     ['3', 'bc'],
     ['2', 'ct'],
   ] as const) {
-    const { logic, left } = openPage(SvSettlementBankAccountEditLogic, { id, mode, source: 'bank_list' });
+    const { logic, left } = openPage(BankAccountEditLogic, { id, mode, source: 'bank_list' });
     await logic.payee.refresh();
     if (mode === 'ct') logic.payee.change({ gshm: '168', yhlx: '1' });
     await logic.submit();
@@ -174,7 +171,7 @@ test('what is missing of an account is added to that account; one that was refus
 test('the address of a wallet stays with its network', async () => {
   const { own } = await device('sorvi', true);
   own.wallet = wallet;
-  const { logic, left } = openPage(SvSettlementCryptoBindLogic, undefined);
+  const { logic, left } = openPage(CryptoWalletBindLogic, undefined);
   await logic.info.refresh();
   expect([logic.network, logic.address]).toEqual(['TRC20', wallet.qbdz]);
   logic.chooseNetwork('ERC20');
@@ -202,7 +199,7 @@ test('a settlement is cancelled while it is looked at, and its sales can be chos
 test('the account at Hanlo goes only with a reason, and then from the page too', async () => {
   const { own, said } = await device('sorvi', ' ', ' 换号 ');
   own.hanlo = '168168';
-  const { account } = openPage(SvSettlementCenterLogic, undefined).logic;
+  const { account } = openPage(SettlementCenterLogic, undefined).logic;
   await account.info.refresh();
   expect(account.hanloId).toBe('168168');
   await account.unbindHanlo();

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
-import { DPAllDomainsLogic } from '#/pages/market/all_domains_page';
+import { AllListingsLogic } from '#/pages/market/all_listings_page';
 import { ShopHomeLogic } from '#/pages/shops/shop_home_logic';
 import { ShopSearchLogic } from '#/pages/shops/shop_search_page';
 import { ShopSettingLogic } from '#/pages/shops/shop_setting_logic';
@@ -49,7 +49,7 @@ test('what is looked for in a shop stays in it, also without the other condition
   const { seller } = sandbox.world.listings.values().next().value!;
   const { logic } = openPage(ShopSearchLogic, { tao: String(seller), jgpx: '0' });
   void logic.doSearch('a');
-  const found = await pageInSight(DPAllDomainsLogic);
+  const found = await pageInSight(AllListingsLogic);
   await found.listings.refresh();
   expect(found.filter.map).toEqual({ gjz_cha: 'a', tao: String(seller) });
   screenWith(true);

@@ -8,7 +8,7 @@ import { resolveForgotPasswordEmailFromInput, SignInLogic } from '#/pages/sign_i
 import { SignUpLogic } from '#/pages/sign_in/sign_up_page';
 import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { user } from '#/services/user';
-import { LoginUserDao, rememberedCredential } from '#/storage';
+import { knownAccounts, rememberedCredential } from '#/storage';
 import * as dialog from '#/ui/dialog/dialog';
 import { emptyPages } from './empty_pages';
 import { openPage } from './open_page';
@@ -31,7 +31,7 @@ afterEach(() => {
 const byPassword = (account: string) =>
   signIn(signInBy.password, { account, rePwd: getRePwd('sandbox'), remember: true });
 const attempts = () => road.sandbox.formsOf('user_zh/p_login').length;
-const whoIsIn = async () => (await LoginUserDao.getCurrentLoginUser())?.user_id;
+const whoIsIn = async () => (await knownAccounts.getCurrentAccount())?.user_id;
 
 /** Changes what the server answers to sign-ins. */
 function answerWith(change: (json: object) => object): void {
@@ -108,7 +108,7 @@ test.each([
 ])('whose finger may sign in is led from the address with "%s" to %s', async (data, path) => {
   screenWith(false);
   await byPassword('trader');
-  await LoginUserDao.saveCredentialId('100168', 'finger');
+  await knownAccounts.saveCredentialId('100168', 'finger');
   const args = await signInPage.query!.read(new URLSearchParams({ data }));
   await openPage(SignInLogic, args, '/app/sign_in').opened;
   expect(stack.page?.path).toBe(path);

@@ -1,20 +1,20 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { batchLeft } from '#/base/topics';
 import { stack } from '#/navigation';
-import { DomainOperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { DomainExchangeDetailLogic } from '#/pages/push/domain_exchange_detail_page';
 import { DomainExchangeLogic } from '#/pages/push/domain_exchange_page';
 import { DomainPushLogic } from '#/pages/push/domain_push_logic';
 import { DomainEntryListLogic } from '#/pages/transfers/domain_entry_list_page';
 import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import { DomainEntryVerifyLogic } from '#/pages/transfers/domain_entry_verify_page';
-import { DomainIntoListLogic } from '#/pages/transfers/domain_into_list_page';
-import { DomainIntoLogic } from '#/pages/transfers/domain_into_page';
-import { DomainIntoResultLogic } from '#/pages/transfers/domain_into_result_page';
-import { DomainIntoVerifyLogic } from '#/pages/transfers/domain_into_verify_page';
-import { DomainOutCheckLogic } from '#/pages/transfers/domain_out_check_page';
-import { DomainOutListLogic } from '#/pages/transfers/domain_out_list_page';
-import { DomainOutLogic } from '#/pages/transfers/domain_out_page';
+import { TransferInCheckLogic } from '#/pages/transfers/transfer_in_check_page';
+import { TransferInListLogic } from '#/pages/transfers/transfer_in_list_page';
+import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
+import { TransferInResultLogic } from '#/pages/transfers/transfer_in_result_page';
+import { TransferOutCheckLogic } from '#/pages/transfers/transfer_out_check_page';
+import { TransferOutListLogic } from '#/pages/transfers/transfer_out_list_page';
+import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { tellProgress } from '#/ui';
 import { DAY } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
@@ -26,14 +26,14 @@ const server = sandboxForEach();
 /** Each form that takes domains: its box, and what becomes of it when the form is sent. */
 const USES = {
   into: async () => {
-    const { logic } = openPage(DomainIntoLogic, { domains: [], isBatch: true });
-    const sent = async () => (await pageInSight(DomainIntoVerifyLogic)).args.domains;
+    const { logic } = openPage(TransferInLogic, { domains: [], isBatch: true });
+    const sent = async () => (await pageInSight(TransferInCheckLogic)).args.domains;
     return { type: (text: string) => logic.typeLines(text), text: () => logic.lines, logic, sent };
   },
   out: async () => {
-    const { logic } = openPage(DomainOutLogic, { index: 1, domains: [] });
+    const { logic } = openPage(TransferOutLogic, { index: 1, domains: [] });
     logic.toggleReason('其他');
-    const sent = async () => (await pageInSight(DomainOutCheckLogic)).args.domains;
+    const sent = async () => (await pageInSight(TransferOutCheckLogic)).args.domains;
     return { ...boxOf(logic), sent };
   },
   push: async () => {
@@ -95,7 +95,7 @@ test.each([
   ['a.cn|', '域名输入格式不正确，必须包含转移码！'],
   [' \n ', '请输入要转入的域名|转移密码'],
 ])('the lines %j are not transferred in', async (typed, wrong) => {
-  const { logic } = openPage(DomainIntoLogic, { domains: [], isBatch: true });
+  const { logic } = openPage(TransferInLogic, { domains: [], isBatch: true });
   const said = screenWith();
   logic.typeLines(typed);
   await logic.submit();
@@ -105,7 +105,7 @@ test.each([
 test('fifty transfers in: refused ones stay, deleted ones leave, nothing follows once the page is closed, and no code is shown', async () => {
   const { sandbox } = server;
   const lines = Array.from({ length: 50 }, (_, i) => `in${i}.com|${i % 10 === 0 ? 'bad' : `secret${i}`}`);
-  const { logic, opened } = openPage(DomainIntoVerifyLogic, {
+  const { logic, opened } = openPage(TransferInCheckLogic, {
     domains: [...lines, 'in1.com|other1'],
     remark: 'r',
   });
@@ -123,7 +123,7 @@ test('fifty transfers in: refused ones stay, deleted ones leave, nothing follows
   sandbox.next('user_ym/zhuanru_add', {}, { refuse: '余额不足' }, { loseReply: true });
   const fifth = sandbox.hold('user_ym/zhuanru_add');
   await logic.submit(checks.chosen);
-  const { run } = await pageInSight(DomainIntoResultLogic);
+  const { run } = await pageInSight(TransferInResultLogic);
   await fifth.done;
   stack.page!.close();
   fifth.answer();
@@ -140,17 +140,17 @@ test('fifty transfers in: refused ones stay, deleted ones leave, nothing follows
     ['3', '4', '5', '6'].map((i) => `in${i}.com|secret${i}`),
   );
 
-  const { transfers } = openPage(DomainIntoListLogic, undefined).logic;
+  const { transfers } = openPage(TransferInListLogic, undefined).logic;
   await transfers.refine({ zt: '0', sou: 'in3,in4,in5,in6' });
   expect(transfers.rows.map(({ ym }) => ym)).toEqual(['in6.com', 'in5.com', 'in3.com']);
 });
 
 test('a dear name is transferred at the price that its check has named', async () => {
-  const { logic, opened } = openPage(DomainIntoVerifyLogic, { domains: ['q.com|secret1'], remark: '' });
+  const { logic, opened } = openPage(TransferInCheckLogic, { domains: ['q.com|secret1'], remark: '' });
   await opened;
   screenWith(true);
   await logic.submit(logic.checks.list.rows);
-  const { run } = await pageInSight(DomainIntoResultLogic);
+  const { run } = await pageInSight(TransferInResultLogic);
   await expect.poll(() => run.succeeded.length).toBe(1);
   expect(server.sandbox.formsOf('user_ym/zhuanru_add')).toMatchObject([{ 'qr[0]': '790', bzsm: '' }]);
 });
@@ -159,7 +159,7 @@ test('domains leave once agreed to, and a request is taken back; of several answ
   const { sandbox } = server;
   const registered = Date.now() - 99 * DAY;
   for (const name of ['away1.com', 'away2.com']) sandbox.world.add({ name, registered });
-  const { logic, opened } = openPage(DomainOutCheckLogic, {
+  const { logic, opened } = openPage(TransferOutCheckLogic, {
     isOut: true,
     fs: '转出',
     reasons: ['其他'],
@@ -169,11 +169,11 @@ test('domains leave once agreed to, and a request is taken back; of several answ
   logic.checks.list.ticks.toggleAll();
   screenWith(true);
   await logic.submit(logic.checks.chosen);
-  const result = await pageInSight(DomainOperateResultLogic);
+  const result = await pageInSight(OperateResultLogic);
   expect([result.args.type, result.ended.good.length]).toEqual(['rollout', 2]);
   expect(sandbox.formsOf('user_ym/zhuanchu_add')).toMatchObject([{ fs: '转出', 'sm[0]': '其他' }]);
 
-  const list = openPage(DomainOutListLogic, undefined).logic;
+  const list = openPage(TransferOutListLogic, undefined).logic;
   await list.requests.refine({ sou: 'away' });
   const said = screenWith('批量取消请求');
   sandbox.next('user_ym/zhuanchu_cz', { refuse: '稍后再试' });
@@ -185,8 +185,8 @@ test('domains leave once agreed to, and a request is taken back; of several answ
 async function checked(...names: readonly string[]) {
   const registered = Date.now() - 99 * DAY;
   for (const name of names) server.sandbox.world.add({ name, registered });
-  openPage(DomainOutLogic, undefined); // there is a page to go back to
-  const { logic, opened } = openPage(DomainOutCheckLogic, {
+  openPage(TransferOutLogic, undefined); // there is a page to go back to
+  const { logic, opened } = openPage(TransferOutCheckLogic, {
     isOut: true,
     fs: '转出',
     reasons: ['其他'],
@@ -217,7 +217,7 @@ test('who goes back while domains are sent away still sees what became of them',
   await request.done;
   stack.back();
   request.answer();
-  expect((await pageInSight(DomainOperateResultLogic)).ended.good).toHaveLength(2);
+  expect((await pageInSight(OperateResultLogic)).ended.good).toHaveLength(2);
 });
 
 test('a batch that is left on its way is told of once, with the domains of which nobody knows', async () => {
@@ -225,8 +225,8 @@ test('a batch that is left on its way is told of once, with the domains of which
   const end = new AbortController();
   batchLeft.follow(tellProgress, end.signal);
   onTestFinished(() => end.abort());
-  openPage(DomainOutLogic, undefined); // there is a page to go back to
-  const { logic } = openPage(DomainOutListLogic, undefined);
+  openPage(TransferOutLogic, undefined); // there is a page to go back to
+  const { logic } = openPage(TransferOutListLogic, undefined);
   await logic.requests.refresh();
   const chosen = logic.requests.rows.slice(0, 2);
   const said = screenWith('批量取消请求');

@@ -1,6 +1,6 @@
 import { execSync } from 'node:child_process';
 import { type Browser, chromium } from 'playwright-core';
-import { KVStorage, LoginUidDao, LoginUserDao } from '#/storage';
+import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { readSettings, type Settings, toSandbox } from '../host/settings';
 import { start, type StartOptions } from '../host/start';
 import type { Sandbox } from '../sandbox/sandbox';
@@ -51,9 +51,9 @@ async function useDevice(settings: Settings, folder: string, { world }: Sandbox)
   await openDevice(settings, folder);
   const { uid, user: email, kvapptoken: appMsgToken, suid, kfappid } = await signIn();
   const userId = String(uid);
-  await LoginUserDao.add({ userId, email, appMsgToken, suid, kfappid });
-  await LoginUserDao.saveSocketMsgToken(userId, world.messageTokens.issue(world.trader));
-  await LoginUidDao.update(userId);
+  await knownAccounts.add({ userId, email, appMsgToken, suid, kfappid });
+  await knownAccounts.saveMessageToken(userId, world.messageTokens.issue(world.trader));
+  await currentAccount.update(userId);
   for (const flag of ['app_granted', 'is_page_update_read', 'is_login'] as const)
-    await KVStorage.setBool(flag, true);
+    await preferences.setBool(flag, true);
 }

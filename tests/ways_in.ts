@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { getFinalEncryptPwdByRePwd, getRePwd } from '#/base/crypto';
-import { LoginUserDao, rememberedCredential } from '#/storage';
+import { knownAccounts, rememberedCredential } from '#/storage';
 import { CODE } from '../sandbox/world';
 import { appAndBrowser } from './browser';
 import { newFolder } from './desk';
@@ -14,7 +14,7 @@ export const [TRADER, SHOP, OLD] = [100168, 100517, 103942] as const;
 /** Begins on the sign-in page, and answers who is in at the end. */
 type Way = (person: Person) => Promise<number>;
 /** As the device keeps it, which this process shares. */
-const whoIsIn = async () => Number((await LoginUserDao.getCurrentLoginUser())?.user_id);
+const whoIsIn = async () => Number((await knownAccounts.getCurrentAccount())?.user_id);
 
 const byPassword: Way = async ({ field, type, tap, tapText, hears, goTo }) => {
   await type('请输入账号', 'trader_shop');

@@ -1,9 +1,9 @@
 import { domainToUnicode } from 'node:url';
 import { aboutNames, among, type Conditions, fitting, inOrder, numbers } from '../conditions';
-import { done, pageOf, type Reply, refused } from '../reply';
+import { done, pageOf, refused, type Reply } from '../reply';
 import { type Account, ACCOUNTS, type Auction, day, kept, time, type World, yuan } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
-import { tellHall } from './messages';
+import { tellHall } from './messages/messages';
 import { earn } from './settlement';
 
 /** Who has no right to bid in an auction buys it, in yuan. */
@@ -67,8 +67,6 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  'user_main/ym_count': (world, { fs = '' }, { account }) => ({ ...done, data: COUNTS[fs]!(world, account) }),
-
   /** The highest bids of one, the last first. */
   'p/get_cjjl': (world, { id }, { account }) => {
     const auction = auctionOf(world, id);
@@ -125,25 +123,6 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       ...done,
       data: { hmjj: running.slice(0, 12).map(row), dkjj: bidders, cnxh: running.slice(20, 24).map(row) },
     };
-  },
-};
-
-/** How much an account has on each market: orders, auctions, offers at fixed prices. */
-const COUNTS: Readonly<Record<string, (world: World, account: Account) => object>> = {
-  1: ({ backorders }, { uid }) => {
-    const mine = [...backorders.values()].filter((order) => order.uid === uid);
-    const caught = mine.filter(({ state }) => state === 'caught').length;
-    return { yd: mine.filter(({ state }) => state === 'waiting').length, yddb: caught };
-  },
-  2: ({ auctions }, account) => {
-    const mine = [...auctions.values()].filter((auction) => takesPart(auction, account));
-    const running = mine.filter(isRunning).length;
-    return { jj: running, jjjs: mine.length - running };
-  },
-  3: ({ listings }, { uid }) => {
-    const mine = [...listings.values()].filter(({ seller }) => seller === uid);
-    const count = (wanted: string) => mine.filter(({ state }) => state === wanted).length;
-    return { csz: count('on sale'), csok: count('sold') };
   },
 };
 

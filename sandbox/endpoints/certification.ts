@@ -184,9 +184,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '手机认证成功' };
   },
 
-  'user_main/tj_gjsfrz': (_, { sfpz, rzsj, ywxlh, yymc }, { account }) => {
-    if (!sfpz || !rzsj || !ywxlh || !yymc) return refused('认证信息不完整');
-    nationalOf(account).isProven = true;
-    return { ...done, msg: '认证成功' };
+  'user_main/renzheng_sj_dl': (_, { kq }, { account }) => {
+    account.phoneSignsIn = kq === '1';
+    return { ...done, msg: account.phoneSignsIn ? '短信登录已开启' : '短信登录已关闭' };
   },
 };

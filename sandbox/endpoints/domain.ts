@@ -1,8 +1,9 @@
 import { among, fitting, holds } from '../conditions';
 import { done, itemsOf, pageOf, refused } from '../reply';
-import { DAY, type Domain, kept, time } from '../world';
+import { type Account, DAY, type Domain, kept, STATES, time, type World } from '../world';
+import { setOf } from './dns/servers';
 import type { Endpoint } from './index';
-import { panelOf, priceOf } from './portfolio/domains';
+import { commonOf, panelOf, priceOf } from './portfolio/domains';
 
 interface Rotation {
   readonly id: number;
@@ -11,11 +12,11 @@ interface Rotation {
   readonly through: keyof typeof INTERFACES;
   readonly cost: number;
   readonly at: number;
-  readonly state: keyof typeof STATES;
+  readonly state: keyof typeof INTERFACE_STATES;
   readonly remark: string;
 }
 const INTERFACES = { '': '自动', 1: '转国际接口', 2: '转国内接口' } as const;
-const STATES = { 0: '转接口中', 1: '转接口成功', 2: '转接口失败', 9: '等待处理' } as const;
+const INTERFACE_STATES = { 0: '转接口中', 1: '转接口成功', 2: '转接口失败', 9: '等待处理' } as const;
 
 /** The newest first, and some from long ago. */
 const rotationsOf = kept((): Rotation[] =>
@@ -26,6 +27,33 @@ const rotationsOf = kept((): Rotation[] =>
     return { id: i + 1, name, expired: at + 90 * DAY, through: i % 2 ? 1 : 2, cost: 79, at, state, remark };
   }),
 );
+
+function detailsOf(domain: Domain, account: Account, world: World): object {
+  const { uid, groups, templates, email } = account;
+  const servers = setOf(account, domain);
+  const offered = world.offered();
+  const template = templates.get(domain.template);
+  return {
+    ...commonOf(domain, offered),
+    ...(offered.atAuction.has(domain.name) && { maizt: 2 }),
+    uid,
+    zttxt: STATES[domain.state],
+    tjsj: time(domain.received),
+    gxsj: time(domain.received),
+    ymfz: domain.group,
+    ymfztxt: groups.get(domain.group)?.name ?? '',
+    ymdns: domain.dns.join(','),
+    dns_hao: servers ?? '',
+    // 0 is well.
+    dnszt: servers ? 0 : 1,
+    dnszt_txt: servers ? '<b>正常</b>&nbsp;' : '等待生效',
+    ymmb: domain.template,
+    whoiszt: 1,
+    whoiszt_txt: '正常',
+    mbxx: template && { id: template.id, mbmc: template.name, syou: template.holder, zt: 1, email },
+    whois: template && { zcr: template.holder, email },
+  };
+}
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/glmb_kaiguan': (world, { ym = '', fs }, { account }) => {
@@ -80,30 +108,38 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       sj: time(at),
       gxsj: time(at),
       zt: state,
-      zt_txt: STATES[state],
+      zt_txt: INTERFACE_STATES[state],
       sm: remark,
     }));
   },
 
-  /** What it costs to get an expired domain back. */
-  'user_ym/cha_shxfjg': (world, { ym = '' }, { account }) => {
+  'user_ym/ym_info': (world, { ym = '' }, { account }) => {
     const domain = world.own(account, ym);
     if (!domain) return refused('域名不在您的账号下');
-    const { renewal, redemption } = priceOf(domain);
-    return { ...done, data: { shjg: redemption, xfjg: renewal } };
+    return { ...done, ifglmb: panelOf(domain).on ? 1 : 0, data: detailsOf(domain, account, world) };
   },
-
-  /** Gives one domain, or many, the registrant of a template. */
-  'user_ym/mb_gh': (world, form, { account }) => {
-    const template = account.templates.get(Number(form.mbid));
-    if (!template) return refused('请选择模板');
-    const give = (domain: Domain) => {
-      if (domain.busy) return refused('域名正在处理中');
-      Object.assign(domain, { template: template.id, busy: 'registrant' });
-      return { ...done, msg: '过户已提交' };
+  /** Locks (`fs` 1) or unlocks one domain, or many. */
+  'user_ym/ymbaohu': (world, form, { account }) => {
+    const lock = (domain: Domain) => {
+      domain.protected = form.fs === '1';
+      return { ...done, msg: '操作成功' };
     };
-    if (!form.ym) return world.each(account, form, give);
-    const domain = world.own(account, form.ym);
-    return domain ? give(domain) : refused('域名不在您的账号下');
+    if (form.dan !== '1') return world.each(account, form, lock);
+    const domain = world.own(account, form.ym ?? '');
+    return domain ? lock(domain) : refused('域名不在您的账号下');
+  },
+  /** Tries a registration again that has failed. */
+  'user_ym/reg_cs': (world, { ym = '' }, { account }) => {
+    const domain = world.own(account, ym);
+    if (domain?.state !== 9) return refused('该域名无需重试');
+    domain.state = 8;
+    return { ...done, msg: '已重新提交注册' };
+  },
+  /** `zdxf` 2 gives up the renewal, 0 takes that back. */
+  'user_ym/gaizdxf': (world, form, { account }) => {
+    const found = itemsOf(form, 'ym').map((ym) => world.own(account, ym));
+    if (found.includes(undefined)) return refused('域名不在您的账号下');
+    for (const domain of found) domain!.abandoned = form.zdxf === '2';
+    return { ...done, msg: '操作成功' };
   },
 };

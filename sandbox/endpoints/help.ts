@@ -1,41 +1,162 @@
 import { holds } from '../conditions';
-import { done, pageOf, refused } from '../reply';
-import { DAY, time } from '../world';
-import type { Endpoint, OpenEndpoint } from './index';
+import { done, type Form, itemsOf, pageOf, refused, type Reply } from '../reply';
+import { type Account, type Ticket, time } from '../world';
+import type { Endpoint } from './index';
 
-const QUESTIONS = [
-  '域名如何<font color="red">实名认证</font>？',
-  '如何修改域名的DNS？',
-  '域名到期后多久可以赎回？',
-  '什么是操作保护？',
-  '如何把域名转入本站？',
-  '竞价得标后多久要付款？',
-  '一口价域名如何购买？',
-  '充值多久可以到账？',
-  '如何申请发票？',
-  '域名被墙了怎么办？',
-  '如何开通微信提醒？',
-  '忘记密码怎么办？',
-];
+const question = (mc: string, mr = 1) => ({ mc, mr });
+const plain = (bt = '', mb = '') => ({ bt, mb });
 
-export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
-  'help/list': (_, { key = '', ...form }) =>
-    pageOf(
-      QUESTIONS.map((bt, at) => ({ id: 100 + at, bt, sj: time(Date.now() - at * DAY) })).filter(
-        ({ bt }) => !key || holds(bt, key),
-      ),
-      form,
-      (question) => question,
-    ),
+/** What a ticket can be about, by groups. */
+const TYPES = {
+  域名问题: {
+    域名问题: plain(),
+    域名解封申诉: plain('域名解封申诉'),
+    一口价域名解封申诉: plain('一口价域名解封申诉'),
+    过期赎回域名: plain('申请赎回域名', '要赎回的域名：'),
+    转入入库: plain('申请转入入库'),
+    CN入库权限: plain(),
+  },
+  账户问题: {
+    修改密保: { ...plain(), isbd: [question('手机能否验证'), question('邮箱能否验证', 0)] },
+    修改手机: { ...plain(), isbd: [question('原手机能否验证', 0)] },
+    修改MFA验证: { ...plain(), isbd: [question('手机能否验证')] },
+    修改邮箱: { ...plain(), isbd: [question('原邮箱能否验证')] },
+    注销账户: { ...plain(), isbd: [question('账户内是否已无资产')] },
+    黑名单申诉: plain('黑名单申诉'),
+  },
+  财务问题: {
+    申请发票: plain('申请发票'),
+    资金提现: plain(),
+    信用额度: plain('申请信用额度'),
+    结算异常申诉: plain(),
+  },
+  其他: {
+    合作平台转赠账户: plain(),
+    店铺违规信息举报: { ...plain(), isbd: [question('是否为侵权')] },
+  },
 };
 
-const MANAGERS = [
-  { uid: '88', xm: '小沙', qq: '800168168' },
-  { uid: '89', xm: '小盒', qq: '800168169' },
-];
+const STATES = { waiting: ['0', '等待处理'], answered: ['2', '已回复'], closed: ['4', '已完成'] } as const;
+
+function rowOf({ id, title, type, state, locked, opened, posts }: Ticket) {
+  const [zt, zt_txt] = STATES[state];
+  return {
+    id,
+    bt: title,
+    lx: type,
+    zt,
+    zt_txt,
+    sj: time(opened),
+    gxsj: time(posts.at(-1)!.at),
+    jiami: locked ? 0 : 1,
+  };
+}
+
+const find = ({ tickets }: Account, { id }: Form) => tickets.find((ticket) => String(ticket.id) === id);
+
+/** For endpoints about one ticket, which is still open unless `any` is set. */
+export const about =
+  (act: (ticket: Ticket, form: Form, account: Account) => Reply, any = false): Endpoint =>
+  (_, form, { account }) => {
+    const ticket = find(account, form);
+    if (!ticket) return refused('工单不存在');
+    return ticket.state === 'closed' && !any ? refused('工单已关闭') : act(ticket, form, account);
+  };
+
+const MISSING_FILES = '附件不存在，请重新上传';
+const areThere = (places: readonly string[]) => places.every((place) => place.startsWith('upload/'));
+
+function post(ticket: Pick<Ticket, 'posts'>, text: string, files: number): void {
+  ticket.posts.push({ own: true, at: Date.now(), text, files });
+}
+export const answer = (ticket: Ticket, text: string): Reply => {
+  ticket.posts.push({ own: false, at: Date.now(), text });
+  return done;
+};
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  'user_main/kfjl_list': () => ({ ...done, data: MANAGERS }),
-  'user_main/kfjl_set': (_, { kefuid }) =>
-    ['1', ...MANAGERS.map(({ uid }) => uid)].includes(kefuid!) ? done : refused('客服经理不存在'),
+  'user_main/get_wtlx': () => ({ ...done, data: TYPES, jsd_bccl_doc: 'user/style/res/cns.docx' }),
+  'user_main/wt_up': (world, { wtup }) =>
+    wtup ? { ...done, data: `upload/${world.newId()}_${wtup}` } : refused('请选择文件'),
+
+  'user_main/wt_add_x': (world, form, { account }) => {
+    const { lx = '', bt = '', nr = '' } = form;
+    if (!Object.values(TYPES).some((types) => lx in types)) return refused('请选择工单类型');
+    const files = itemsOf(form, 'fujian');
+    if (!areThere(files)) return refused(MISSING_FILES);
+    const opened = Date.now();
+    const ticket: Ticket = {
+      id: world.newId(),
+      title: bt,
+      type: lx,
+      state: 'waiting',
+      locked: false,
+      urged: false,
+      opened,
+      posts: [],
+    };
+    post(ticket, nr, files.length);
+    account.tickets.unshift(ticket);
+    return { ...done, msg: '提交成功，请等待处理' };
+  },
+
+  'user_main/v_wtlist_mb': () => ({
+    ...done,
+    data: {
+      zt: Object.fromEntries(Object.values(STATES).map(([zt, text]) => [text, zt])),
+      lx: Object.fromEntries(
+        Object.values(TYPES).flatMap((types) => Object.keys(types).map((lx) => [lx, lx])),
+      ),
+    },
+  }),
+
+  'user_main/wt_list_x': (_, form, { account }) => {
+    const { sou = '', zt, lx, sjfw = '' } = form;
+    const [from = '', to = ''] = sjfw.split('_');
+    const rows = account.tickets.map(rowOf).filter((row) => {
+      const day = row.sj.slice(0, 10);
+      const isWanted = (!zt || row.zt === zt) && (!lx || row.lx === lx) && (!sou || holds(row.bt, sou));
+      return isWanted && (!from || day >= from) && (!to || day <= to);
+    });
+    return pageOf(rows, form, (row) => row);
+  },
+
+  'user_main/wt_xq_x': about((ticket) => {
+    const list = ticket.posts.map(({ own, at, text, files = 0 }) => ({
+      nr: text,
+      fj: files ? `[附件${files}]` : '',
+      sj: time(at),
+      jie: '0',
+      lx: own ? '0' : '1',
+    }));
+    return { ...done, data: { ...rowOf(ticket), gb: 1, cdcs: ticket.urged ? '1' : '0', list } };
+  }, true),
+
+  'user_main/wt_hf_x': about((ticket, form) => {
+    if (form.czlx === '关闭工单') {
+      ticket.state = 'closed';
+      return { ...done, msg: '工单已关闭' };
+    }
+    const files = itemsOf(form, 'fujian');
+    if (!areThere(files)) return refused(MISSING_FILES);
+    post(ticket, form.nr ?? '', files.length);
+    ticket.state = 'waiting';
+    return { ...done, msg: '追加成功' };
+  }),
+  'user_main/wt_cui': about((ticket) => {
+    if (ticket.urged) return refused('您已经催过单了');
+    Object.assign(ticket, { urged: true, state: 'answered' });
+    return answer(ticket, '您好，已在为您处理，请稍候。');
+  }),
+  'user_main/wt_ping': about((ticket, { pf, py }) => answer(ticket, `感谢您的${pf}星评价！${py}`), true),
+  'user_main/wt_jiami': about((ticket) => {
+    ticket.locked = !ticket.locked;
+    return done;
+  }, true),
+  'user_main/wt_shanchu': about((ticket, _, account) => {
+    if (ticket.state !== 'closed') return refused('只能删除已完成的工单');
+    account.tickets = account.tickets.filter((each) => each !== ticket);
+    return { ...done, msg: '删除成功' };
+  }, true),
+  'user_zh/set_kfsq_x': (_, { zt }) => ({ ...done, msg: zt === '1' ? '授权成功' : '已拒绝授权' }),
 };

@@ -1,27 +1,7 @@
 import { done, pageOf } from '../reply';
-import { day, type World } from '../world';
+import { day } from '../world';
 import { notices } from '../world/notices';
 import type { Endpoint, OpenEndpoint } from './index';
-
-/** What people look at most today: the drops that come next, and the auctions with most bids. */
-const hottest = ({ drops, auctions }: World) => ({
-  yd: [...drops.values()]
-    .filter(({ at }) => at > Date.now())
-    .sort((a, b) => a.at - b.at)
-    .slice(0, 8)
-    .map(({ domain }) => domain),
-  jj: [...auctions.values()]
-    .filter(({ ends }) => ends > Date.now())
-    .sort((a, b) => b.bids.length - a.bids.length)
-    .slice(0, 8)
-    .map(({ id, domain, ends, bids, start }) => ({
-      id: String(id),
-      ym: domain,
-      jssj: day(ends),
-      qian: String(bids.at(-1)?.price ?? start),
-      zcs_bf: String(bids.length),
-    })),
-});
 
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'news/news_list': (_, form) =>
@@ -36,8 +16,6 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     });
     return { ...done, data: [banner('renewal', 'news/2045.htm'), banner('auction', 'help/89.htm')] };
   },
-
-  'app/hot_ydjj': (world) => ({ ...done, data: hottest(world) }),
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {

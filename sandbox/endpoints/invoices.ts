@@ -1,7 +1,7 @@
 import { among, fitting } from '../conditions';
 import { done, type Form, pageOf, refused } from '../reply';
 import { type Account, DAY, kept, time, type World } from '../world';
-import { between } from './funds';
+import { between } from './funds/history';
 import type { Endpoint } from './index';
 
 /** An application for an invoice over so many yuan. */

@@ -1,5 +1,5 @@
 import { fitting, holds } from '../conditions';
-import { done, type Form, pageOf, type Reply, refused } from '../reply';
+import { done, type Form, outcomes, pageOf, refused, type Reply } from '../reply';
 import { type Account, ACCOUNTS, DAY, day, kept, type Listing, time, type World } from '../world';
 import type { Endpoint } from './index';
 import { earn } from './settlement';
@@ -216,5 +216,14 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     for (const [name, value] of Object.entries({ kjbl, kjzuidj, kjzdty }))
       if (value !== undefined) rulesOf(account)[name] = value;
     return { ...done, msg: '设置成功' };
+  },
+  'ykj/pl_addkj': (world, { idlb = '', qianlb = '', ymlb = '', ty = '' }, { account }) => {
+    const [ids, prices] = [idlb, qianlb].map((column) => column.split(','));
+    return outcomes(
+      ymlb.split(',').map((ym, i) => {
+        const [id, jg] = [ids![i]!, prices![i]!];
+        return { ...makeOffer(world, { id, jg, ty }, account), ym, id, qian: jg };
+      }),
+    );
   },
 };

@@ -1,12 +1,10 @@
-import { domainToUnicode } from 'node:url';
 import { done } from '../reply';
-import { REGISTRARS, STATES, suffixOf } from '../world';
-import { type Endpoint, optionTables, type OptionTable } from './index';
+import { type Endpoint, type OptionTable, optionTables } from './index';
 
 /** From label to code. */
 const coded = (labels: readonly string[]) => Object.fromEntries(labels.map((label, i) => [label, String(i)]));
 /** The names of an account's own things, each with its id. */
-const idsByName = (things: Iterable<{ readonly id: number; readonly name: string }>) =>
+export const idsByName = (things: Iterable<{ readonly id: number; readonly name: string }>) =>
   Object.fromEntries([...things].map(({ id, name }) => [name, String(id)]));
 
 /** Those that several areas ask for; each area adds its own beside its endpoints. */
@@ -25,27 +23,5 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/v_data': (_, form, { account }) => {
     const asked = Object.keys(form).map((name) => optionTables[name]?.(account, form));
     return { ...done, data: Object.assign({}, ...asked) as object };
-  },
-
-  /** What the advanced filter of the domain list offers this account: from label to value. */
-  'user_ym/v_ym': (world, _, { account }) => {
-    const any = { 不限: '' };
-    const suffixes = new Set(world.domainsOf(account).map(({ name }) => suffixOf(name)));
-    const states = Object.entries(STATES).map(([state, label]) => [label, state]);
-    return {
-      ...done,
-      data: {
-        xx: {
-          ymhz: {
-            ...any,
-            ...Object.fromEntries([...suffixes].map((suffix) => [`.${domainToUnicode(suffix)}`, suffix])),
-          },
-          ymzcs: { ...any, ...Object.fromEntries(REGISTRARS.map((name) => [name, name])) },
-          ymzt: { ...any, ...Object.fromEntries(states) },
-          ymmb: { ...any, ...idsByName(account.templates.values()) },
-        },
-        ymfz: { ...any, ...idsByName(account.groups.values()) },
-      },
-    };
   },
 };

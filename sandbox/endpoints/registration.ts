@@ -1,7 +1,8 @@
 import { done, refused } from '../reply';
 import { ascii, kept, pastOf, SUFFIXES, suffixOf, type World } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
-import { defaultTemplateOf } from './registrants';
+import { NEW, priceOf } from './portfolio/domains';
+import { defaultTemplateOf } from './registrants/registrants';
 
 /** What the first year costs, in yuan; 1 stands for an offer, of which a fifth is saved. */
 const PRICES: Readonly<Record<string, readonly [price: number, offer: number]>> = {
@@ -110,6 +111,26 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (isFree) coupons[suffix]!--;
     const { id } = world.add({ name, owner: account.uid, group: Number(fzid) });
     return { ...done, msg: '注册成功', ym, id, qian: isFree ? 0 : jg };
+  },
+  'user_ym/buqian': (world, { ym = '' }, { account }) => {
+    const domain = world.own(account, ym);
+    if (domain?.state !== 100) return refused('该域名无需付款');
+    const price = priceOf(domain).renewal * 100;
+    if (account.balance - account.frozen < price) return { code: 2, msg: '余额不足，请先充值' };
+    world.pay(account, price, 2, domain.name);
+    domain.state = 0;
+    return { ...done, msg: '付款成功' };
+  },
+  /** Gives a new domain back, for a fee. With `yz` it only says whether that can be done. */
+  'user_ym/ymreg_sc': (world, { ym = '', yz }, { account }) => {
+    const domain = world.own(account, ym);
+    if (!domain || Date.now() - domain.registered > NEW) return refused('域名已过新注期，不支持删除');
+    const fee = suffixOf(domain.name) === 'com' ? 30 : 8.5;
+    if (yz === '1') return { ...done, msg: '可以删除，注册费用将退回您的账户', qian: fee };
+    const short = world.charge(account, fee * 100, 8, domain.name);
+    if (short) return short;
+    domain.gone = { at: Date.now(), reason: 2 };
+    return { ...done, msg: '删除成功' };
   },
 };
 

@@ -83,6 +83,13 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       jk_txt: '国际',
     }));
   },
+  /** What it costs to get an expired domain back. */
+  'user_ym/cha_shxfjg': (world, { ym = '' }, { account }) => {
+    const domain = world.own(account, ym);
+    if (!domain) return refused('域名不在您的账号下');
+    const { renewal, redemption } = priceOf(domain);
+    return { ...done, data: { shjg: redemption, xfjg: renewal } };
+  },
 };
 
 /** The interface of registrars outside of the mainland. */

@@ -61,7 +61,7 @@ const PAYEE: Form = {
   'zxxy[0]': 'upload/168_agreement.pdf',
 };
 
-const ofAccount = kept(({ uid }: Account) => {
+export const ofAccount = kept(({ uid }: Account) => {
   const random = new Random(uid);
   const now = Date.now();
   const states = Object.keys(STATES) as State[];
@@ -308,28 +308,6 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (!/^\w{20,}$/.test(qbdz)) return refused('钱包地址格式不正确');
     ofAccount(account).wallet = { bz, wl, qbdz };
     return { ...done, msg: '绑定成功' };
-  },
-
-  /** Who holds the account, as certified, and its account at Hanlo. */
-  'user_main/get_zhsyz': (_, __, { account }) => {
-    const { holder: xm, uid } = account;
-    const bindhl = ofAccount(account).hanlo || '0';
-    return {
-      ...done,
-      data: xm ? { xm, sfzhm: '110***********0011', zjlx: '1', isbdhl: '0', bindhl, uid } : null,
-    };
-  },
-  'user_main/bd_hlptzh': (_, { key = '', chkagreement }, { account }) => {
-    if (chkagreement !== '1') return refused('请先同意服务协议');
-    if (!/^\w{6,}$/.test(key)) return refused('汉罗账号KEY不正确');
-    ofAccount(account).hanlo = '168168';
-    return { ...done, msg: '绑定成功' };
-  },
-  'user_main/jbhlzh': (_, { sm }, { account }) => {
-    const own = ofAccount(account);
-    if (!sm || !own.hanlo) return refused(sm ? '您还没有绑定汉罗账号' : '请输入解绑原因');
-    own.hanlo = '';
-    return { ...done, msg: '解绑成功' };
   },
 
   'user_jszh/v_jsyhkdd': () => ({

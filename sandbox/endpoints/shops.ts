@@ -45,6 +45,8 @@ const hiddenIn = (settings: Form) => {
 const onSale = ({ listings }: World, uid: number): readonly Listing[] =>
   [...listings.values()].filter(({ seller, state }) => seller === uid && state === 'on sale');
 
+const NAMES = ['青石', '远山', '灯塔', '竹林', '晨光', '云海', '果园', '湖畔', '松林'];
+
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'ykj/get_dpinfo': (world, { dpid }, { account }) => {
     const uid = Number(dpid);
@@ -66,6 +68,27 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     };
     const tj = listings.slice(0, 2).map(({ id, domain, price }) => ({ id, ym: domain, qian: String(price) }));
     return { ...done, data, tj };
+  },
+  /** The best shops of the last month, by the number and by the sum of their sales. */
+  'ykj/dpph': ({ listings }) => {
+    const shops = new Map<number, { count: number; sum: number }>();
+    for (const { seller, price } of listings.values()) {
+      const shop = shops.get(seller) ?? { count: 0, sum: 0 };
+      shops.set(seller, { count: shop.count + 1, sum: shop.sum + price });
+    }
+    const best = (by: 'count' | 'sum') =>
+      [...shops]
+        .sort(([, a], [, b]) => b[by] - a[by])
+        .slice(0, 20)
+        .map(([uid, shop], place) => ({
+          uid,
+          ssid: uid,
+          total: shop[by],
+          dpmc: place === 5 ? '' : `${NAMES[uid % NAMES.length]}域名`,
+        }));
+    const last = new Date();
+    last.setDate(0);
+    return { ...done, data: { xsl: best('count'), xse: best('sum'), date: day(last.getTime()).slice(0, 7) } };
   },
 };
 

@@ -18,4 +18,9 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 
   /** Where a new installation comes from. */
   'app/asa_guiyin': () => done,
+  /** No newer one than the app's first. */
+  'app/get_version': () => ({
+    ...done,
+    data: { ver: '100', ver_name: '1.0.0', ver_info: '', up_type: '1', down_url: '' },
+  }),
 };

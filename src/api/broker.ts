@@ -2,12 +2,12 @@ import { int, type Of, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from './call';
 import { optionsOf } from './options';
-import { pageOf, RespBase } from './replies';
+import { pageOf, ServerAnswer } from './replies';
 
 // A broker of the registrar asks the owner of a domain whether the user can buy it.
 
 /** Such a request for the domain `ym`, made at `tjsj`: its state as code `zt` and in words. */
-export const MyDelegationData = record({
+export const Entrustment = record({
   id: text,
   /** 3: both sides are asked; with 0 and 1 the buyer can still change the offer. */
   zt: int,
@@ -24,10 +24,10 @@ export const MyDelegationData = record({
   zt_txt: text,
   msg: text,
 });
-export type MyDelegationData = Of<typeof MyDelegationData>;
+export type Entrustment = Of<typeof Entrustment>;
 
 /** What the user offers for `ym`, and who asks: name `xm`, sex `xb`, mobile number `sj`, and a message `sm`. */
-export interface ReqDelegationApply {
+export interface EntrustmentRequest {
   readonly ym: string;
   readonly bjqian: string;
   /** The user once owned the domain, or has asked its owner already. */
@@ -40,10 +40,10 @@ export interface ReqDelegationApply {
   readonly sm: string;
 }
 
-export const doApplyDelegation = call('user_ym/zj_add', {
+export const entrustPurchase = call('user_ym/zj_add', {
   binding: true,
   loading: '委托申请提交中...',
-  fields: ({ ym, bjqian, sfyy, sflx, xm, xb, sj, qq, sm }: ReqDelegationApply) => ({
+  fields: ({ ym, bjqian, sfyy, sflx, xm, xb, sj, qq, sm }: EntrustmentRequest) => ({
     ym,
     bjqian,
     sfyy: sfyy ? 1 : 0,
@@ -57,33 +57,33 @@ export const doApplyDelegation = call('user_ym/zj_add', {
   }),
 });
 
-export interface DelegationsQuery {
+export interface EntrustmentQuery {
   readonly sou: string;
   readonly zt: string;
 }
 
 /** What the user wants to buy. */
-export const getMyDelegationBuyList = call('user_ym/wt_list', {
-  fields: (paging: Paging, { sou, zt }: DelegationsQuery) => ({ ...paging, sou, zt }),
-  reply: pageOf(MyDelegationData),
+export const getOwnEntrustments = call('user_ym/wt_list', {
+  fields: (paging: Paging, { sou, zt }: EntrustmentQuery) => ({ ...paging, sou, zt }),
+  reply: pageOf(Entrustment),
 });
 
 /** What others want to buy of the user. */
-export const getMyDelegationReceiveList = call('user_ym/wt_list2', {
-  fields: (paging: Paging, { sou, zt }: DelegationsQuery) => ({ ...paging, sou, zt }),
-  reply: pageOf(MyDelegationData),
+export const getReceivedEntrustments = call('user_ym/wt_list2', {
+  fields: (paging: Paging, { sou, zt }: EntrustmentQuery) => ({ ...paging, sou, zt }),
+  reply: pageOf(Entrustment),
 });
 
 /** The states to choose from. */
-export const getDelegationStatus = optionsOf('wtzt', { wtzt: 1 }).with({ loading: '' });
+export const getEntrustmentStates = optionsOf('wtzt', { wtzt: 1 }).with({ loading: '' });
 
 /** How to reach the broker. */
-export const getDelegationCustomerQQ = call('user_ym/wt_kfqq', {
+export const getBrokerQQ = call('user_ym/wt_kfqq', {
   fields: (id: string) => ({ id }),
   reply: ({ data }) => text(data),
 });
 
-export const getDelegationBuyProgress = call('user_ym/wt_log', {
+export const getEntrustmentProgress = call('user_ym/wt_log', {
   fields: (id: string) => ({ id }),
   reply: ({ data }) => texts(data),
 });
@@ -92,14 +92,14 @@ export const getDelegationBuyProgress = call('user_ym/wt_log', {
 
 // --- The seller's answer ---
 
-export const doDelegationSellerBreak = call('user_ym/wt_seller_no', {
+export const refuseAsSeller = call('user_ym/wt_seller_no', {
   binding: true,
   loading: '',
   fields: (id: string) => ({ id }),
 });
 
 /** Sells the domain. */
-export const doDelegationSellerConfirm = call('user_ym/wt_seller_ok', {
+export const agreeAsSeller = call('user_ym/wt_seller_ok', {
   binding: true,
   loading: '',
   fields: (id: string) => ({ id }),
@@ -108,22 +108,22 @@ export const doDelegationSellerConfirm = call('user_ym/wt_seller_ok', {
 // --- The buyer's answer ---
 
 /** The buyer's deposit goes to the seller; `sm` says why. */
-export const doDelegationBuyBreak = call('user_ym/wt_buyer_no', {
+export const withdrawAsBuyer = call('user_ym/wt_buyer_no', {
   binding: true,
   loading: '',
   fields: (id: string, sm: string) => ({ id, sm }),
 });
 
 /** Pays. */
-export const doDelegationBuyConfirm = call('user_ym/wt_buyer_ok', {
+export const payAsBuyer = call('user_ym/wt_buyer_ok', {
   binding: true,
   loading: '',
   mayRefuse: true,
   fields: (id: string) => ({ id }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
-export const doUpdateDelegationBuyAmount = call('user_ym/wt_xgbj', {
+export const changeEntrustedAmount = call('user_ym/wt_xgbj', {
   binding: true,
   fields: (id: string, qian: string) => ({ id, qian }),
 });

@@ -17,10 +17,10 @@ export type Puzzle = Of<typeof Puzzle>;
 /** What proves a solved puzzle; some pages give it as JSON. */
 export const Proof = record({ code: text, sessionId: text });
 
-export const captchaPuzzle = call('captcha/puzzle', { reply: ({ data }) => Puzzle(data) });
+export const getPuzzle = call('captcha/puzzle', { reply: ({ data }) => Puzzle(data) });
 
 /** Nothing when the piece was slid beside its gap; that puzzle cannot be tried again. */
-export const captchaVerify = call('captcha/verify', {
+export const checkPuzzle = call('captcha/verify', {
   personal: true,
   fields: (id: string, distance: number) => ({ id, distance }),
   mayRefuse: true,
@@ -28,7 +28,7 @@ export const captchaVerify = call('captcha/verify', {
 });
 
 /** A picture of characters to copy. The server expects those of the last one that it drew for this session. */
-export const verifyImg = call('xcode', {
+export const getCharacterPicture = call('xcode', {
   method: 'GET',
   fields: () => ({ fs: 160, nocache: Date.now() }),
   answer: 'bytes',

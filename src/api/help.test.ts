@@ -1,15 +1,15 @@
 import { expect, test, vi } from 'vitest';
 import { readBy, sentBy } from '../../tests/sent';
 import {
-  doEncryptWorkOrder,
-  doSubmitGd,
-  doWorkOrderAppend,
-  doWorkOrderClose,
-  getWorkOrderList,
-  getWorkOrderType,
-  uploadQuestionPicture,
+  addTicket,
+  answerTicket,
+  closeTicket,
+  getTickets,
+  getTicketTypes,
+  toggleTicketSecrecy,
+  uploadTicketFile,
 } from './help';
-import { getKfMsgUnreadCount } from './messages/site_messages';
+import { getUnreadServiceMessages } from './messages/site_messages';
 
 const paging = { page: 1, limit: 20 };
 const all = { words: '', zt: '', lx: '' };
@@ -19,23 +19,23 @@ const file = { name: 'proof.pdf', bytes: Uint8Array.of(1) };
 test.each([
   [
     () =>
-      doSubmitGd(
+      addTicket(
         { lx: '账户问题', bt: '标题', extras: { mc0: '1', dpid: '' } },
         { nr: '', fujian: ['a.png', '', 'b.png'] },
       ),
     'user_main/wt_add_x nr= lx=账户问题 bt=标题 mc0=1 dpid= fujian[0]=a.png fujian[1]=b.png',
   ],
-  [() => doWorkOrderAppend('7', { nr: 'x', fujian: [] }), 'user_main/wt_hf_x nr=x id=7'],
-  [() => doWorkOrderClose('7'), 'user_main/wt_hf_x id=7 czlx=关闭工单'],
-  [() => doEncryptWorkOrder({ id: '7', jiami: 0 }), 'user_main/wt_jiami id=7 jiami=0'],
-  [() => uploadQuestionPicture(file, ''), 'user_main/wt_up wtup=9_wtup.pdf kv=proof.pdf'],
-  [() => getWorkOrderList(paging, all), 'user_main/wt_list_x page=1 limit=20 sou= zt= lx= sjfw='],
+  [() => answerTicket('7', { nr: 'x', fujian: [] }), 'user_main/wt_hf_x nr=x id=7'],
+  [() => closeTicket('7'), 'user_main/wt_hf_x id=7 czlx=关闭工单'],
+  [() => toggleTicketSecrecy({ id: '7', jiami: 0 }), 'user_main/wt_jiami id=7 jiami=0'],
+  [() => uploadTicketFile(file, ''), 'user_main/wt_up wtup=9_wtup.pdf kv=proof.pdf'],
+  [() => getTickets(paging, all), 'user_main/wt_list_x page=1 limit=20 sou= zt= lx= sjfw='],
   [
-    () => getWorkOrderList(paging, { ...all, from: march, to: april }),
+    () => getTickets(paging, { ...all, from: march, to: april }),
     'user_main/wt_list_x page=1 limit=20 sou= zt= lx= sjfw=2027-03-05_2027-04-01',
   ],
   [
-    () => getWorkOrderList(paging, { ...all, to: april }),
+    () => getTickets(paging, { ...all, to: april }),
     'user_main/wt_list_x page=1 limit=20 sou= zt= lx= sjfw=_2027-04-01',
   ],
 ])('%s', async (run, sent) => {
@@ -45,7 +45,7 @@ test.each([
 });
 
 test('types of tickets keep their order, and a damaged one costs nobody the others', async () => {
-  const types = await readBy(getWorkOrderType, {
+  const types = await readBy(getTicketTypes, {
     jsd_bccl_doc: 'x.docx',
     data: {
       财务: {
@@ -73,5 +73,5 @@ test.each([
   [{ data: { wd_num: '' } }, 0],
   [{ code: -1 }, 0],
 ])('%j tells of %i unread messages', async (json, count) => {
-  expect(await readBy(getKfMsgUnreadCount, json)).toBe(count);
+  expect(await readBy(getUnreadServiceMessages, json)).toBe(count);
 });

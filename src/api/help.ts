@@ -4,28 +4,28 @@ import { FIELDS } from '#/base/wire_names';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed, upload } from './call';
-import { dataOf, pageOf, RespBase, resp } from './replies';
+import { dataOf, pageOf, ServerAnswer, answerWith } from './replies';
 
 // --- To open a ticket ---
 
 /** A question `mc` that is answered by yes or no; `mr` is 1 when yes is the usual answer. */
-export const IsbdItem = record({ mc: text, mr: int });
-export type IsbdItem = Of<typeof IsbdItem>;
+export const TicketQuestion = record({ mc: text, mr: int });
+export type TicketQuestion = Of<typeof TicketQuestion>;
 
 /** Its lines end in references to a line break, some without their ";". */
 const template = (value: unknown): string => text(value).replace(/&#10(?!\d);?/g, '\n');
 
 /** What a ticket can be about: its title `bt`, the text `mb` to begin with, and what is asked. */
-export const SubCategory = record({ name: text, bt: text, mb: template, isbd: list(IsbdItem) });
-export type SubCategory = Of<typeof SubCategory>;
+export const TicketType = record({ name: text, bt: text, mb: template, isbd: list(TicketQuestion) });
+export type TicketType = Of<typeof TicketType>;
 
-export interface CategoryGroup {
+export interface TicketTypeGroup {
   readonly name: string;
-  readonly subCategories: readonly SubCategory[];
+  readonly subCategories: readonly TicketType[];
 }
 
-export interface TicketTypeList {
-  readonly groups: readonly CategoryGroup[];
+export interface TicketTypes {
+  readonly groups: readonly TicketTypeGroup[];
   /** Where the papers for an appeal against a settlement are. */
   readonly jsd_bccl_doc: string;
 }
@@ -33,17 +33,17 @@ export interface TicketTypeList {
 /** The names of groups and types are keys. */
 const named = entries({ of: (source: Source) => source });
 
-export const getWorkOrderType = call('user_main/get_wtlx', {
-  reply: (json): TicketTypeList => ({
+export const getTicketTypes = call('user_main/get_wtlx', {
+  reply: (json): TicketTypes => ({
     groups: named(json.data).map(([group, types]) => ({
       name: group,
-      subCategories: named(types).map(([name, type]) => SubCategory.of({ ...type, name })),
+      subCategories: named(types).map(([name, type]) => TicketType.of({ ...type, name })),
     })),
     jsd_bccl_doc: text(json.jsd_bccl_doc),
   }),
 });
 
-/** What the user writes, and where `uploadQuestionPicture` has put what goes with it. */
+/** What the user writes, and where `uploadTicketFile` has put what goes with it. */
 export interface TicketMessage {
   readonly nr: string;
   readonly fujian: readonly string[];
@@ -62,7 +62,7 @@ export interface TicketSubject {
   readonly extras: Source;
 }
 
-export const doSubmitGd = call('user_main/wt_add_x', {
+export const addTicket = call('user_main/wt_add_x', {
   binding: true,
   fields: ({ lx, bt, extras }: TicketSubject, { nr, fujian }: TicketMessage) => ({
     nr,
@@ -74,20 +74,20 @@ export const doSubmitGd = call('user_main/wt_add_x', {
 });
 
 /** Answers with the place of the file as "data"; `lx` is the name of the ticket's type. */
-export const uploadQuestionPicture = call('user_main/wt_up', {
+export const uploadTicketFile = call('user_main/wt_up', {
   loading: '',
   fields: (file: PickedFile, lx: string) => ({
     ...upload('wtup', file),
     [FIELDS.fileName]: file.name,
     lx: lx || undefined,
   }),
-  reply: resp(text).of,
+  reply: answerWith(text).of,
 });
 
 // --- The user's tickets ---
 
 /** A ticket `bt` of the type `lx`, last changed at `gxsj`. */
-export const RespTicketListItemModel = record({
+export const Ticket = record({
   jiaji: text,
   lx: text,
   jiamitxt: text,
@@ -104,14 +104,14 @@ export const RespTicketListItemModel = record({
   zt: text,
   id: text,
 });
-export type RespTicketListItemModel = Of<typeof RespTicketListItemModel>;
+export type Ticket = Of<typeof Ticket>;
 
 /** The states and types to choose from. */
-export const RespTicketFilterInfoModel = record({ zt: labels, lx: labels });
-export type RespTicketFilterInfoModel = Of<typeof RespTicketFilterInfoModel>;
+export const TicketChoices = record({ zt: labels, lx: labels });
+export type TicketChoices = Of<typeof TicketChoices>;
 
-export const getWorkOrderListStatus = call('user_main/v_wtlist_mb', {
-  reply: dataOf(RespTicketFilterInfoModel),
+export const getTicketChoices = call('user_main/v_wtlist_mb', {
+  reply: dataOf(TicketChoices),
 });
 
 /** Without a first or a last day, all that came before or after. */
@@ -123,7 +123,7 @@ export interface TicketQuery {
   readonly to?: Date;
 }
 
-export const getWorkOrderList = call('user_main/wt_list_x', {
+export const getTickets = call('user_main/wt_list_x', {
   fields: (paging: Paging, { words, zt, lx, from, to }: TicketQuery) => ({
     ...paging,
     sou: words,
@@ -131,11 +131,11 @@ export const getWorkOrderList = call('user_main/wt_list_x', {
     lx,
     sjfw: from || to ? [from, to].map((day) => (day ? toDateString(day) : '')).join('_') : '',
   }),
-  reply: pageOf(RespTicketListItemModel),
+  reply: pageOf(Ticket),
 });
 
 /** What was said in a ticket, with tags, and the name `fj` of what was attached. */
-export const TicketDetailsList = record({
+export const TicketEntry = record({
   nr: text,
   fj: text,
   sj: text,
@@ -144,9 +144,9 @@ export const TicketDetailsList = record({
   /** "0" is the user, anything else the customer service. */
   lx: text,
 });
-export type TicketDetailsList = Of<typeof TicketDetailsList>;
+export type TicketEntry = Of<typeof TicketEntry>;
 
-export const RespTicketDetailsModel = record({
+export const TicketDetail = record({
   jiamitxt: text,
   bt: text,
   zt_txt: text,
@@ -157,49 +157,49 @@ export const RespTicketDetailsModel = record({
   /** 1 when the user may close it. */
   gb: int,
   lx: text,
-  list: list(TicketDetailsList),
+  list: list(TicketEntry),
   uidx: text,
   /** How often the user has urged the customer service. */
   cdcs: text,
 });
-export type RespTicketDetailsModel = Of<typeof RespTicketDetailsModel>;
+export type TicketDetail = Of<typeof TicketDetail>;
 
 const ofTicket = (id: string) => ({ id });
 
-export const getWorkOrderDetails = call('user_main/wt_xq_x', {
+export const getTicketDetail = call('user_main/wt_xq_x', {
   fields: ofTicket,
-  reply: dataOf(RespTicketDetailsModel),
+  reply: dataOf(TicketDetail),
 });
 
-export const doWorkOrderAppend = call('user_main/wt_hf_x', {
+export const answerTicket = call('user_main/wt_hf_x', {
   binding: true,
   fields: (id: string, { nr, fujian }: TicketMessage) => ({ nr, id, ...attached(fujian) }),
 });
 
-export const doWorkOrderClose = call('user_main/wt_hf_x', {
+export const closeTicket = call('user_main/wt_hf_x', {
   binding: true,
   fields: (id: string) => ({ id, czlx: '关闭工单' }),
 });
 
-export const doWorkOrderComment = call('user_main/wt_ping', {
+export const reviewTicket = call('user_main/wt_ping', {
   binding: true,
   fields: (id: string, pf: string, py: string) => ({ pf, id, py }),
 });
 
 /** Lets the customer service act on the account, if `zt` is "1". */
-export const doWorkOrderKfGrant = call('user_zh/set_kfsq_x', {
+export const letServiceAct = call('user_zh/set_kfsq_x', {
   fields: (id: string, zt: string) => ({ id, zt }),
 });
 
-export const doWorkOrderCui = call('user_main/wt_cui', { binding: true, fields: ofTicket });
+export const urgeTicket = call('user_main/wt_cui', { binding: true, fields: ofTicket });
 
 /** Takes the ticket's present `jiami`, which the server turns over. */
-export const doEncryptWorkOrder = call('user_main/wt_jiami', {
-  fields: ({ id, jiami }: Pick<RespTicketListItemModel, 'id' | 'jiami'>) => ({ id, jiami: String(jiami) }),
+export const toggleTicketSecrecy = call('user_main/wt_jiami', {
+  fields: ({ id, jiami }: Pick<Ticket, 'id' | 'jiami'>) => ({ id, jiami: String(jiami) }),
 });
 
-export const doDeleteWorkOrder = call('user_main/wt_shanchu', {
+export const deleteTicket = call('user_main/wt_shanchu', {
   binding: true,
   fields: ofTicket,
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });

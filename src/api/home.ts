@@ -2,20 +2,20 @@ import { encodeBase64 } from '#/base/crypto';
 import { flag, int, list, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from './call';
-import { dataOf, pageOf, resp } from './replies';
+import { answerWith, dataOf, pageOf } from './replies';
 
 /** A notice with its title `bt` and the address `dz` that it opens. */
-export const NoticeListData = record({ bt: text, dz: text, sj: text });
-export type NoticeListData = Of<typeof NoticeListData>;
+export const Notice = record({ bt: text, dz: text, sj: text });
+export type Notice = Of<typeof Notice>;
 
-export const getNewsList = call('news/news_list', {
+export const getNotices = call('news/news_list', {
   fields: ({ page, limit }: Paging = { page: 1, limit: 4 }) => ({ page, limit }),
-  reply: pageOf(NoticeListData),
+  reply: pageOf(Notice),
 });
 
 // --- Menu; these two records are also kept on the device ---
 
-export const MenusItemModel = record({
+export const MenuItem = record({
   name: text,
   icon: text,
   /** The path of the page that it opens. */
@@ -24,37 +24,33 @@ export const MenusItemModel = record({
   isPrefs: flag,
   sort: int,
 });
-export type MenusItemModel = Of<typeof MenusItemModel>;
+export type MenuItem = Of<typeof MenuItem>;
 
-export const MenusSecModel = record({ data: list(MenusItemModel), title: text });
-export type MenusSecModel = Of<typeof MenusSecModel>;
+export const MenuSection = record({ data: list(MenuItem), title: text });
+export type MenuSection = Of<typeof MenuSection>;
 
-export const fetchMenus = call('app/get_appjson', {
+export const getMenus = call('app/get_appjson', {
   fields: () => ({ lx: 'menu' }),
-  reply: resp(list(MenusSecModel)).of,
+  reply: answerWith(list(MenuSection)).of,
 });
 
-const entry = (name: string, icon: string, link: string) => MenusItemModel.of({ name, icon, link });
+const entry = (name: string, icon: string, link: string) => MenuItem.of({ name, icon, link });
 
 /** Entries that the app itself knows of. */
-export const newLxJjSettingMenus = entry(
+export const offlineBidsEntry = entry(
   '离线竞价设置',
   'lixianjjsz.png',
   '/app/user/domain_bidding/offline_bid/set',
 );
-export const newContractMenus = entry('合同管理', 'hetongguanli.png', '/app/user/account/contract_manage');
-export const zhizunhdSendMenus = entry(
-  '至尊活动',
-  'zhizunhuodong.png',
-  '/app/user/domain_price/supreme/supreme',
-);
-export const newSubAccountMenus = entry('子账户', 'zizhanghu.png', '/app/user/account/sub_account');
-export const newKanjiaSendMenus = entry(
+export const contractsEntry = entry('合同管理', 'hetongguanli.png', '/app/user/account/contract_manage');
+export const contestEntry = entry('至尊活动', 'zhizunhuodong.png', '/app/user/domain_price/supreme/supreme');
+export const subAccountsEntry = entry('子账户', 'zizhanghu.png', '/app/user/account/sub_account');
+export const offersMadeEntry = entry(
   '我提交的砍价',
   'kanjiafa.png',
   '/app/user/domain_price/kanjia/list/send',
 );
-export const newKanjiaRecvMenus = entry(
+export const offersReceivedEntry = entry(
   '我收到的砍价',
   'kanjiashou.png',
   '/app/user/domain_price/kanjia/list/recv',
@@ -63,7 +59,7 @@ export const newKanjiaRecvMenus = entry(
 // --- Banners ---
 
 /** A picture that opens `url`, shown from `kssj` to `jssj`. */
-export const HomeBannersReqData = record({
+export const Banner = record({
   jssj: text,
   imgurl: text,
   url_ms: text,
@@ -73,24 +69,24 @@ export const HomeBannersReqData = record({
   kssj: text,
   url: text,
 });
-export type HomeBannersReqData = Of<typeof HomeBannersReqData>;
+export type Banner = Of<typeof Banner>;
 
 export const getBanners = call('app/get_banner', {
   fields: () => ({ fs: 'appindex' }),
-  reply: resp(list(HomeBannersReqData)).of,
+  reply: answerWith(list(Banner)).of,
 });
 
 // --- Scanned codes ---
 
 /** A code of the registrar's web site: `type` "smdl" signs in there with `token`, "srrz" checks who the user is. */
-export const RespQrScan = record({ cz: text, type: text, url: text, token: text });
-export type RespQrScan = Of<typeof RespQrScan>;
+export const ScannedCode = record({ cz: text, type: text, url: text, token: text });
+export type ScannedCode = Of<typeof ScannedCode>;
 
 /** How a scanned link is opened. Headers and cookies are meant for the registrar's own pages alone. */
-export const HomeScanVeritifyUrlModel = record({ header: text, url: text, cookie_set: text });
-export type HomeScanVeritifyUrlModel = Of<typeof HomeScanVeritifyUrlModel>;
+export const ScannedLink = record({ header: text, url: text, cookie_set: text });
+export type ScannedLink = Of<typeof ScannedLink>;
 
-export const doVeritifyUrl = call('user_zh/app_ewm_sy', {
+export const checkScannedLink = call('user_zh/app_ewm_sy', {
   fields: (scanned: string) => ({ url: encodeBase64(scanned) }),
-  reply: dataOf(HomeScanVeritifyUrlModel),
+  reply: dataOf(ScannedLink),
 });

@@ -3,10 +3,10 @@ import { settings } from '#/base/settings';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
 import { call, upload } from './call';
-import { dataOf, pageOf, resp } from './replies';
+import { answerWith, dataOf, pageOf } from './replies';
 
 /** What an earlier application said, to begin the next one with. */
-export const RespInvoiceApplyInfoDataLast = record({
+export const LastInvoiceApplication = record({
   dh: text,
   dizhi: text,
   /** The company's phone, address, number as a taxpayer, bank `yinhang` and account there `yinhangzh`. */
@@ -19,10 +19,10 @@ export const RespInvoiceApplyInfoDataLast = record({
   yinhangzh: text,
   youbian: text,
 });
-export type RespInvoiceApplyInfoDataLast = Of<typeof RespInvoiceApplyInfoDataLast>;
+export type LastInvoiceApplication = Of<typeof LastInvoiceApplication>;
 
 /** An invoice over up to `zong` goes to the account's owner `tt`. */
-export const RespInvoiceApplyInfoData = record({
+export const InvoiceOffer = record({
   by: text,
   kdf: text,
   /** 1 may have a special invoice. */
@@ -34,16 +34,16 @@ export const RespInvoiceApplyInfoData = record({
   tt: text,
   zong: text,
   emaildz: text,
-  last: always(RespInvoiceApplyInfoDataLast),
+  last: always(LastInvoiceApplication),
   /** The last special one. */
-  last2: always(RespInvoiceApplyInfoDataLast),
+  last2: always(LastInvoiceApplication),
 });
-export type RespInvoiceApplyInfoData = Of<typeof RespInvoiceApplyInfoData>;
+export type InvoiceOffer = Of<typeof InvoiceOffer>;
 
-export const invoiceApplyInfo = call('user_main/v_fapiao', { reply: dataOf(RespInvoiceApplyInfoData) });
+export const getInvoiceOffer = call('user_main/v_fapiao', { reply: dataOf(InvoiceOffer) });
 
 /** A company `gsmc` that lets the account have its invoices. */
-export const RespInvoiceEntrustApplyInfoDataTT = record({
+export const EntrustingCompany = record({
   id: text,
   gsmc: text,
   gssbh: text,
@@ -51,22 +51,22 @@ export const RespInvoiceEntrustApplyInfoDataTT = record({
   gsdizhi: text,
   yinhang: text,
   yinhangzh: text,
-  last: always(RespInvoiceApplyInfoDataLast),
+  last: always(LastInvoiceApplication),
 });
-export type RespInvoiceEntrustApplyInfoDataTT = Of<typeof RespInvoiceEntrustApplyInfoDataTT>;
+export type EntrustingCompany = Of<typeof EntrustingCompany>;
 
-export const RespInvoiceEntrustApplyInfoData = record({
+export const EntrustedInvoiceOffer = record({
   by: text,
   kdf: text,
   zong: text,
   sy: text,
   emaildz: text,
-  tt: list(RespInvoiceEntrustApplyInfoDataTT),
+  tt: list(EntrustingCompany),
 });
-export type RespInvoiceEntrustApplyInfoData = Of<typeof RespInvoiceEntrustApplyInfoData>;
+export type EntrustedInvoiceOffer = Of<typeof EntrustedInvoiceOffer>;
 
-export const invoiceEntrustApplyInfo = call('user_main/v_fapiaowt', {
-  reply: dataOf(RespInvoiceEntrustApplyInfoData),
+export const getEntrustedInvoiceOffer = call('user_main/v_fapiaowt', {
+  reply: dataOf(EntrustedInvoiceOffer),
 });
 
 /** What a special invoice says of the company beside its number. */
@@ -89,9 +89,9 @@ const application = ({ qian, dh, emaildz }: InvoiceApplication) => ({
   youbian: emaildz,
 });
 
-type Owner = Pick<RespInvoiceApplyInfoData, 'lx' | 'rzid'>;
+type Owner = Pick<InvoiceOffer, 'lx' | 'rzid'>;
 
-export const invoiceApply = call('user_main/p_fapiao', {
+export const applyForInvoice = call('user_main/p_fapiao', {
   binding: true,
   loading: '',
   fields: (invoice: InvoiceApplication, { lx, rzid }: Owner, gssbh: string) => ({
@@ -104,13 +104,10 @@ export const invoiceApply = call('user_main/p_fapiao', {
   }),
 });
 
-export const invoiceApplyForEntrust = call('user_main/p_fapiao', {
+export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
   binding: true,
   loading: '',
-  fields: (
-    invoice: InvoiceApplication,
-    { id, gssbh }: Pick<RespInvoiceEntrustApplyInfoDataTT, 'id' | 'gssbh'>,
-  ) => ({
+  fields: (invoice: InvoiceApplication, { id, gssbh }: Pick<EntrustingCompany, 'id' | 'gssbh'>) => ({
     ...application(invoice),
     yhlx: '1',
     sqtt: id,
@@ -121,7 +118,7 @@ export const invoiceApplyForEntrust = call('user_main/p_fapiao', {
 });
 
 /** Sorvi has no special ones. Its phone numbers come with their area, "+852.…", which the mainland's lose. */
-export const invoiceApplyForSorvi = call('user_main/p_fapiao', {
+export const applyForSorviInvoice = call('user_main/p_fapiao', {
   binding: true,
   fields: (
     { qian, dh, emaildz }: Omit<InvoiceApplication, 'company'>,
@@ -143,7 +140,7 @@ export const invoiceApplyForSorvi = call('user_main/p_fapiao', {
 // --- What became of them ---
 
 /** The kinds and states to choose from. */
-export const invoiceApplyListInfo = call('user_main/v_fp_list', {
+export const getInvoiceChoices = call('user_main/v_fp_list', {
   reply: dataOf(record({ fplx: pooled(labels), zt: pooled(labels) })),
 });
 
@@ -157,7 +154,7 @@ export interface InvoiceQuery {
 }
 
 /** An invoice that was applied for, over `qian`, to `taitou`. */
-export const RespInvoiceListData = record({
+export const Invoice = record({
   /** May hold a link to the picture of the invoice. */
   beizhu: text,
   dh: text,
@@ -190,7 +187,7 @@ export const RespInvoiceListData = record({
   /** Where it was sent. */
   yxdz: text,
 });
-export type RespInvoiceListData = Of<typeof RespInvoiceListData>;
+export type Invoice = Of<typeof Invoice>;
 
 const TONES: Readonly<Record<number, 'link' | 'success' | 'error'>> = {
   0: 'link',
@@ -198,21 +195,21 @@ const TONES: Readonly<Record<number, 'link' | 'success' | 'error'>> = {
   2: 'error',
   9: 'link',
 };
-export const invoiceTone = ({ zt }: Pick<RespInvoiceListData, 'zt'>) => TONES[zt] ?? 'content';
+export const invoiceTone = ({ zt }: Pick<Invoice, 'zt'>) => TONES[zt] ?? 'content';
 
 /** Whether it comes by e-mail or on paper. */
-export function kaipiaoFs(invoice: RespInvoiceListData): '电子发票' | '纸质发票' {
+export function deliveryText(invoice: Invoice): '电子发票' | '纸质发票' {
   return isOnPaper(invoice) ? '纸质发票' : '电子发票';
 }
 
-function isOnPaper({ fplx, zt, sjr, yxdz, beizhu, dizhi }: RespInvoiceListData): boolean {
+function isOnPaper({ fplx, zt, sjr, yxdz, beizhu, dizhi }: Invoice): boolean {
   if (fplx === 1) return sjr !== '';
   if (zt !== 1) return dizhi !== '';
   const hosts = settings.INVOICE_PICTURE_HOSTS.split(',').map((host) => host.trim());
   return yxdz === '' && !hosts.some((host) => host !== '' && beizhu.includes(host));
 }
 
-export const invoiceApplyList = call('user_main/fapiao_list', {
+export const getInvoices = call('user_main/fapiao_list', {
   fields: (paging: Paging, { words, fplx, zt, from, to }: InvoiceQuery) => ({
     ...paging,
     sou: words.trim(),
@@ -220,10 +217,10 @@ export const invoiceApplyList = call('user_main/fapiao_list', {
     zt,
     sj: from && to && `${from}_${to}`,
   }),
-  reply: pageOf(RespInvoiceListData),
+  reply: pageOf(Invoice),
 });
 
-export const invoiceApplyListCancel = call('user_main/fp_quxiao', {
+export const cancelInvoice = call('user_main/fp_quxiao', {
   binding: true,
   fields: (id: string) => ({ id }),
 });
@@ -231,7 +228,7 @@ export const invoiceApplyListCancel = call('user_main/fp_quxiao', {
 // --- To have the invoices of a company ---
 
 /** The company, as it was handed in at `sj` with the letter `zmtu1`. */
-export const RespInvoiceEntrustApplyListData = record({
+export const InvoiceEntrustment = record({
   gsdh: text,
   gsdizhi: text,
   /** Its number in the register. */
@@ -249,7 +246,7 @@ export const RespInvoiceEntrustApplyListData = record({
   /** Why it was refused. */
   shsm: text,
 });
-export type RespInvoiceEntrustApplyListData = Of<typeof RespInvoiceEntrustApplyListData>;
+export type InvoiceEntrustment = Of<typeof InvoiceEntrustment>;
 
 /** In the order in which a list offers them. */
 export const ENTRUST_STATES = [
@@ -258,13 +255,13 @@ export const ENTRUST_STATES = [
   { value: '0', label: '审核中', tone: 'link' },
 ] as const;
 
-export const invoiceEntrustApplyList = call('user_main/g_fapiaowt_list', {
+export const getInvoiceEntrustments = call('user_main/g_fapiaowt_list', {
   fields: (paging: Paging, { zt }: { readonly zt: string }) => ({ ...paging, zt }),
-  reply: pageOf(RespInvoiceEntrustApplyListData),
+  reply: pageOf(InvoiceEntrustment),
 });
 
 /** `zmtu1` and `zmtu2` say where the letter and the licence of the company have been put. */
-const InvoiceEntrustment = record({
+const NewInvoiceEntrustment = record({
   gsmc: text,
   gshm: text,
   yinhang: text,
@@ -274,11 +271,11 @@ const InvoiceEntrustment = record({
   zmtu1: text,
   zmtu2: text,
 });
-export type InvoiceEntrustment = Of<typeof InvoiceEntrustment>;
+export type NewInvoiceEntrustment = Of<typeof NewInvoiceEntrustment>;
 
-export const entrustApplyInvoice = call('user_main/p_fapiaowt', {
+export const addInvoiceEntrustment = call('user_main/p_fapiaowt', {
   binding: true,
-  fields: (form: InvoiceEntrustment) => InvoiceEntrustment.of(form),
+  fields: (form: NewInvoiceEntrustment) => NewInvoiceEntrustment.of(form),
 });
 
 /** The answer's `data` is the place of the picture. */
@@ -286,7 +283,7 @@ const uploadAs = (field: 'zmtu1' | 'zmtu2') =>
   call('user_main/fapiaowt_up', {
     loading: '',
     fields: (file: PickedFile) => ({ ...upload(field, file), zd: field }),
-    reply: resp(text).of,
+    reply: answerWith(text).of,
   });
-export const entrustApplyInvoiceUploadWts = uploadAs('zmtu1');
-export const entrustApplyInvoiceUploadLicense = uploadAs('zmtu2');
+export const uploadEntrustmentLetter = uploadAs('zmtu1');
+export const uploadCompanyLicense = uploadAs('zmtu2');

@@ -2,12 +2,12 @@ import { ungrouped } from '#/base/money';
 import { digits, labels, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, columns } from './call';
-import { dataOf, pageOf, RespBase, results } from './replies';
+import { dataOf, pageOf, results, ServerAnswer } from './replies';
 
 // Buyers offer less than the fixed price, and sellers answer.
 
 /** An offer for the domain `ym`, made at `tjsj`. */
-export const MyKanjiaListData = record({
+export const Offer = record({
   id: text,
   ym: text,
   /** 1: the buyer has until `fudqsj` to pay. */
@@ -35,16 +35,16 @@ export const MyKanjiaListData = record({
   qian: text,
   qian2: text,
 });
-export type MyKanjiaListData = Of<typeof MyKanjiaListData>;
-type Offer = Pick<MyKanjiaListData, 'zt' | 'jyzt'>;
+export type Offer = Of<typeof Offer>;
+type Standing = Pick<Offer, 'zt' | 'jyzt'>;
 
 /** The seller can answer it, and the buyer withdraw it. */
-export const hasRecvOperator = ({ zt, jyzt }: Offer): boolean => zt === 0 && jyzt === 0;
-export const hasSendPay = ({ zt, jyzt }: Offer): boolean => zt === 0 && jyzt === 3;
-export const hasReason = ({ jyzt }: Pick<Offer, 'jyzt'>): boolean => jyzt === 6;
-export const restConfirmTime = ({ jyzt, tydqsj }: Pick<MyKanjiaListData, 'jyzt' | 'tydqsj'>): string =>
+export const canBeAnswered = ({ zt, jyzt }: Standing): boolean => zt === 0 && jyzt === 0;
+export const canBePaid = ({ zt, jyzt }: Standing): boolean => zt === 0 && jyzt === 3;
+export const hasReason = ({ jyzt }: Pick<Standing, 'jyzt'>): boolean => jyzt === 6;
+export const timeToAnswer = ({ jyzt, tydqsj }: Pick<Offer, 'jyzt' | 'tydqsj'>): string =>
   jyzt === 0 ? tydqsj : '--';
-export const endPayTime = ({ czxs, fudqsj }: Pick<MyKanjiaListData, 'czxs' | 'fudqsj'>): string =>
+export const timeToPay = ({ czxs, fudqsj }: Pick<Offer, 'czxs' | 'fudqsj'>): string =>
   czxs === 1 ? `(${fudqsj})` : '';
 
 const TONES: Readonly<Record<number, 'link' | 'success' | 'warning'>> = {
@@ -53,43 +53,43 @@ const TONES: Readonly<Record<number, 'link' | 'success' | 'warning'>> = {
   4: 'success',
   5: 'warning',
 };
-export const jyStatusColor = ({ jyzt }: Pick<Offer, 'jyzt'>) => TONES[jyzt] ?? 'content';
+export const offerTone = ({ jyzt }: Pick<Standing, 'jyzt'>) => TONES[jyzt] ?? 'content';
 
 /** The states to choose from, beside the offers. */
-const RespMyKanjiaRecvSendList = record({ jyzt: labels });
+const OffersExtra = record({ jyzt: labels });
 
 /** Offers in the state `jyzt`, made from one day to another, with the words `sou`. */
-interface KanjiaQuery {
+interface OfferQuery {
   readonly jyzt?: string;
   readonly from?: string;
   readonly to?: string;
   readonly sou?: string;
 }
 
-const listFields = (paging: Paging, { jyzt, from, to, sou }: KanjiaQuery) => ({
+const listFields = (paging: Paging, { jyzt, from, to, sou }: OfferQuery) => ({
   ...paging,
   jyzt: jyzt || undefined,
   sj: from && to ? `${from}_${to}` : undefined,
   sou: sou || undefined,
 });
 
-export const getMyKanjiaRecvList = call('user_ym/mylist', {
+export const getReceivedOffers = call('user_ym/mylist', {
   fields: listFields,
-  reply: pageOf(MyKanjiaListData, RespMyKanjiaRecvSendList),
+  reply: pageOf(Offer, OffersExtra),
 });
-export const getMyKanjiaSendList = call('user_ym/tjlist', {
+export const getMadeOffers = call('user_ym/tjlist', {
   fields: listFields,
-  reply: pageOf(MyKanjiaListData, RespMyKanjiaRecvSendList),
+  reply: pageOf(Offer, OffersExtra),
 });
 
 // --- The buyer; `ty` of an earlier answer agrees to what that one asked ---
 
 /** Offers `jg` for a listing. The codes -11 and -12 ask whether the user agrees. */
-export const doKanjia = call('ykj/addkj', {
+export const makeOffer = call('ykj/addkj', {
   binding: true,
   mayRefuse: true,
   fields: (id: string, jg: string, ty?: string) => ({ tongyi: '1', id, jg, ty: ty || undefined }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** An offer `qian` for the listing `id`, with a remark `sm`. */
@@ -100,7 +100,7 @@ export interface BatchOffer {
   readonly sm: string;
 }
 
-export const doBatchKanjia = call('ykj/pl_addkj', {
+export const makeOffers = call('ykj/pl_addkj', {
   binding: true,
   quiet: true,
   mayRefuse: true,
@@ -117,46 +117,46 @@ export const doBatchKanjia = call('ykj/pl_addkj', {
 });
 
 /** Pays for what the seller has agreed to. */
-export const doKanjiaPay = call('user_ym/pay', {
+export const payOffer = call('user_ym/pay', {
   binding: true,
   mayRefuse: true,
   fields: (id: string, ty?: string) => ({ id, ty: ty || undefined }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
-export const doKanjiaCancel = call('user_ym/qx', {
+export const withdrawOffer = call('user_ym/qx', {
   binding: true,
   fields: (id: string) => ({ id }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 // --- The seller ---
 
 /** `tongyi` agrees; a refusal may say in `yxqian` what the seller would take. */
-type KanjiaAnswer = { readonly tongyi: '1' } | { readonly yxqian: string };
+type OfferAnswer = { readonly tongyi: '1' } | { readonly yxqian: string };
 
 /** To the server, an id alone is a refusal. */
-export const doKanjiaRecv = call('user_ym/kjzt', {
+export const answerOffer = call('user_ym/kjzt', {
   binding: true,
-  fields: (id: string, answer: KanjiaAnswer) =>
+  fields: (id: string, answer: OfferAnswer) =>
     'tongyi' in answer ? { id, tongyi: answer.tongyi } : { id, yxqian: answer.yxqian || undefined },
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** Fails while the account is protected against changes. Whatever else the server says, offers can be answered. */
-export const checkKanjiaRecvStatus = call('user_ym/kjzt', { loading: '', mayRefuse: true });
+export const checkOffersAnswerable = call('user_ym/kjzt', { loading: '', mayRefuse: true });
 
 /**
  * Which offers the seller `uid` takes: from `kjbl` percent of the price on, where 100 means none, and for listings from
  * the price `kjzuidj` on. What reaches `kjzdty` is agreed to by itself.
  */
-export const KanjiaInfoData = record({ uid: text, kjbl: text, kjzuidj: text, kjzdty: text });
-export type KanjiaInfoData = Of<typeof KanjiaInfoData>;
+export const OfferSettings = record({ uid: text, kjbl: text, kjzuidj: text, kjzdty: text });
+export type OfferSettings = Of<typeof OfferSettings>;
 
-export const getKanjiaInfo = call('user_ym/my_kj_info', { reply: dataOf(KanjiaInfoData) });
+export const getOfferSettings = call('user_ym/my_kj_info', { reply: dataOf(OfferSettings) });
 
 /** Takes only what has changed. */
-export const doKanjiaSet = call('user_ym/dianpu_xgset', {
-  fields: ({ kjzdty, kjzuidj, kjbl }: Partial<Omit<KanjiaInfoData, 'uid'>>) => ({ kjzdty, kjzuidj, kjbl }),
-  reply: RespBase.of,
+export const setOfferSettings = call('user_ym/dianpu_xgset', {
+  fields: ({ kjzdty, kjzuidj, kjbl }: Partial<Omit<OfferSettings, 'uid'>>) => ({ kjzdty, kjzuidj, kjbl }),
+  reply: ServerAnswer.of,
 });

@@ -10,7 +10,7 @@ const percent =
  * The option tables and settings of "user_ym/v_data" and "user_rk/v_data". A request asks for some of them by fields of
  * its own; the others are empty.
  */
-export const RespVDataMap = record({
+export const OptionTables = record({
   /** States of domains brought in from other accounts, and their registrars. */
   zt: labels,
   zcs: choices,
@@ -42,4 +42,4 @@ export const RespVDataMap = record({
   zfb_pushbl: percent(5),
   push_hl_ewbt: percent(8),
 });
-export type RespVDataMap = Of<typeof RespVDataMap>;
+export type OptionTables = Of<typeof OptionTables>;

@@ -1,12 +1,12 @@
 import { digits, int, list, type Of, type Reader, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from './call';
-import { dataOf, pageOf, RespBase, results, rowsOf } from './replies';
+import { dataOf, pageOf, results, rowsOf, ServerAnswer } from './replies';
 
 // A template holds who a domain is registered to.
 
 /** The template `id` with the name `mbmc`, of the kind `lx`, for the contact `xm`. */
-export const RespTemplateListModelData = record({
+export const RegistrantTemplate = record({
   email: text,
   id: text,
   lx: text,
@@ -20,18 +20,18 @@ export const RespTemplateListModelData = record({
   zt: int,
   zt_txt: text,
 });
-export type RespTemplateListModelData = Of<typeof RespTemplateListModelData>;
+export type RegistrantTemplate = Of<typeof RegistrantTemplate>;
 
-type Standing = Pick<RespTemplateListModelData, 'zt' | 'mr'>;
+type Standing = Pick<RegistrantTemplate, 'zt' | 'mr'>;
 export const isApprovedDefault = ({ zt, mr }: Standing): boolean => zt === 1 && mr === '是';
 export const canDelete = (template: Standing): boolean => !isApprovedDefault(template);
 
-export const templateList = call('user_ym/mb_list', {
+export const getRegistrantTemplates = call('user_ym/mb_list', {
   fields: (paging: Paging, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
-  reply: pageOf(RespTemplateListModelData),
+  reply: pageOf(RegistrantTemplate),
 });
 
-export const RespTemplateInfoModelData = record({
+export const RegistrantTemplateDetail = record({
   dianhua: text,
   dizhi: text,
   email: text,
@@ -52,25 +52,28 @@ export const RespTemplateInfoModelData = record({
   zt: int,
   zt_txt: text,
 });
-export type RespTemplateInfoModelData = Of<typeof RespTemplateInfoModelData>;
+export type RegistrantTemplateDetail = Of<typeof RegistrantTemplateDetail>;
 
-export const templateInfo = call('user_ym/mb_xq', {
+export const getRegistrantTemplateDetail = call('user_ym/mb_xq', {
   fields: (id: string) => ({ id }),
-  reply: dataOf(RespTemplateInfoModelData),
+  reply: dataOf(RegistrantTemplateDetail),
 });
 
 /** How many domains use it. */
-export const templateDomainCount = call('user_ym/mb_ymsl', {
+export const getTemplateDomainCount = call('user_ym/mb_ymsl', {
   fields: (id: string) => ({ id }),
   reply: (json) => text(json.count),
 });
 
-export const templateDel = call('user_ym/mb_del', { binding: true, fields: (id: string) => ({ id }) });
-export const templateSetDefault = call('user_ym/mb_setmr', { fields: (id: string) => ({ id }) });
+export const deleteRegistrantTemplate = call('user_ym/mb_del', {
+  binding: true,
+  fields: (id: string) => ({ id }),
+});
+export const setDefaultRegistrantTemplate = call('user_ym/mb_setmr', { fields: (id: string) => ({ id }) });
 
 // --- Its copies at other registrars ---
 
-export const RespTemplateInfoListModelData = record({
+export const TemplateCopy = record({
   info: text,
   sj: text,
   zcs: text,
@@ -81,68 +84,68 @@ export const RespTemplateInfoListModelData = record({
   zt: int,
   zt_txt: text,
 });
-export type RespTemplateInfoListModelData = Of<typeof RespTemplateInfoListModelData>;
+export type TemplateCopy = Of<typeof TemplateCopy>;
 
-export const templateInfoList = call('user_ym/mb_wblist', {
+export const getTemplateCopies = call('user_ym/mb_wblist', {
   fields: (paging: Paging, { id }: { readonly id: string }) => ({ ...paging, id }),
-  reply: pageOf(RespTemplateInfoListModelData),
+  reply: pageOf(TemplateCopy),
 });
 
-export const templateInfoAdd = call('user_ym/mb_wbadd', {
+export const addTemplateCopy = call('user_ym/mb_wbadd', {
   binding: true,
   fields: (id: string, zcs: string) => ({ id, zcs }),
 });
 
 /** Asks how a copy that is under way stands, or tries again. */
-export const templateInfoRefresh = call('user_ym/mb_wbsx', {
+export const refreshTemplateCopy = call('user_ym/mb_wbsx', {
   fields: (id: string, isUnderWay: boolean, zcs: string) => ({ id, zcs, fs: isUnderWay ? '0' : '1' }),
 });
 
 // --- A new one ---
 
 /** A certified person or company; 1 when the document of the one or the licence of the other has expired. */
-export const RespTemplateAddInfoDataItem = record({ id: text, name: text, sfz_isdq: int, qy_isdq: int });
-export type RespTemplateAddInfoDataItem = Of<typeof RespTemplateAddInfoDataItem>;
+export const CertifiedHolder = record({ id: text, name: text, sfz_isdq: int, qy_isdq: int });
+export type CertifiedHolder = Of<typeof CertifiedHolder>;
 
 /** Whom a template can be for, and the verified addresses `rzyx`. */
-export const TemplateAddInfoData = record({
+export const NewTemplateChoices = record({
   email: text,
-  gr: list(RespTemplateAddInfoDataItem),
-  qy: list(RespTemplateAddInfoDataItem),
+  gr: list(CertifiedHolder),
+  qy: list(CertifiedHolder),
   rzyx: texts,
 });
-export type TemplateAddInfoData = Of<typeof TemplateAddInfoData>;
+export type NewTemplateChoices = Of<typeof NewTemplateChoices>;
 
-export const templateAddInfo = call('user_ym/v_data', {
+export const getNewTemplateChoices = call('user_ym/v_data', {
   fields: () => ({ rz: '1' }),
-  reply: dataOf(TemplateAddInfoData),
+  reply: dataOf(NewTemplateChoices),
 });
 
 /** A country `c`, a province or a city by its name `v`, and what lies in it; `p` is the country's telephone code. */
-export interface CountryAreaModel {
+export interface CountryArea {
   readonly p: string;
   readonly c: string;
-  readonly s: readonly CountryAreaModel[];
+  readonly s: readonly CountryArea[];
   readonly v: string;
   readonly n: string;
 }
-export const CountryAreaModel: Reader<CountryAreaModel> = record<CountryAreaModel>({
+export const CountryArea: Reader<CountryArea> = record<CountryArea>({
   p: text,
   c: text,
-  s: (value) => list(CountryAreaModel)(value),
+  s: (value) => list(CountryArea)(value),
   v: text,
   n: text,
 });
 
-export const countryAreaJson = call('user/controller/address.json', {
+export const getCountries = call('user/controller/address.json', {
   method: 'GET',
   answer: 'list',
   loading: '加载中...',
-  reply: rowsOf(CountryAreaModel),
+  reply: rowsOf(CountryArea),
 });
 
 /** The places of China with their postcodes, as a script of the registrar's web site. */
-export const placesScript = call('user/layui/addllss.js', {
+export const getPlacesScript = call('user/layui/addllss.js', {
   method: 'GET',
   answer: 'bytes',
   quiet: true,
@@ -176,7 +179,7 @@ function withComma(address: string): string {
   return written.includes(',') ? written : `${written},`;
 }
 
-export const templateAdd = call('user_ym/mb_add', {
+export const addRegistrantTemplate = call('user_ym/mb_add', {
   binding: true,
   fields: (template: NewTemplate) => ({
     mbmc: template.mbmc,
@@ -199,7 +202,7 @@ export const templateAdd = call('user_ym/mb_add', {
 
 // --- The template of domains ---
 
-export const templateTransfer = call('user_ym/mb_gh', {
+export const changeRegistrants = call('user_ym/mb_gh', {
   binding: true,
   fields: (domains: readonly string[], fzid: string, mbid: string) => ({
     fzid,
@@ -209,34 +212,34 @@ export const templateTransfer = call('user_ym/mb_gh', {
   reply: results,
 });
 
-export const RespDomainTemplateTransfer = record({ ...RespBase.fields, wbmbzt: int });
+export const RegistrantChangeAnswer = record({ ...ServerAnswer.fields, wbmbzt: int });
 
-export const domainTemplateTransfer = call('user_ym/mb_gh', {
+export const changeRegistrant = call('user_ym/mb_gh', {
   binding: true,
   fields: (mbid: string, ym: string) => ({ ym, mbid }),
-  reply: RespDomainTemplateTransfer.of,
+  reply: RegistrantChangeAnswer.of,
 });
 
 // --- Its e-mail address must have proved to be the registrant's ---
 
 /** The account's own address, and all that are verified. */
-export const MbEmailYzData = record({ email: text, rzyx: texts });
-export type MbEmailYzData = Of<typeof MbEmailYzData>;
+export const RegistrantEmails = record({ email: text, rzyx: texts });
+export type RegistrantEmails = Of<typeof RegistrantEmails>;
 
-export const getMbEmailYz = call('user_ym/cha_rzemail', {
+export const getRegistrantEmails = call('user_ym/cha_rzemail', {
   fields: () => ({ rz: '1' }),
-  reply: dataOf(MbEmailYzData),
+  reply: dataOf(RegistrantEmails),
 });
 
 /** With the state `zt` 1 the address needs no further proof. */
-export const RespMbSendEmail = record({ code: int, msg: text, zt: digits });
+export const EmailProofAnswer = record({ code: int, msg: text, zt: digits });
 
-export const sendMbEmailYz = call('user_ym/mb_emailyz', {
+export const sendEmailProof = call('user_ym/mb_emailyz', {
   fields: (email: string) => ({ email }),
-  reply: RespMbSendEmail.of,
+  reply: EmailProofAnswer.of,
 });
 
-export const doDelMbYzEmail = call('user_ym/del_rzemail', {
+export const deleteRegistrantEmail = call('user_ym/del_rzemail', {
   binding: true,
   fields: (email: string) => ({ email }),
 });

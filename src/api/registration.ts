@@ -2,10 +2,10 @@ import { amountOf } from '#/base/money';
 import { amount, int, list, type Of, record, text } from '#/base/record';
 import { t } from '#/base/texts';
 import { call } from './call';
-import { dataOf, resp, RespBase } from './replies';
+import { answerWith, dataOf, ServerAnswer } from './replies';
 
 /** What domains with the suffix `hz` cost: `zcjg` to register, `xfjg` for a year more. */
-export const RespDomainRegisterListModelDataPrice = record({
+export const SuffixPrice = record({
   /** On offer; only 1 lets the discount for many domains apply too. */
   cx: int,
   hz: text,
@@ -22,27 +22,27 @@ export const RespDomainRegisterListModelDataPrice = record({
   zjkzcs2: text,
   zrzcs: text,
 });
-export type RespDomainRegisterListModelDataPrice = Of<typeof RespDomainRegisterListModelDataPrice>;
+export type SuffixPrice = Of<typeof SuffixPrice>;
 
 /** Somebody has registered a domain. */
-export const RespDomainRegisterListModelDataReg = record({ tjsj: text, uid: text, ym: text });
-export type RespDomainRegisterListModelDataReg = Of<typeof RespDomainRegisterListModelDataReg>;
+export const RecentRegistration = record({ tjsj: text, uid: text, ym: text });
+export type RecentRegistration = Of<typeof RecentRegistration>;
 
-export const content = ({ uid, ym }: RespDomainRegisterListModelDataReg): string =>
+export const registrationNews = ({ uid, ym }: RecentRegistration): string =>
   t('{uid} 注册了 {ym}', { uid, ym });
 
-export const RespDomainRegisterListModelData = record({
-  last_reg: list(RespDomainRegisterListModelDataReg),
-  ymjg: list(RespDomainRegisterListModelDataPrice),
+export const RegistrationStart = record({
+  last_reg: list(RecentRegistration),
+  ymjg: list(SuffixPrice),
 });
-export type RespDomainRegisterListModelData = Of<typeof RespDomainRegisterListModelData>;
+export type RegistrationStart = Of<typeof RegistrationStart>;
 
-export const renewPriceList = call('reg/app', { reply: dataOf(RespDomainRegisterListModelData) });
+export const getRegistrationStart = call('reg/app', { reply: dataOf(RegistrationStart) });
 
 // --- What can be registered ---
 
 /** A domain that fits what was typed; with its `key` the server says how it stands. */
-export const RespDomainQueryResModelDataItem = record({
+export const FoundDomain = record({
   lx: int,
   ym: text,
   data: text,
@@ -52,19 +52,19 @@ export const RespDomainQueryResModelDataItem = record({
 });
 
 /** The domains that were asked for, similar ones, and what the registrar recommends. */
-export const RespDomainQueryResModelData = record({
-  cx: list(RespDomainQueryResModelDataItem),
-  gxq: list(RespDomainQueryResModelDataItem),
-  tj: list(RespDomainQueryResModelDataItem),
+export const FoundDomains = record({
+  cx: list(FoundDomain),
+  gxq: list(FoundDomain),
+  tj: list(FoundDomain),
 });
 
-export const queryRes = call('reg/tj_list', {
+export const findDomains = call('reg/tj_list', {
   fields: (ym: string) => ({ ym }),
-  reply: resp(RespDomainQueryResModelData).of,
+  reply: answerWith(FoundDomains).of,
 });
 
 /** Whether a domain can be had, and for how much. The cart for registrations keeps these on the device. */
-export const RespDomainStatusModel = record({
+export const Availability = record({
   code: int,
   msg: text,
   jg: text,
@@ -78,43 +78,46 @@ export const RespDomainStatusModel = record({
   /** 1 free, 2 registered, 3 on sale, 4 in an auction, 5 to be reserved. */
   zt: int,
 });
-export type RespDomainStatusModel = Of<typeof RespDomainStatusModel>;
+export type Availability = Of<typeof Availability>;
 
-export const price = ({ jg }: Pick<RespDomainStatusModel, 'jg'>): number => amountOf(jg);
-export const isYiJia = ({ yijia }: Pick<RespDomainStatusModel, 'yijia'>): boolean => yijia === '1';
+export const registrationPrice = ({ jg }: Pick<Availability, 'jg'>): number => amountOf(jg);
+export const isPremium = ({ yijia }: Pick<Availability, 'yijia'>): boolean => yijia === '1';
 
-export const status = call('reg/cha', {
+export const getAvailability = call('reg/cha', {
   quiet: true,
   mayRefuse: true,
   fields: (key: string, ym: string) => ({ ym, key }),
-  reply: RespDomainStatusModel.of,
+  reply: Availability.of,
 });
 
 // --- Registering ---
 
 /** The template for the registrant, when the user chooses none. */
-export const getMrmb = call('reg/get_mrmb', { quiet: true, reply: (json) => text(json.data) });
+export const getDefaultRegistrantTemplate = call('reg/get_mrmb', {
+  quiet: true,
+  reply: (json) => text(json.data),
+});
 
 /** `sl` coupons for domains with the suffix `hz`. */
-export const RespDomainRegisterTicketModelData = record({ hz: text, sl: text, lx: text });
-export type RespDomainRegisterTicketModelData = Of<typeof RespDomainRegisterTicketModelData>;
+export const RegistrationCoupon = record({ hz: text, sl: text, lx: text });
+export type RegistrationCoupon = Of<typeof RegistrationCoupon>;
 
 /** The coupons of the account; `data2` are those for several suffixes. */
-export const RespDomainRegisterTicketModel = record({
-  data: list(RespDomainRegisterTicketModelData),
+export const RegistrationCoupons = record({
+  data: list(RegistrationCoupon),
   count: int,
-  data2: list(RespDomainRegisterTicketModelData),
+  data2: list(RegistrationCoupon),
   count2: int,
 });
-export type RespDomainRegisterTicketModel = Of<typeof RespDomainRegisterTicketModel>;
+export type RegistrationCoupons = Of<typeof RegistrationCoupons>;
 
-export const registerTicket = call('reg/get_zcq', { reply: RespDomainRegisterTicketModel.of });
+export const getRegistrationCoupons = call('reg/get_zcq', { reply: RegistrationCoupons.of });
 
 /**
  * `syyhq` takes a coupon for registrations with 1, one for several suffixes with 2, none with 0. `qr` agrees to the price
  * that an earlier answer has named.
  */
-export const doRegDomain = call('reg/p_reg', {
+export const registerDomain = call('reg/p_reg', {
   binding: true,
   mayRefuse: true,
   fields: (fzid: string, syyhq: number, ym: string, { qr }: { readonly qr?: string } = {}) => ({
@@ -123,28 +126,28 @@ export const doRegDomain = call('reg/p_reg', {
     fzid,
     qr,
   }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** Pays for a domain out of the account. Here the code 2 is no success: it means too little money. */
-export const batchPay = call('user_ym/buqian', {
+export const payForDomain = call('user_ym/buqian', {
   binding: true,
   fields: (ym: string) => ({ ym }),
 });
 
 /** Whether a new domain can be given back, and what for. */
-export const doVerifyNewRegDomain = call('user_ym/ymreg_sc', {
+export const checkReturnable = call('user_ym/ymreg_sc', {
   quiet: true,
   mayRefuse: true,
   fields: (ym: string) => ({ ym, yz: '1' }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** Gives a new domain back. */
-export const doDelNewRegDomain = call('user_ym/ymreg_sc', {
+export const returnNewDomain = call('user_ym/ymreg_sc', {
   binding: true,
   quiet: true,
   mayRefuse: true,
   fields: (ym: string) => ({ ym }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });

@@ -3,7 +3,7 @@ import { amount, int, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from './call';
 import { optionsOf } from './options';
-import { dataOf, pageOf, resp, results } from './replies';
+import { answerWith, dataOf, pageOf, results } from './replies';
 
 /** For how many years, through which interface of the registry, and the group of the domains. */
 export interface RenewTerms {
@@ -13,7 +13,7 @@ export interface RenewTerms {
 }
 
 /** How the domain stands. */
-export const RespDomainOutRenewVerifyModelData = record({
+export const RenewedDomain = record({
   dqsj: text,
   id: text,
   maizt: int,
@@ -27,33 +27,33 @@ export const RespDomainOutRenewVerifyModelData = record({
 });
 
 /** Another interface that can renew the domain. */
-export const RenewVerifyCsData = record({ jk: text });
+export const OtherInterface = record({ jk: text });
 
 /** Whether a domain can be renewed or transferred out: what it costs, `qian`, and the registry's interface `jk`. */
-export const RespDomainOutRenewVerifyModel = resp(RespDomainOutRenewVerifyModelData, {
+export const RenewalCheck = answerWith(RenewedDomain, {
   zcs: text,
   zhxx: text,
   kv: text,
   jk: text,
   ifyh: text,
   ifyhq: text,
-  cs: RenewVerifyCsData,
+  cs: OtherInterface,
 });
-export type RespDomainOutRenewVerifyModel = Of<typeof RespDomainOutRenewVerifyModel>;
+export type RenewalCheck = Of<typeof RenewalCheck>;
 
 /** None when the server names no price. */
-export const price = ({ qian }: Pick<RespDomainOutRenewVerifyModel, 'qian'>): number | undefined =>
+export const renewalPrice = ({ qian }: Pick<RenewalCheck, 'qian'>): number | undefined =>
   /\d/.test(qian) ? amountOf(qian) : undefined;
 
-export const renewVerify = call('user_ym/xufei_yz', {
+export const checkRenewal = call('user_ym/xufei_yz', {
   quiet: true,
   mayRefuse: true,
   fields: ({ fzid, nian, jk }: RenewTerms, ym: string) => ({ fzid, nian, jk, ym }),
-  reply: RespDomainOutRenewVerifyModel.of,
+  reply: RenewalCheck.of,
 });
 
 /** `qr` agrees to a price for each domain, in their order. */
-export const renewSubmit = call('user_ym/xufei_add', {
+export const renewDomains = call('user_ym/xufei_add', {
   binding: true,
   mayRefuse: true,
   fields: (
@@ -65,7 +65,7 @@ export const renewSubmit = call('user_ym/xufei_add', {
 });
 
 /** A renewal by `xfnian` years, before the domain's expiry `dqsj`, for `qian`. */
-export const RespRenewListData = record({
+export const Renewal = record({
   ym: text,
   dqsj: text,
   xfnian: text,
@@ -79,24 +79,24 @@ export const RespRenewListData = record({
   jk_txt: text,
   count: text,
 });
-export type RespRenewListData = Of<typeof RespRenewListData>;
+export type Renewal = Of<typeof Renewal>;
 
-export const renewList = call('user_ym/xufei_list', {
+export const getRenewals = call('user_ym/xufei_list', {
   fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
     ...paging,
     zt,
     sou,
   }),
-  reply: pageOf(RespRenewListData),
+  reply: pageOf(Renewal),
 });
 
-export const renewStatus = optionsOf('xfzt', { xfzt: '1', ios: '1' });
+export const getRenewalStates = optionsOf('xfzt', { xfzt: '1', ios: '1' });
 
 /** What an expired domain costs: `shjg` to get it back, `xfjg` for a year more. */
-export const RenewRedeemPrice = record({ shjg: amount, xfjg: amount });
-export type RenewRedeemPrice = Of<typeof RenewRedeemPrice>;
+export const RedemptionPrice = record({ shjg: amount, xfjg: amount });
+export type RedemptionPrice = Of<typeof RedemptionPrice>;
 
-export const getRenewRedeemPrice = call('user_ym/cha_shxfjg', {
+export const getRedemptionPrice = call('user_ym/cha_shxfjg', {
   fields: (ym: string) => ({ ym }),
-  reply: dataOf(RenewRedeemPrice),
+  reply: dataOf(RedemptionPrice),
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { answersTo, isNeedCharge, results } from './replies';
+import { answersTo, needsMoney, results } from './replies';
 
 // Who gets which of these answers, by their messages; "-" gets none.
 test.each([
@@ -39,7 +39,7 @@ test.each([
 test('each item shares the refusal of all, with what the server wants first', () => {
   const refusal = results({ code: -1, msg: '余额不足', cz: 'cz', ym: 'a.cn' });
   const answers = answersTo(['a.cn', 'b.cn'], refusal);
-  expect(answers.map((answer) => [answer?.ym, answer?.msg, answer && isNeedCharge(answer)])).toEqual([
+  expect(answers.map((answer) => [answer?.ym, answer?.msg, answer && needsMoney(answer)])).toEqual([
     ['', '余额不足', true],
     ['', '余额不足', true],
   ]);

@@ -1,7 +1,7 @@
 import { type Field, record, type Source } from '#/base/record';
 import { SocketEvent } from '#/base/topics';
-import { wsClient } from '#/network/socket';
-import { RespObjectWs, type SocketMessageType } from '#/network/socket_message';
+import { socketClient } from '#/network/socket';
+import { SocketAnswer, type SocketMessageType } from '#/network/socket_message';
 
 interface SocketCallSpec<Args extends unknown[], Result> {
   /** What the server gets for the caller's arguments. */
@@ -17,12 +17,12 @@ export const socketCall =
     { fields, reply: read }: SocketCallSpec<Args, Result> = {},
   ) =>
   async (...args: Args): Promise<Result> => {
-    const reply = await wsClient.send(type, fields?.(...args));
-    return read ? read(reply) : ((RespObjectWs.of(reply).code === 1) as Result);
+    const reply = await socketClient.send(type, fields?.(...args));
+    return read ? read(reply) : ((SocketAnswer.of(reply).code === 1) as Result);
   };
 
 /** An answer with its data. */
-export const answer = <Data>(data: Field<Data>) => record({ ...RespObjectWs.fields, data });
+export const socketAnswer = <Data>(data: Field<Data>) => record({ ...SocketAnswer.fields, data });
 
 /** So long may the line take until it is up. */
 const LINE_MS = 5000;

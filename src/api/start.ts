@@ -1,16 +1,16 @@
 import { digits, type Of, record, text } from '#/base/record';
 import { call } from './call';
-import { resp } from './replies';
+import { answerWith } from './replies';
 
 /** The body of the certificate that opens the service for advertising ids. */
-export const getOaidInitKey = call('app/get_appjson', {
+export const getAdvertisingCertificate = call('app/get_appjson', {
   quiet: true,
   fields: () => ({ lx: 'xiaomipz' }),
   reply: ({ data }) => text(data),
 });
 
 /** The agreements in short, with the newest version that the user has to accept. */
-export const RespLaunchProtocolData = record({
+export const Agreements = record({
   title: text,
   btn_text: text,
   content: text,
@@ -18,15 +18,15 @@ export const RespLaunchProtocolData = record({
   version_android: text,
   is_gx_page: text,
 });
-export type RespLaunchProtocolData = Of<typeof RespLaunchProtocolData>;
+export type Agreements = Of<typeof Agreements>;
 
-export const launchProtocol = call('app/get_xieyi', { quiet: true, reply: resp(RespLaunchProtocolData).of });
+export const getAgreements = call('app/get_xieyi', { quiet: true, reply: answerWith(Agreements).of });
 
 /** Reports the first start after an installation. */
-export const guiyin = call('app/asa_guiyin', { quiet: true });
+export const reportInstallation = call('app/asa_guiyin', { quiet: true });
 
 /** The newest version of the app, and what is new in it. */
-export const UpdateData = record({
+export const NewestVersion = record({
   ver: text,
   ver_name: text,
   ver_info: text,
@@ -36,12 +36,12 @@ export const UpdateData = record({
   con_v: text,
   con_url: text,
 });
-export type UpdateData = Of<typeof UpdateData>;
+export type NewestVersion = Of<typeof NewestVersion>;
 
-export const versionCode = ({ ver }: Pick<UpdateData, 'ver'>): number => digits(ver);
+export const versionCode = ({ ver }: Pick<NewestVersion, 'ver'>): number => digits(ver);
 
-export const getVersion = call('app/get_version', {
+export const getNewestVersion = call('app/get_version', {
   method: 'GET',
   quiet: true,
-  reply: resp(UpdateData).of,
+  reply: answerWith(NewestVersion).of,
 });

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import {
   type AdvancedFilter,
-  AdvancedFilterChildrenModel,
   chips,
   clear,
   conditionDesc,
   enter,
   enterSide,
+  FilterNode,
   recover,
   removeChip,
   result,
@@ -104,7 +104,7 @@ const FORM = [
       },
     ],
   },
-].map(AdvancedFilterChildrenModel.of);
+].map(FilterNode.of);
 
 /** `price.≤10` is the option "≤10" of the condition "price". */
 const part = (path: string) => {

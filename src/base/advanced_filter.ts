@@ -7,12 +7,12 @@ import { hkString } from './texts';
 // form stays as it came; what the user chooses in it stands beside it, and every change gives a new `AdvancedFilter`.
 
 /** A part of a form. What is chosen or entered at it goes to the server as `key`. */
-export interface AdvancedFilterChildrenModel {
+export interface FilterNode {
   /** A part that belongs to this one without being a child: inputs or boxes beside choices. */
-  readonly attachment: AdvancedFilterChildrenModel | null;
+  readonly attachment: FilterNode | null;
   /** The server's own mark: the app begins with nothing chosen. */
   readonly isSlected: boolean;
-  readonly children: readonly AdvancedFilterChildrenModel[];
+  readonly children: readonly FilterNode[];
   readonly name: string;
   /** Only agents see this page. */
   readonly isAgent: boolean;
@@ -27,22 +27,20 @@ export interface AdvancedFilterChildrenModel {
   readonly from: number;
   readonly to: number;
 }
-export const AdvancedFilterChildrenModel: Reader<AdvancedFilterChildrenModel> =
-  record<AdvancedFilterChildrenModel>({
-    attachment: (value) => AdvancedFilterChildrenModel(value),
-    isSlected: flag,
-    children: (value) => list(AdvancedFilterChildrenModel)(value),
-    name: text,
-    isAgent: flag,
-    hint: text,
-    type: int,
-    action: int,
-    value: text,
-    key: text,
-    from: int,
-    to: int,
-  });
-type Node = AdvancedFilterChildrenModel;
+export const FilterNode: Reader<FilterNode> = record<FilterNode>({
+  attachment: (value) => FilterNode(value),
+  isSlected: flag,
+  children: (value) => list(FilterNode)(value),
+  name: text,
+  isAgent: flag,
+  hint: text,
+  type: int,
+  action: int,
+  value: text,
+  key: text,
+  from: int,
+  to: int,
+});
 
 /** The `type` of a part. */
 export const LOOK = {
@@ -64,24 +62,24 @@ export const LOOK = {
 /** A form with what is chosen in it. */
 export interface AdvancedFilter {
   /** The pages of the form. */
-  readonly menu: readonly Node[];
+  readonly menu: readonly FilterNode[];
   /** The chosen options, and the inputs that are filled, each with its value. */
-  readonly chosen: ReadonlyMap<Node, string>;
+  readonly chosen: ReadonlyMap<FilterNode, string>;
 }
 
-const isOption = ({ type }: Node) => type === LOOK.option;
-const isInput = ({ type }: Node) => type === LOOK.text || type === LOOK.range || type === LOOK.wheels;
+const isOption = ({ type }: FilterNode) => type === LOOK.option;
+const isInput = ({ type }: FilterNode) => type === LOOK.text || type === LOOK.range || type === LOOK.wheels;
 /** Several of its kind are chosen together, and sent as one value. */
-const isMultiple = (node: Node) => isOption(node) && node.action === 30;
+const isMultiple = (node: FilterNode) => isOption(node) && node.action === 30;
 /** An option that only leads to inputs may have its label as its value. */
-const valueOf = ({ value }: Node) => (value === '自定义' ? '' : value);
+const valueOf = ({ value }: FilterNode) => (value === '自定义' ? '' : value);
 
-const partsOf = ({ attachment, children }: Node) => (attachment ? [attachment, ...children] : children);
+const partsOf = ({ attachment, children }: FilterNode) => (attachment ? [attachment, ...children] : children);
 /** The part and everything in it. */
-export const within = (node: Node): readonly Node[] => [node, ...partsOf(node).flatMap(within)];
+export const within = (node: FilterNode): readonly FilterNode[] => [node, ...partsOf(node).flatMap(within)];
 
 /** What the part lies in, the nearest first. */
-function around(node: Node, parts: readonly Node[]): readonly Node[] | undefined {
+function around(node: FilterNode, parts: readonly FilterNode[]): readonly FilterNode[] | undefined {
   for (const part of parts) {
     if (part === node) return [];
     const nearer = around(node, partsOf(part));
@@ -93,13 +91,13 @@ function around(node: Node, parts: readonly Node[]): readonly Node[] | undefined
 // --- Changes ---
 
 /** Nothing is chosen any more in these parts. */
-export function clear({ menu, chosen }: AdvancedFilter, parts: readonly Node[]): AdvancedFilter {
+export function clear({ menu, chosen }: AdvancedFilter, parts: readonly FilterNode[]): AdvancedFilter {
   const cleared = new Set(parts.flatMap(within));
   return { menu, chosen: new Map([...chosen].filter(([node]) => !cleared.has(node))) };
 }
 
 /** The server takes one value for each key: a new one ends the others, unless all are options that go together. */
-function choose(filter: AdvancedFilter, node: Node, value: string): AdvancedFilter {
+function choose(filter: AdvancedFilter, node: FilterNode, value: string): AdvancedFilter {
   const outer = around(node, filter.menu) ?? [];
   const rivals = [...filter.chosen.keys()].filter(
     (other) =>
@@ -121,12 +119,12 @@ function choose(filter: AdvancedFilter, node: Node, value: string): AdvancedFilt
 }
 
 /** Chooses an option, or takes the choice back. */
-export function tap(filter: AdvancedFilter, option: Node): AdvancedFilter {
+export function tap(filter: AdvancedFilter, option: FilterNode): AdvancedFilter {
   // What lies directly in a page are conditions of their own, which never end each other.
   const [parent, section] = (around(option, filter.menu) ?? []).filter((part) => !filter.menu.includes(part));
   const siblings = parent?.children ?? [];
   const all = [...siblings, ...(section?.children ?? [])];
-  const ended: Readonly<Record<number, readonly Node[]>> = {
+  const ended: Readonly<Record<number, readonly FilterNode[]>> = {
     // no limit, and options that open others
     1: siblings,
     3: siblings,
@@ -145,7 +143,7 @@ export function tap(filter: AdvancedFilter, option: Node): AdvancedFilter {
 }
 
 /** Several values stand on lines of their own or between commas. */
-export function enter(filter: AdvancedFilter, input: Node, typed: string): AdvancedFilter {
+export function enter(filter: AdvancedFilter, input: FilterNode, typed: string): AdvancedFilter {
   const value = [...new Set(typed.split(/[\r\n,，]/))].filter(Boolean).join(',');
   if (value !== '' && value !== '_') return choose(filter, input, value);
   const chosen = new Map(filter.chosen);
@@ -159,7 +157,7 @@ export const upValue = (range: string): string => range.split('_').at(-1)!;
 
 export function enterSide(
   filter: AdvancedFilter,
-  input: Node,
+  input: FilterNode,
   side: 'down' | 'up',
   typed: string,
 ): AdvancedFilter {
@@ -174,7 +172,7 @@ export function enterSide(
 // --- What the server gets, and back ---
 
 /** The parts in this one that give a value. The nearest to the user's choice stands for those around it. */
-function giving(filter: AdvancedFilter, part: Node): readonly Node[] {
+function giving(filter: AdvancedFilter, part: FilterNode): readonly FilterNode[] {
   const inner = partsOf(part).flatMap((each) => giving(filter, each));
   const gives = part.key !== '' && filter.chosen.get(part) && !inner.some(({ key }) => key === part.key);
   return gives ? [part, ...inner] : inner;
@@ -209,7 +207,7 @@ function savedValue(search: Source, key: string): string {
 }
 
 /** The form with this search set in it. */
-export function recover(menu: readonly Node[], search: Source): AdvancedFilter {
+export function recover(menu: readonly FilterNode[], search: Source): AdvancedFilter {
   const nodes = menu.flatMap(within);
   let filter: AdvancedFilter = { menu, chosen: new Map() };
   for (const key of new Set(nodes.map((node) => node.key))) {
@@ -229,11 +227,12 @@ export function recover(menu: readonly Node[], search: Source): AdvancedFilter {
 // --- What the user reads ---
 
 /** What stands for all that is chosen in this part; nothing if none of it limits the search. */
-export const condition = (filter: AdvancedFilter, part: Node): Node | undefined => giving(filter, part)[0];
+export const condition = (filter: AdvancedFilter, part: FilterNode): FilterNode | undefined =>
+  giving(filter, part)[0];
 
 /** The condition in words. */
-export function conditionDesc(filter: AdvancedFilter, part: Node): string {
-  const names = (nodes: readonly Node[]) => nodes.map(({ name }) => hkString(name)).join('、');
+export function conditionDesc(filter: AdvancedFilter, part: FilterNode): string {
+  const names = (nodes: readonly FilterNode[]) => nodes.map(({ name }) => hkString(name)).join('、');
   const all = giving(filter, part);
   const [first] = all;
   if (!first) return '';

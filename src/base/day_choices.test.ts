@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getCurrMonthStart, getDatesInRange, getMyOrderDelDateLs, getReleaseDateLs } from './day_choices';
+import { getCurrMonthStart, getDatesInRange, getDeletionDays, getReleaseDays } from './day_choices';
 
 beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 2, 2, 23, 30) }));
 afterEach(() => vi.useRealTimers());
@@ -8,9 +8,9 @@ test('days to choose from', () => {
   expect(getCurrMonthStart()).toBe('2026-03-01');
   expect(getDatesInRange(-2)).toEqual(['2026-02-28', '2026-03-01', '2026-03-02']);
   expect(getDatesInRange(0)).toEqual(['2026-03-02']);
-  const release = getReleaseDateLs();
+  const release = getReleaseDays();
   expect([release.length, release[0], release.at(-1)]).toEqual([26, '2026-03-06', '2026-03-31']);
-  const deletion = getMyOrderDelDateLs().map(({ value }) => value);
+  const deletion = getDeletionDays().map(({ value }) => value);
   expect([deletion.length, deletion[1], deletion.at(-1)]).toEqual([12, '2026-02-24', '2026-03-06']);
   expect(new Set(deletion).size).toBe(12);
 });

@@ -15,10 +15,10 @@ export function getDatesInRange(days: number): readonly string[] {
 }
 
 /** On which a domain can be released. */
-export const getReleaseDateLs = (): readonly string[] => getDatesInRange(29).slice(4);
+export const getReleaseDays = (): readonly string[] => getDatesInRange(29).slice(4);
 
 /** On which ordered domains are deleted, or were. */
-export const getMyOrderDelDateLs = (): readonly Choice[] => [
+export const getDeletionDays = (): readonly Choice[] => [
   { value: '', label: t('删除时间') },
   ...[...getDatesInRange(-6), ...getDatesInRange(4).slice(1)].map((day) => ({ value: day, label: day })),
 ];

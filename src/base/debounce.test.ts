@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import { KVDebounce } from './debounce';
+import { Debounce } from './debounce';
 
 test('the last action of a burst runs, unless its page is gone', () => {
   vi.useFakeTimers();
   const page = new AbortController();
-  const debounce = new KVDebounce(300, page.signal);
+  const debounce = new Debounce(300, page.signal);
   const ran: number[] = [];
   for (const n of [1, 2, 3]) {
     debounce.run(() => ran.push(n));

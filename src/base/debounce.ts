@@ -1,5 +1,5 @@
 /** Runs the last action of a burst, when it has been quiet for so long. A page that is gone runs none. */
-export class KVDebounce {
+export class Debounce {
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor(

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { DomainAllListPageParams, fromWords } from './filter_params';
+import { fromWords, MarketListParams } from './filter_params';
 
 test('a search for words is a condition with its chip, and survives its way through an address', () => {
   const search = fromWords(' a.cn \n b.cn ', { map: { gjz_cha: 'before', tao: '1' } });
@@ -10,7 +10,7 @@ test('a search for words is a condition with its chip, and survives its way thro
     },
     isFilter: false,
   });
-  expect(DomainAllListPageParams.of(JSON.parse(JSON.stringify(search)))).toEqual(search);
+  expect(MarketListParams.of(JSON.parse(JSON.stringify(search)))).toEqual(search);
 });
 
 test('a search without words shows no condition', () => {

@@ -18,19 +18,19 @@ const FilterChip = record({
 export type FilterChip = Of<typeof FilterChip>;
 
 /** What the user has set in a filter: the search for the server, and a chip for each condition. */
-const DomainFilterReturnParams = record({
+const ChosenFilter = record({
   map: (value): Source => FilterMap(value) ?? {},
   list: list(FilterChip),
 });
-export type DomainFilterReturnParams = Of<typeof DomainFilterReturnParams>;
+export type ChosenFilter = Of<typeof ChosenFilter>;
 
 /** The search that a list of domains begins with. */
-export const DomainAllListPageParams = record({
-  returnParams: always(DomainFilterReturnParams),
+export const MarketListParams = record({
+  returnParams: always(ChosenFilter),
   /** The search comes from a filter and goes out as it is; a saved one is first set in the filter again. */
   isFilter: flag,
 });
-export type DomainAllListPageParams = Of<typeof DomainAllListPageParams>;
+export type MarketListParams = Of<typeof MarketListParams>;
 
 /** The chip for the words of a search. */
 export const wordsChip = (words: string): FilterChip => ({
@@ -44,7 +44,7 @@ export const wordsChip = (words: string): FilterChip => ({
 export function fromWords(
   words: string,
   { isFilter = false, map = {} }: { readonly isFilter?: boolean; readonly map?: Source } = {},
-): DomainAllListPageParams {
+): MarketListParams {
   const value = filledLines(words).join(',');
   const list = value ? [wordsChip(value)] : [];
   return { returnParams: { map: { ...map, gjz_cha: value }, list }, isFilter };

@@ -10,11 +10,11 @@ export function isInvalidChars(text: string): boolean {
 }
 
 /** A whole domain, with its ending. */
-export const isMatchDomain = (text: string): boolean => text.includes('.') && !isInvalidChars(text);
+export const isDomainName = (text: string): boolean => text.includes('.') && !isInvalidChars(text);
 
 /** Blank lines don't count. */
-export const isMatchDomains = (lines: string): boolean =>
-  lines.split('\n').every((line) => line.trim() === '' || isMatchDomain(line));
+export const areDomainNames = (lines: string): boolean =>
+  lines.split('\n').every((line) => line.trim() === '' || isDomainName(line));
 
 export const isChinese = (text: string): boolean => /^[\u4E00-\u9FA5]+$/.test(text);
 
@@ -29,4 +29,4 @@ const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
 export const isEmail = (text: string): boolean => EMAIL.test(text);
 
 /** All that the form asks of a new password; the server may ask for more. */
-export const isMatchPwd = (text: string): boolean => /^\S{8,32}$/.test(text);
+export const isPassword = (text: string): boolean => /^\S{8,32}$/.test(text);

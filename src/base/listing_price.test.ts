@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import {
-  type FixedPricePriceType,
   getBuyerPriceBySalePrice,
   getBuyPrice,
   getSalePriceByBuyerPrice,
+  type ListingPriceKind,
 } from './listing_price';
 
 const buyerPays = { sxf_cd: '0', fd: 0.05 };
@@ -38,7 +38,7 @@ test.each([
   expect(getSalePriceByBuyerPrice(paid, fee)).toBe(price);
 });
 
-test.each<[FixedPricePriceType, number, number, number]>([
+test.each<[ListingPriceKind, number, number, number]>([
   ['samePrice', 10.9, 100, 10],
   ['priceAdd', 10, 100, 110],
   ['priceAdd', 0.71, 100.29, 101],

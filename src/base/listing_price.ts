@@ -30,7 +30,7 @@ export function getSalePriceByBuyerPrice(buyerPrice: number, fee: Fee): number {
 }
 
 /** How the prices of many listings are changed at once, by an amount or by percent; in the order of the menus. */
-export const FixedPricePriceType = {
+export const ListingPriceKind = {
   samePrice: '按统一价格',
   priceAdd: '按金额加价',
   priceDown: '按金额减价',
@@ -41,7 +41,7 @@ export const FixedPricePriceType = {
   costRateAdd: '按成本比例加价',
   costPriceAdd: '按成本金额加价',
 } as const;
-export type FixedPricePriceType = keyof typeof FixedPricePriceType;
+export type ListingPriceKind = keyof typeof ListingPriceKind;
 
 interface Priced {
   /** What is asked now. */
@@ -52,12 +52,12 @@ interface Priced {
 
 /** What the seller asks once the price is changed by `value`. */
 export function getBuyPrice(
-  type: FixedPricePriceType,
+  type: ListingPriceKind,
   value: number,
   { price, cost = 0, fd = 0 }: Priced,
 ): number {
   const part = (of: number) => percentOf(of, value, Math.ceil);
-  const changed: Readonly<Record<FixedPricePriceType, () => number>> = {
+  const changed: Readonly<Record<ListingPriceKind, () => number>> = {
     samePrice: () => value,
     priceAdd: () => sum([price, value]),
     priceDown: () => sum([price, -value]),

@@ -4,15 +4,15 @@ import { flavor, type FlavorType, settings } from './settings';
 
 const isWithin = (host: string, domain: string): boolean => host === domain || host.endsWith(`.${domain}`);
 
-export const isMatchHostKorvan = (host: string): boolean =>
+export const isKorvanHost = (host: string): boolean =>
   isWithin(host, settings.KORVAN_DOMAIN) || isMatchCurrentApiHost(host, 'koRvan');
-export const isMatchHostSorvi = (host: string): boolean =>
+export const isSorviHost = (host: string): boolean =>
   isWithin(host, settings.SORVI_DOMAIN) || isMatchCurrentApiHost(host, 'soRvi');
 /** The site with the histories of domains. */
-export const isMatchHostFenlo = (host: string): boolean => isWithin(host, settings.HISTORY_DOMAIN);
+export const isFenloHost = (host: string): boolean => isWithin(host, settings.HISTORY_DOMAIN);
 
-export const isBrandHost = (host: string): boolean => isMatchHostKorvan(host) || isMatchHostSorvi(host);
-export const isOwnHost = (host: string): boolean => isBrandHost(host) || isMatchHostFenlo(host);
+export const isBrandHost = (host: string): boolean => isKorvanHost(host) || isSorviHost(host);
+export const isOwnHost = (host: string): boolean => isBrandHost(host) || isFenloHost(host);
 
 /** Only the registrar's own servers and pages get to know of the device and its user, and nobody on the way. */
 export const isTrusted = (url: URL): boolean =>

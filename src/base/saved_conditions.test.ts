@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseConditionMap, parsePreset, resolveOnePriceListType } from './saved_conditions';
+import { listingTypeOf, parseConditionMap, parsePreset } from './saved_conditions';
 
 test.each([
   [parseConditionMap, 'a=1&&=2&b&c=%E8%8C%B6+d=e&time=9&kv_app_name=x&a=', { a: '', c: '茶+d=e' }],
@@ -12,7 +12,7 @@ test.each([
 });
 
 test('sold listings are a list of their own', () => {
-  expect(resolveOnePriceListType('onePriceShop', { zt: '1' })).toBe('onePriceSuccessRecord');
-  expect(resolveOnePriceListType('onePrice', { zt: '0' })).toBe('onePrice');
-  expect(resolveOnePriceListType('bid', { zt: '1' })).toBe('bid');
+  expect(listingTypeOf('onePriceShop', { zt: '1' })).toBe('onePriceSuccessRecord');
+  expect(listingTypeOf('onePrice', { zt: '0' })).toBe('onePrice');
+  expect(listingTypeOf('bid', { zt: '1' })).toBe('bid');
 });

@@ -23,5 +23,5 @@ export const parsePreset = (preset: string): Conditions =>
   );
 
 /** Sold listings are a list of their own. */
-export const resolveOnePriceListType = (type: FilterType, { zt }: Conditions): FilterType =>
+export const listingTypeOf = (type: FilterType, { zt }: Conditions): FilterType =>
   type.startsWith('onePrice') && zt === '1' ? 'onePriceSuccessRecord' : type;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { readSettings } from '../../host/settings';
 import { loadSettings } from './settings';
 import { speak } from './texts';
-import { domainSynthesizeInfoLink, domainWhoIsLink, webLink } from './web_links';
+import { domainOverviewLink, domainWhoIsLink, webLink } from './web_links';
 
 const use = (brand: string) =>
   loadSettings({ ...readSettings(brand), API_URL: 'https://a.example/', HISTORY_URL: 'https://h.example/' });
@@ -20,6 +20,6 @@ test('a page has its own address for each brand, and the language of the moment'
 
 test('a domain cannot change where a link leads', () => {
   expect(domainWhoIsLink('../a?b#国.cn')).toBe('https://a.example/whois/..%2Fa%3Fb%23%E5%9B%BD.cn');
-  expect(domainSynthesizeInfoLink('a&b=c')).toBe('https://h.example/overview?kvapp=1&domain=a%26b%3Dc');
-  expect(domainSynthesizeInfoLink()).toBe('https://h.example/overview?kvapp=1');
+  expect(domainOverviewLink('a&b=c')).toBe('https://h.example/overview?kvapp=1&domain=a%26b%3Dc');
+  expect(domainOverviewLink()).toBe('https://h.example/overview?kvapp=1');
 });

@@ -69,14 +69,14 @@ export const newsLink = (id: string): string => `${settings.API_URL}news/${encod
 export const domainWhoIsLink = (domain: string): string =>
   `${settings.API_URL}whois/${encodeURIComponent(domain)}`;
 /** What the search engine's own check says of a domain. */
-export const domainBaiDuCheckLink = (domain: string): string =>
+export const domainBaiduCheckLink = (domain: string): string =>
   `${settings.API_URL}waibu/az.htm?fs=24&ym=${encodeURIComponent(domain)}`;
 
 // On the sites of others.
 
-export const integralMarketLink = (): string => settings.POINTS_MALL_URL;
+export const pointsShopLink = (): string => settings.POINTS_MALL_URL;
 /** The history of a domain, or that site's front page. */
-export const domainSynthesizeInfoLink = (domain = ''): string =>
+export const domainOverviewLink = (domain = ''): string =>
   `${settings.HISTORY_URL}overview?kvapp=1${domain && `&domain=${encodeURIComponent(domain)}`}`;
 /** What that site knows of a domain: whether it is blocked, or must not be filed any more. */
 export const domainReportLink = (report: 'qiang' | 'bahmd', domain: string): string =>
@@ -84,5 +84,5 @@ export const domainReportLink = (report: 'qiang' | 'bahmd', domain: string): str
 /** Whether an address is safe. */
 export const domainSafetyLink = (domain: string): string =>
   `${settings.SAFETY_CHECK_URL}check.html?url=${encodeURIComponent(domain)}`;
-export const domainBaiDuLink = (domain: string): string =>
+export const domainBaiduLink = (domain: string): string =>
   `${settings.SEARCH_URL}?wd=${encodeURIComponent(`www.${domain}`)}`;

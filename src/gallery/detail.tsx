@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
-import { OnePriceData } from '#/api/market/listings';
+import { Listing } from '#/api/market/listings';
 import { t } from '#/base/texts';
 import { Countdown, Loaded } from '#/state';
 import {
@@ -188,7 +188,7 @@ export function Account() {
   );
 }
 
-const listing = OnePriceData.of({ id: 7, ym: 'lanhai.example', jj: '双拼好记', jj_icon2: ['bd_rz'] });
+const listing = Listing.of({ id: 7, ym: 'lanhai.example', jj: '双拼好记', jj_icon2: ['bd_rz'] });
 
 export function Pieces() {
   const [stars, setStars] = useState(4);

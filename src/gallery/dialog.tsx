@@ -22,7 +22,7 @@ import {
   ContactHead,
   CountDownButton,
   DomainName,
-  DomainSelectSimpleItem,
+  ChosenDomainCard,
   DropDown,
   Field,
   FormRow,
@@ -102,7 +102,7 @@ export const Sheet = opens('已选择的域名', () =>
     t('已选择的域名'),
     () =>
       ['yunqi.example', 'xn--fiqs8s.example'].map((domain, place) => (
-        <DomainSelectSimpleItem key={domain} domain={domain} isSelected={place === 0} />
+        <ChosenDomainCard key={domain} domain={domain} isSelected={place === 0} />
       )),
     { ground: true },
   ),

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
-import { RespBase } from '#/api/replies';
+import { ServerAnswer } from '#/api/replies';
 import { Failure, Unanswered } from '#/base/failure';
 import { t } from '#/base/texts';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
@@ -105,7 +105,7 @@ const run = new BatchRun({
     await new Promise((done) => setTimeout(done, 200));
     if (name.startsWith('好茶')) throw new Unanswered(t('响应超时，请稍后重试！'));
     const low = Number(price) % 3 === 0;
-    return RespBase.of(
+    return ServerAnswer.of(
       low ? { code: -1, msg: '出价不能低于当前最低出价' } : { code: 1, msg: '出价成功，当前领先' },
     );
   }),
@@ -244,7 +244,10 @@ export function Rows() {
 
 const taps = { onDelete: nothing, onRetry: nothing, onCertify: nothing };
 const amount = (value: string) => ({ value, onInput: nothing, onStep: nothing });
-const answered = (answer: Partial<RespBase>) => ({ state: 'answered' as const, result: RespBase.of(answer) });
+const answered = (answer: Partial<ServerAnswer>) => ({
+  state: 'answered' as const,
+  result: ServerAnswer.of(answer),
+});
 
 export const Outcomes = () => (
   <Page title={t('批量出价结果')} bottom={<Button wide>{t('批量重试')}</Button>}>

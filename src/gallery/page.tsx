@@ -13,9 +13,9 @@ import {
   Offline,
   Page,
   PasswordField,
+  PasswordOrCodeInput,
   Scanner,
   Separated,
-  SignPwdMfaInput,
   Steps,
   TabBar,
   Text,
@@ -86,7 +86,7 @@ export function Greeting() {
         <FieldChoices of={['8806217', '8806218']} row={(id) => <Text>{id}</Text>} onChoose={setAccount}>
           <Field value={account} hint={t('请输入账号')} tall onInput={setAccount} />
         </FieldChoices>
-        <SignPwdMfaInput
+        <PasswordOrCodeInput
           value={password}
           onInput={setPassword}
           remembered={false}

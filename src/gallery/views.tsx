@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
-import { OnePriceData } from '#/api/market/listings';
+import { Listing } from '#/api/market/listings';
 import { t } from '#/base/texts';
-import { showAgree } from '#/services/buying';
+import { confirmPurchases } from '#/services/buying';
 import { user } from '#/services/user';
 import { DomainLines, PagedList } from '#/state';
 import { Button, List, ListHead, Page, Row, toast } from '#/ui';
@@ -27,7 +27,7 @@ const LISTINGS = [
   { id: 7, ym: 'lanhai.example', jg: '128000', jj: '双拼好记', dx_fs: '2', gz: 1, jj_icon2: ['bd_rz'] },
   { id: 8, ym: 'xn--fiq228c.example', jg: '19', jj: '' },
   { id: 9, ym: 'international-logistics-platform.example', jg: '5000', jj: '行业词，适合建站，无历史问题' },
-].map((row) => OnePriceData.of({ cd: 6, mjid: 113045, dqsj: '2027-03-18', ...row }));
+].map((row) => Listing.of({ cd: 6, mjid: 113045, dqsj: '2027-03-18', ...row }));
 
 export function Listings() {
   const [expanded, setExpanded] = useState(true);
@@ -56,7 +56,7 @@ export function Listings() {
       </ListHead>
       <List
         of={listings}
-        batch={{ text: t('批量操作'), onTap: showAgree }}
+        batch={{ text: t('批量操作'), onTap: confirmPurchases }}
         row={(item) => (
           <ListingRow
             item={item}

@@ -1,5 +1,5 @@
 import { Interrupted } from '#/base/failure';
-import { AppData } from '#/storage';
+import { appState } from '#/storage';
 import type { Step } from './request';
 
 export interface ConsentScreen {
@@ -9,7 +9,7 @@ export interface ConsentScreen {
 
 /** Ends what only starts once the user has accepted the privacy agreement, and asks a visitor for that. */
 export function needConsent(screen: ConsentScreen): void {
-  if (AppData.isAppGranted) return;
+  if (appState.isAppGranted) return;
   screen.showAppGrantDialog();
   throw new Interrupted();
 }

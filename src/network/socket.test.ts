@@ -2,17 +2,17 @@ import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Source } from '#/base/record';
 import { settings } from '#/base/settings';
-import { SocketEvent, SocketLogEvent } from '#/base/topics';
+import { SocketEvent, socketLogged } from '#/base/topics';
 import { inFront, online } from '#/platform/device';
 import { host, HostError, type HostEvent } from '#/platform/host';
-import { KVStorage, LoginUidDao, LoginUserDao } from '#/storage';
+import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { aesEncrypt, ServerKey } from '../../sandbox/ciphers';
 import type { Sandbox } from '../../sandbox/sandbox';
 import type { Account } from '../../sandbox/world';
 import { Random } from '../../sandbox/world/random';
 import { rememberSignIn } from '../../tests/remember_sign_in';
 import { deviceBySandbox } from '../../tests/road';
-import { type SocketReconnectFailure, WsClient } from './socket';
+import { SocketClient, type SocketReconnectFailure } from './socket';
 
 const realTimeout = globalThis.setTimeout;
 /** Openings and messages to the sandbox that have no answer yet. */
@@ -48,7 +48,7 @@ function watchSockets(): void {
 }
 
 let sandbox: Sandbox;
-let client: WsClient;
+let client: SocketClient;
 let over: AbortController;
 let asked: SocketReconnectFailure[];
 const screen = {
@@ -63,7 +63,7 @@ beforeEach(async () => {
   watchSockets();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
   over = new AbortController();
-  client = new WsClient();
+  client = new SocketClient();
   asked = [];
 });
 afterEach(() => {
@@ -85,7 +85,7 @@ const start = async () => {
 /** What the client has sent, by operation. */
 const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx);
 
-const savedToken = async () => (await LoginUserDao.getCurrentLoginUser())?.socket_msg_token;
+const savedToken = async () => (await knownAccounts.getCurrentAccount())?.socket_msg_token;
 
 test('the line survives a server that hangs up every few seconds, and no reply goes to the wrong caller', async () => {
   await signIn();
@@ -125,7 +125,7 @@ test('a line signs in whoever uses the device', async () => {
   expect(sent()).toEqual(['ping']);
   expect(counts).toEqual([8]);
 
-  await KVStorage.setBool('is_login', false);
+  await preferences.setBool('is_login', false);
   sandbox.world.messageTokens.expire();
   await turn(59_000);
   expect(sent()).toEqual(['ping']);
@@ -231,9 +231,9 @@ test('a token that comes after another user has signed in stays with its own acc
   const firstId = await signIn(first);
   await start();
   const login = client.socketLogin();
-  await LoginUidDao.update(secondId);
+  await currentAccount.update(secondId);
   expect(await login).toBe(true);
-  const saved = (await LoginUserDao.findUser(firstId))?.socket_msg_token;
+  const saved = (await knownAccounts.findAccount(firstId))?.socket_msg_token;
   expect(sandbox.world.messageTokens.holder(saved)).toBe(first);
   await client.send('get_user');
   expect(sandbox.messages.log.at(-1)).not.toMatchObject({ xxtoken: saved });
@@ -294,7 +294,7 @@ test('no log shows a token', async () => {
   const lines: unknown[] = [];
   for (const level of ['debug', 'info', 'warn', 'error'] as const)
     vi.spyOn(console, level).mockImplementation((...line) => void lines.push(...line));
-  SocketLogEvent.follow((line) => lines.push(line), over.signal);
+  socketLogged.follow((line) => lines.push(line), over.signal);
   await signIn();
   await start();
   const old = await savedToken();

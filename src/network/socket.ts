@@ -4,13 +4,13 @@ import { addBizLog, LOG, masked } from '#/base/log';
 import { int, record, type Source, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
-import { SocketEvent, SocketLogEvent } from '#/base/topics';
+import { SocketEvent, socketLogged } from '#/base/topics';
 import { appName, HEADERS } from '#/base/wire_names';
 import { inFront, online } from '#/platform/device';
 import { host } from '#/platform/host';
-import { KVStorage, LoginUserDao } from '#/storage';
-import { ImWebSocket } from './socket_connection';
-import { forLog, RespObjectWs, SocketMessageType } from './socket_message';
+import { knownAccounts, preferences } from '#/storage';
+import { MessageSocket } from './socket_connection';
+import { forLog, SocketAnswer, SocketMessageType } from './socket_message';
 
 /** What the socket needs of the screen. */
 export interface SocketScreen {
@@ -66,9 +66,9 @@ const GROUP = 4;
  *
  * One recovery runs at a time; a call for another one meanwhile does nothing.
  */
-export class WsClient {
+export class SocketClient {
   private screen: SocketScreen | undefined;
-  private connection: ImWebSocket | undefined;
+  private connection: MessageSocket | undefined;
   private recovering = false;
   private thoroughRecovery: ReturnType<typeof setTimeout> | undefined;
   /** The reason to show the user; empty once it was shown. */
@@ -115,10 +115,10 @@ export class WsClient {
   /** Gets a message token for the current account; answers whether the server gave one. */
   async socketLogin({ shouldLogoutPrevious = false } = {}): Promise<boolean> {
     this.ensureForegroundReady();
-    const account = await LoginUserDao.getCurrentLoginUser();
+    const account = await knownAccounts.getCurrentAccount();
     if (shouldLogoutPrevious && account?.socket_msg_token) await this.send(SocketMessageType.socketLogout);
     this.token = undefined;
-    if (account) await LoginUserDao.saveSocketMsgToken(account.user_id, '');
+    if (account) await knownAccounts.saveMessageToken(account.user_id, '');
 
     const kvapptoken = account?.app_msg_token ?? '';
     const reply = await this.send(SocketMessageType.socketLogin, { xxtoken: undefined, kvapptoken });
@@ -162,7 +162,7 @@ export class WsClient {
     void this.recover(
       async () =>
         (await this.connect()) ||
-        (KVStorage.getBool('is_login') && ((await this.connect()) || (await this.signInAnew()))),
+        (preferences.getBool('is_login') && ((await this.connect()) || (await this.signInAnew()))),
       () => this.askUser(t('连接恢复失败')),
     );
   }
@@ -178,9 +178,9 @@ export class WsClient {
       LOG(`WebSocket 恢复失败: ${String(error)}`, 'warning');
     }
     this.recovering = false;
-    if (!recovered) SocketLogEvent.send('WebSocket 重连失败');
+    if (!recovered) socketLogged.send('WebSocket 重连失败');
 
-    const signedIn = KVStorage.getBool('is_login');
+    const signedIn = preferences.getBool('is_login');
     // The line may have broken again meanwhile.
     if (recovered && this.connection) {
       this.clearRecoveryFailureState();
@@ -196,7 +196,7 @@ export class WsClient {
 
   /** Shows it when the user can see it, at the latest when the app is in front again. */
   private showReconnectFailed(): void {
-    if (!this.promptReason || !inFront.value || !KVStorage.getBool('is_login')) return;
+    if (!this.promptReason || !inFront.value || !preferences.getBool('is_login')) return;
     const attempt = this.promptsShown + 1;
     const shown = this.screen?.showSocketReconnectFailed({
       attempt,
@@ -214,9 +214,9 @@ export class WsClient {
   /** Opens a new line and signs the account in on it, or the device alone; answers whether the server took that. */
   private async connect(): Promise<boolean> {
     this.disconnect();
-    this.token ||= (await LoginUserDao.getCurrentLoginUser())?.socket_msg_token || null;
+    this.token ||= (await knownAccounts.getCurrentAccount())?.socket_msg_token || null;
     this.device = { id: await deviceId(), version: (await host.app()).buildNumber || 'unknown' };
-    const connection = await ImWebSocket.connectSocket(settings.SOCKET_URL, this.headers(), (message) => {
+    const connection = await MessageSocket.connectSocket(settings.SOCKET_URL, this.headers(), (message) => {
       addBizLog(forLog(message), 'WebSocket 收到监听消息');
       this.onMessageHandler(message);
     });
@@ -226,7 +226,7 @@ export class WsClient {
       clearInterval(heartbeat);
       this.lose(connection);
     });
-    const type = KVStorage.getBool('is_login') ? SocketMessageType.userLogin : SocketMessageType.sbLogin;
+    const type = preferences.getBool('is_login') ? SocketMessageType.userLogin : SocketMessageType.sbLogin;
     return isDone(await this.send(type));
   }
 
@@ -237,23 +237,23 @@ export class WsClient {
   }
 
   /** Replaces a line that is of no use any more, unless that has happened already. */
-  private lose(connection: ImWebSocket): void {
+  private lose(connection: MessageSocket): void {
     if (this.connection !== connection) return;
-    SocketLogEvent.send('WebSocket 连接已断开');
+    socketLogged.send('WebSocket 连接已断开');
     this.disconnect();
     this.resume();
   }
 
-  private async beat(connection: ImWebSocket): Promise<void> {
+  private async beat(connection: MessageSocket): Promise<void> {
     try {
       const reply = await this.exchange({ czlx: SocketMessageType.ping, ...this.lifeBaseParam() });
-      SocketLogEvent.send(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
-      const { code, czlx } = RespObjectWs.of(reply);
+      socketLogged.send(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
+      const { code, czlx } = SocketAnswer.of(reply);
       this.onMessageHandler(reply);
       // A server that asks for another token is alive too.
       if (czlx === SocketMessageType.ping && (code === 1 || code === TOKEN_IS_OVER)) return;
     } catch (error) {
-      SocketLogEvent.send(`WebSocket 心跳失败：${String(error)}`);
+      socketLogged.send(`WebSocket 心跳失败：${String(error)}`);
     }
     this.lose(connection);
   }
@@ -292,11 +292,11 @@ export class WsClient {
   // --- What the server says by itself ---
 
   private onMessageHandler(message: Source): void {
-    const { code, msg, czlx } = RespObjectWs.of(message);
+    const { code, msg, czlx } = SocketAnswer.of(message);
     if (code === 1) this.handleSuccess(czlx, message);
     else if (code === TOKEN_IS_OVER) {
       // Who has signed out stays out.
-      if (!KVStorage.getBool('is_login')) return;
+      if (!preferences.getBool('is_login')) return;
       void this.recover(
         () => this.refreshToken(message),
         () => (this.connection ? this.askUser(msg || t('连接恢复失败')) : this.resume()),
@@ -328,7 +328,7 @@ export class WsClient {
   private async refreshToken(message: Source): Promise<boolean> {
     const issued = text(message.xxtoken);
     if (!issued) addBizLog(message, 'WebSocket token refresh missing xxtoken', 'error');
-    const account = await LoginUserDao.getCurrentLoginUser();
+    const account = await knownAccounts.getCurrentAccount();
     const token = issued || account?.socket_msg_token || this.token;
     if (token) {
       await this.useToken(token, account?.user_id);
@@ -345,12 +345,12 @@ export class WsClient {
 
   /** Keeps the token with its account, and uses it if that one is still in use. */
   private async useToken(token: string, userId = ''): Promise<void> {
-    await LoginUserDao.saveSocketMsgToken(userId, token);
-    const current = await LoginUserDao.getCurrentLoginUser();
+    await knownAccounts.saveMessageToken(userId, token);
+    const current = await knownAccounts.getCurrentAccount();
     if ((current?.user_id ?? '') === userId) this.token = token;
   }
 }
 
 const isDone = (reply: Source): boolean => int(reply.code) === 1;
 
-export const wsClient = new WsClient();
+export const socketClient = new SocketClient();

@@ -13,7 +13,7 @@ interface Waiting {
 }
 
 /** One connection to the message server: a reply goes to its request, everything else is a push. */
-export class ImWebSocket {
+export class MessageSocket {
   private readonly waiting = new Map<string, Waiting>();
   private readonly end = new AbortController();
   /** Aborted when the connection is over, whoever ended it. */
@@ -23,8 +23,8 @@ export class ImWebSocket {
     url: string,
     headers: Headers,
     push: (message: Source) => void,
-  ): Promise<ImWebSocket> {
-    return new ImWebSocket(await host.openSocket({ url, headers, connectMs: CONNECT_MS }), push);
+  ): Promise<MessageSocket> {
+    return new MessageSocket(await host.openSocket({ url, headers, connectMs: CONNECT_MS }), push);
   }
 
   private constructor(

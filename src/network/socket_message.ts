@@ -44,8 +44,8 @@ export const SocketMessageType = {
 export type SocketMessageType = (typeof SocketMessageType)[keyof typeof SocketMessageType];
 
 /** What every message of the server has; `which` names the request that it answers. */
-export const RespObjectWs = record({ code: int, msg: text, czlx: text, which: text, xxtoken: text });
-export type RespObjectWs = Of<typeof RespObjectWs>;
+export const SocketAnswer = record({ code: int, msg: text, czlx: text, which: text, xxtoken: text });
+export type SocketAnswer = Of<typeof SocketAnswer>;
 
 export const seal = (message: Source): string =>
   encryptWithPublicKeyInChunks(aesEncrypt(JSON.stringify(message)));

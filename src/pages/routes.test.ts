@@ -73,9 +73,9 @@ test('whatever stands in an address, its page gets arguments, which stay the sam
   const withPassword = new URLSearchParams({ data: '{"account":"trader","password":"secret"}' });
   expect(JSON.stringify(await pages.signIn!.query!.read(withPassword))).not.toContain('secret');
   const withCode = new URLSearchParams({ data: '{"domains":["a.cn | x1","b.cn"]}' });
-  const lines = await pages.domainInto!.query!.read(withCode);
+  const lines = await pages.transferIn!.query!.read(withCode);
   expect(JSON.stringify(lines)).toContain('x1');
-  expect(decodeURIComponent(addressOf(pages.domainInto!, lines))).toMatch(
+  expect(decodeURIComponent(addressOf(pages.transferIn!, lines))).toMatch(
     /=\{"domains":\["a.cn","b.cn"\]\}$/,
   );
 });
@@ -147,7 +147,7 @@ test('who has to sign in comes back to the sign-in page that is open already', (
   useGuard({ isAppGranted: () => true, isLogin: () => false, showAppGrantDialog: () => undefined });
   void open(pages.signIn as Route<undefined>);
   void open(pages.aboutUs as Route<void>);
-  void open(pages.domainFollow as Route<void>);
+  void open(pages.followedListings as Route<void>);
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', '/app/sign_in']);
 });
 

@@ -5,8 +5,8 @@
 export interface Host {
   /** What the deployment decides; see `brands/`. */
   settings(): Promise<Readonly<Record<string, string>>>;
-  app(): Promise<KVPackageModel>;
-  device(): Promise<KVAndroidDeviceInfo>;
+  app(): Promise<AppPackage>;
+  device(): Promise<AndroidDevice>;
   exit(): Promise<void>;
 
   /** One exchange: any headers, no cookies of its own, no redirect followed. */
@@ -60,7 +60,7 @@ export interface Host {
   deleteKey(key: { readonly alias: string }): Promise<BiometricAnswer>;
 
   /** Whether an app took the address; nothing happens when none would. */
-  openUrl(link: { readonly url: string; readonly mode: KVLaunchMode }): Promise<boolean>;
+  openUrl(link: { readonly url: string; readonly mode: LaunchMode }): Promise<boolean>;
   /** Lets the user hand a text to another app; false where there is none. */
   share(what: { readonly text: string }): Promise<boolean>;
   /** Opens a screen of the system's settings. */
@@ -209,12 +209,12 @@ export interface Certificate {
   readonly sha1: Uint8Array;
 }
 
-export interface KVPackageModel {
+export interface AppPackage {
   readonly buildNumber: string;
   readonly versionName: string;
 }
 
-export interface KVAndroidDeviceInfo {
+export interface AndroidDevice {
   /** Empty when the device has none. */
   readonly androidId: string;
   readonly release: string;
@@ -269,7 +269,7 @@ export type BiometricFault =
   | 'passcodeNotSet'
   | 'unknown';
 
-export type KVLaunchMode =
+export type LaunchMode =
   | 'platformDefault'
   | 'inAppWebView'
   | 'inAppBrowserView'

@@ -1,4 +1,4 @@
-import { host, type KVLaunchMode } from './host';
+import { host, type LaunchMode } from './host';
 
 /** These would run or read something here, or start any part of another app. */
 const REFUSED =
@@ -9,5 +9,5 @@ export const mayLead = (address: string): boolean =>
   URL.canParse(address) && !REFUSED.test(new URL(address).protocol);
 
 /** Opens an address in the app that is made for it; false when there is none. */
-export const openUrlString = async (url: string, mode: KVLaunchMode = 'platformDefault'): Promise<boolean> =>
+export const openUrlString = async (url: string, mode: LaunchMode = 'platformDefault'): Promise<boolean> =>
   mayLead(url) && host.openUrl({ url, mode });

@@ -1,10 +1,10 @@
-import { accountInfo } from '#/api/account/account';
-import { getPrivateCustomer, setPrivateCustomer } from '#/api/contents';
+import { getAccountSummary } from '#/api/account/account';
+import { chooseManager, getManagerChoices } from '#/api/contents';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
 import { isInstallQQ } from '#/platform/app_utils';
 import { openUrlString } from '#/platform/launcher';
-import { AppData } from '#/storage';
+import { appState } from '#/storage';
 import { askOne, askWheel, covered, say, toast } from '#/ui';
 import { showAppGrantDialog } from './privacy_consent';
 import { openQqChat } from './qq_chat';
@@ -14,15 +14,15 @@ const nobody = () => ({ uid: '1', xm: t('谁都不选，放弃'), qq: '' });
 
 /** Leads to the account's manager at the registrar, or lets the user choose one. */
 export async function showCustomer(): Promise<void> {
-  if (!AppData.isAppGranted) return showAppGrantDialog();
-  const { data } = await covered(t('加载中...'), accountInfo());
+  if (!appState.isAppGranted) return showAppGrantDialog();
+  const { data } = await covered(t('加载中...'), getAccountSummary());
   const { qq = '', sj = '' } = data?.kf?.data ?? {};
   if (qq) return contact(qq, sj);
-  const { data: managers } = await covered(t('加载中...'), getPrivateCustomer());
+  const { data: managers } = await covered(t('加载中...'), getManagerChoices());
   if (managers.length === 0) return;
   const title = t('请选择客服经理');
   const chosen = await askWheel([...managers, nobody()], { title, text: ({ xm }) => xm });
-  if (chosen) say(await setPrivateCustomer(chosen.uid), t('设置成功'));
+  if (chosen) say(await chooseManager(chosen.uid), t('设置成功'));
 }
 
 async function contact(qq: string, phone: string): Promise<void> {

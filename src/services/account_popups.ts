@@ -1,19 +1,19 @@
-import { tanxiao } from '#/api/contents';
+import { getOfferNotice } from '#/api/contents';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
-import { recharge, rechargeHistory } from '#/pages/funds/routes';
-import { myKanjiaSend } from '#/pages/offers/routes';
+import { fundsHistory, recharge } from '#/pages/funds/routes';
+import { offersMade } from '#/pages/offers/routes';
 import { myDomains } from '#/pages/portfolio/routes';
-import { KVStorage, LoginUserDao } from '#/storage';
+import { knownAccounts, preferences } from '#/storage';
 import { ask, tell } from '#/ui';
-import { HandlerDialogQueue } from './popup_queue';
+import { PopupQueue } from './popup_queue';
 
 /** Pop-ups about the account, which come up by themselves. */
-export const dialogQueue = new HandlerDialogQueue();
+export const accountPopups = new PopupQueue();
 
 /** Reminds of won domains that aren't paid for. */
-export const showWaitPayDialog = (): Promise<void> =>
-  dialogQueue.enqueue(async () => {
+export const remindOfUnpaidDomains = (): Promise<void> =>
+  accountPopups.enqueue(async () => {
     const text = t(
       "您有域名已抢注成功您已得标，但是由于您账户的余额不足，请尽快补款！<br>警告：根据预订规则，得标<font color='red'>3</font>天内未补齐款的账户，我们有权封锁您的账户以及域名。<br>忘记了？去看看我当前得标未付款的域名。",
     );
@@ -21,8 +21,8 @@ export const showWaitPayDialog = (): Promise<void> =>
   }, 'waitPay');
 
 /** Says that so many yuan of a recharge can be used only after a check. */
-export const showChargeVerifyDialog = (amount: number): Promise<void> =>
-  dialogQueue.enqueue(() => {
+export const remindOfUnprovenRecharge = (amount: number): Promise<void> =>
+  accountPopups.enqueue(() => {
     const text = t(
       "尊敬的用户，您好：<br><font color='#DB9000'>您有{amount}元需要您进行</font><a href='czyz'>充值验证</a><font color='#DB9000'>才能使用。</font>请您在验证期限内进行验证，否则款项将会自动原路退回。",
       { amount },
@@ -31,24 +31,24 @@ export const showChargeVerifyDialog = (amount: number): Promise<void> =>
       title: t('重要提示'),
       ok: t('好的，我已知晓'),
       closesOnLink: true,
-      onLink: () => open(rechargeHistory, { index: 3 }),
+      onLink: () => open(fundsHistory, { index: 3 }),
     });
   }, 'chargeVerify');
 
 /** Shows what the server has to say about bargains, each notice once. */
-export const showKanjiaMsg = (): Promise<void> =>
-  dialogQueue.enqueue(async () => {
-    const { data } = await tanxiao();
+export const showOfferNotice = (): Promise<void> =>
+  accountPopups.enqueue(async () => {
+    const { data } = await getOfferNotice();
     if (!data?.nr) return;
-    const userId = (await LoginUserDao.getCurrentLoginUser())?.user_id.trim();
+    const userId = (await knownAccounts.getCurrentAccount())?.user_id.trim();
     const key = `cache_key_kanjia_msg_last_shown_id${userId ? (`_${userId}` as const) : ''}` as const;
     const id = data.id.trim();
-    if (id && id === KVStorage.getString(key).trim()) return;
+    if (id && id === preferences.getString(key).trim()) return;
     void tell(data.nr, { title: data.bt, ok: t('我知道了'), onLink: followNotice });
-    if (id) void KVStorage.setString(key, id);
+    if (id) void preferences.setString(key, id);
   }, 'kanjiaMsg');
 
 function followNotice(address: string): void {
-  if (address.includes('kanjia_post')) void open(myKanjiaSend);
+  if (address.includes('kanjia_post')) void open(offersMade);
   if (address.includes('chong')) void open(recharge, {});
 }

@@ -1,8 +1,8 @@
-import { getOaidInitKey } from '#/api/start';
+import { getAdvertisingCertificate } from '#/api/start';
 import { LOG } from '#/base/log';
 import { updateOaid } from '#/network/identity';
 import * as sdk from '#/platform/oaid_plugin';
-import { KVStorage } from '#/storage';
+import { preferences } from '#/storage';
 
 /** The SDK's code for success. */
 const OK = 1;
@@ -16,18 +16,18 @@ export async function initOaid(): Promise<boolean> {
   try {
     const oaid = await askSdk();
     updateOaid(oaid);
-    await KVStorage.setString('oaid', oaid);
+    await preferences.setString('oaid', oaid);
     return true;
   } catch (error) {
     LOG(`获取OAID证书或初始化失败: ${String(error)}`, 'warning');
   }
-  const last = KVStorage.getString('oaid');
+  const last = preferences.getString('oaid');
   updateOaid(last);
   return last !== '';
 }
 
 async function askSdk(): Promise<string> {
-  const cert = await sdk.initCert(certificate(await getOaidInitKey()));
+  const cert = await sdk.initCert(certificate(await getAdvertisingCertificate()));
   if (cert !== OK) throw new Error(`initCert ${cert}`);
   const start = await sdk.initSDK();
   if (start !== OK) throw new Error(`initSDK ${start}`);

@@ -1,22 +1,22 @@
-import { guiyin, launchProtocol } from '#/api/start';
+import { getAgreements, reportInstallation } from '#/api/start';
 import { LOG } from '#/base/log';
 import { flavor, settings } from '#/base/settings';
 import { session } from '#/network/road';
-import { wsClient } from '#/network/socket';
+import { socketClient } from '#/network/socket';
 import { getAndroidAppMsgToken, getCookieStringForHost } from '#/platform/app_utils';
-import { BuyListDao, importOldAccounts, KVStorage, LoginUserDao } from '#/storage';
+import { importOldAccounts, knownAccounts, preferences, storedPurchaseList } from '#/storage';
 import { startDeviceServices } from './device_services';
 import { socketScreen } from './server_demands';
 import { user } from './user';
 
 /** Starts what only runs once the user has agreed to the privacy policy; the start does this once. */
-export function handleAppInit({ isFirstLaunch }: { readonly isFirstLaunch: boolean }): void {
+export function startAfterConsent({ isFirstLaunch }: { readonly isFirstLaunch: boolean }): void {
   LOG('APP启动初始化中...');
   startDeviceServices(async () => {
     // The server learns the advertising id with the headers.
-    await Promise.all([launchProtocol(), isFirstLaunch && flavor() === 'koRvan' && guiyin()]);
+    await Promise.all([getAgreements(), isFirstLaunch && flavor() === 'koRvan' && reportInstallation()]);
   });
-  wsClient.initialize(socketScreen);
+  socketClient.initialize(socketScreen);
   // A sign-in that failed in the last run may work now.
   void asyncOldData().then(() => user.isLogin || user.isUserLogin());
 }
@@ -33,8 +33,8 @@ async function importOldUsers(): Promise<void> {
 }
 
 async function importOldBuyList(): Promise<void> {
-  const accounts = await LoginUserDao.queryAllNoDel();
-  await BuyListDao.migrateLegacyBuyList(accounts.map(({ user_id }) => user_id));
+  const accounts = await knownAccounts.getAllAccounts();
+  await storedPurchaseList.importOldList(accounts.map(({ user_id }) => user_id));
 }
 
 const TEN_DAYS = 864_000;
@@ -49,6 +49,6 @@ async function importOldSession(): Promise<void> {
     settings.API_URL,
     pairs.map((pair) => `${pair}; Path=/; Max-Age=${TEN_DAYS}`),
   );
-  await KVStorage.setBool('is_sync_old_cookie', true);
-  await user.updateUserInfo();
+  await preferences.setBool('is_sync_old_cookie', true);
+  await user.refreshOverview();
 }

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { settings } from '#/base/settings';
 import { roadToSandbox } from '../../tests/road';
 import { screenWith } from '../../tests/screen';
-import { updateUtils } from './app_update';
+import { appUpdate } from './app_update';
 
 let road: Awaited<ReturnType<typeof roadToSandbox>>;
 beforeAll(async () => (road = await roadToSandbox()));
@@ -16,10 +16,10 @@ const NEWER = { ver: '1.0.1', ver_name: '1.0.1', ver_info: '更快', down_url: '
 test('only who has asked hears that there is nothing new', async () => {
   const said = screenWith();
   newest({ ver: '100' });
-  await updateUtils.checkUpdate();
-  expect([said, updateUtils.versionStatusText]).toEqual([[], '暂无新版本']);
+  await appUpdate.checkUpdate();
+  expect([said, appUpdate.versionStatusText]).toEqual([[], '暂无新版本']);
   newest({ ver: '100' });
-  await updateUtils.checkUpdate({ isManual: true });
+  await appUpdate.checkUpdate({ isManual: true });
   expect(said).toEqual(['暂无新版本']);
 });
 
@@ -32,21 +32,21 @@ test.each([
   road.host.openUrl = async (link) => opened.push(link.url) > 0;
   const said = screenWith(true);
   newest(data);
-  await updateUtils.checkUpdate();
+  await appUpdate.checkUpdate();
   expect([said, opened]).toEqual([['更快'], [url ?? settings.INSTALLER_URL]]);
-  expect(updateUtils.versionStatusText).toBe('有新版本');
+  expect(appUpdate.versionStatusText).toBe('有新版本');
 });
 
 test('who must update is asked until the app is another one', async () => {
   const said = screenWith(false, true, false);
   newest({ ...NEWER, up_type: '3' });
   // The screen has no fourth answer.
-  await expect(updateUtils.checkUpdate()).rejects.toThrow('Nobody answers');
+  await expect(appUpdate.checkUpdate()).rejects.toThrow('Nobody answers');
   expect(said).toHaveLength(4);
 
   road.host.plugin = async () => 'huawei';
   newest({ ...NEWER, up_type: '3' });
   const asked = screenWith(false);
-  await updateUtils.checkUpdate();
+  await appUpdate.checkUpdate();
   expect(asked).toHaveLength(1);
 });

@@ -1,4 +1,4 @@
-import { getVersion, type UpdateData, versionCode } from '#/api/start';
+import { getNewestVersion, type NewestVersion, versionCode } from '#/api/start';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { getChannelName } from '#/platform/app_utils';
@@ -19,7 +19,7 @@ class UpdateUtils {
 
   /** Says that there is nothing new only after a check by hand. */
   @action async checkUpdate({ isManual = false } = {}): Promise<void> {
-    const { data } = await getVersion();
+    const { data } = await getNewestVersion();
     const { buildNumber } = await host.app();
     this.hasUpdate = data !== null && Number(buildNumber.replace(/\D/g, '')) < versionCode(data);
     if (data && this.hasUpdate) await offer(data);
@@ -27,9 +27,9 @@ class UpdateUtils {
   }
 }
 
-export const updateUtils = new UpdateUtils();
+export const appUpdate = new UpdateUtils();
 
-async function offer({ ver_name, ver_info, up_type, down_url }: UpdateData): Promise<void> {
+async function offer({ ver_name, ver_info, up_type, down_url }: NewestVersion): Promise<void> {
   // App stores have rules of their own for forced updates.
   const forced = up_type === '3' && (await getChannelName()) === 'official';
   // Nobody on the way may swap the installer.

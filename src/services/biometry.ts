@@ -1,6 +1,6 @@
 import { t } from '#/base/texts';
 import { type BiometricAnswer, type BiometricFault, type BiometricPrompt, host } from '#/platform/host';
-import { LoginUserDao } from '#/storage';
+import { knownAccounts } from '#/storage';
 import { ask } from '#/ui';
 
 /** The device's own dialog that asks for a finger or a face, with what for. */
@@ -34,8 +34,8 @@ export const isCancelled = ({ fault, message = '' }: BiometricAnswer): boolean =
 
 /** Ends the biometric sign-in of an account on this device. */
 export async function forgetBiometry(userId: string): Promise<void> {
-  const alias = (await LoginUserDao.findUser(userId))?.credential_id.trim();
-  await LoginUserDao.clearCredentialId(userId);
+  const alias = (await knownAccounts.findAccount(userId))?.credential_id.trim();
+  await knownAccounts.clearCredentialId(userId);
   if (alias) await host.deleteKey({ alias });
 }
 

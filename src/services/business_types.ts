@@ -1,4 +1,4 @@
-import type { RechargeHistoryType } from '#/api/funds/history';
+import type { FundsList } from '#/api/funds/history';
 import {
   iconPayAli,
   iconPayBank,
@@ -12,7 +12,7 @@ import {
 // Kinds of things that pages of several areas offer. Whoever shows a text passes it through `t`.
 
 /** Ways to pay: the name goes with a link to the recharge page, the value to the server. */
-export const AccountPayType = {
+export const PaymentWay = {
   aliPay: { text: '支付宝支付', icon: iconPayAli, value: 'zfb' },
   antom: { text: 'Alipay+', icon: iconPayAli, value: 'antom' },
   // The server switches these two on and off one by one.
@@ -24,10 +24,10 @@ export const AccountPayType = {
   huabei: { text: '花呗', icon: iconPayHuabei, value: 'huabei' },
   balance: { text: '账户余额', icon: ykjIconBuyAccount, value: 'balance' },
 } as const;
-export type AccountPayType = keyof typeof AccountPayType;
+export type PaymentWay = keyof typeof PaymentWay;
 
 /** The lists of what has happened to the account's money, as tabs. */
-export const RECHARGE_HISTORY_TABS: Readonly<Record<RechargeHistoryType, string>> = {
+export const FUNDS_TABS: Readonly<Record<FundsList, string>> = {
   detail: '资金明细',
   freeze: '冻结明细',
   refund: '充值退回',
@@ -35,19 +35,19 @@ export const RECHARGE_HISTORY_TABS: Readonly<Record<RechargeHistoryType, string>
 };
 
 /** Whether a domain comes onto the market, or is there already: the value is the server's `czfs`. */
-export const PublishDomainOperateType = {
+export const PublishAction = {
   publish: { name: '发布', value: '1' },
   update: { name: '修改', value: '2' },
 } as const;
-export type PublishDomainOperateType = keyof typeof PublishDomainOperateType;
+export type PublishAction = keyof typeof PublishAction;
 
-export const publishDomainOperateType = (czfs: string): PublishDomainOperateType =>
-  czfs === PublishDomainOperateType.update.value ? 'update' : 'publish';
+export const publishAction = (czfs: string): PublishAction =>
+  czfs === PublishAction.update.value ? 'update' : 'publish';
 
 /** How domains are sold, in the order of the tabs. */
-export const PublishDomainSaleType = {
+export const SaleWay = {
   price: '一口价',
   orient: '定向一口价',
   publishReleaseAuction: '发布释放拍卖',
 } as const;
-export type PublishDomainSaleType = keyof typeof PublishDomainSaleType;
+export type SaleWay = keyof typeof SaleWay;

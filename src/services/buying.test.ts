@@ -1,17 +1,17 @@
 import { expect, test, vi } from 'vitest';
 import { Interrupted } from '#/base/failure';
-import { NotifyRefreshPageEvent } from '#/base/topics';
+import { listingsBought } from '#/base/topics';
 import { useGuard, stack } from '#/navigation';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
-import type { OperateResultPageParams } from '#/pages/portfolio/params';
+import type { OperateResultParams } from '#/pages/portfolio/params';
 import { operateResult } from '#/pages/portfolio/routes';
 import { user } from '#/services/user';
-import { BuyListDao, KVStorage } from '#/storage';
+import { preferences, storedPurchaseList } from '#/storage';
 import type { Sandbox } from '../../sandbox/sandbox';
 import { rememberSignIn } from '../../tests/remember_sign_in';
 import { roadToSandbox, signIn } from '../../tests/road';
-import { toFixedPriceBatchBuy } from './buying';
-import { handleApiTokenError } from './sign_in';
+import { buyListings } from './buying';
+import { renewSignIn } from './sign_in';
 
 /** Puts so many listings of others on the user's purchase list, who has the money for them. */
 async function putAside(sandbox: Sandbox, count: number) {
@@ -23,14 +23,14 @@ async function putAside(sandbox: Sandbox, count: number) {
     world.add({ name: domain, owner: seller });
     return { id: String(id), ym: domain, qian: String(price) };
   });
-  for (const { id, ym } of items) await BuyListDao.add({ id: Number(id), ym });
+  for (const { id, ym } of items) await storedPurchaseList.add({ id: Number(id), ym });
   return items;
 }
 
 /** The result page as it was opened. */
-function resultPage(): Promise<OperateResultPageParams> {
+function resultPage(): Promise<OperateResultParams> {
   return new Promise((opened) => {
-    const page = (args: OperateResultPageParams) => {
+    const page = (args: OperateResultParams) => {
       opened(args);
       return () => null;
     };
@@ -46,16 +46,16 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
     const price = items[0]!.qian;
     items[0]!.qian = '1';
     const news: string[] = [];
-    NotifyRefreshPageEvent.follow((ids) => news.push(...ids), left.signal);
+    listingsBought.follow((ids) => news.push(...ids), left.signal);
     sandbox.next('ykj/buy', {}, {}, { refuse: '系统繁忙' }, { loseReply: true }, { body: '{"code":1}' });
 
     const result = resultPage();
-    await Promise.all([toFixedPriceBatchBuy(items), toFixedPriceBatchBuy([...items])]);
+    await Promise.all([buyListings(items), buyListings([...items])]);
     const { list, unknown = [] } = await result;
     const bought = list.filter(({ code }) => code === 1);
     expect([bought.length, list.length, unknown.length]).toEqual([22, 24, 1]);
     expect(new Set([...list, ...unknown].map(({ ym }) => ym))).toEqual(new Set(items.map(({ ym }) => ym)));
-    expect(await BuyListDao.getCount()).toBe(3);
+    expect(await storedPurchaseList.getCount()).toBe(3);
     expect(news).toHaveLength(22);
     expect(sandbox.formsOf('ykj/buy')).toHaveLength(25);
 
@@ -63,7 +63,7 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
     const dearer = list.find(({ ty }) => ty === '1')!;
     expect(dearer).toMatchObject({ ...items[0], qian: price });
     await new OperateResultItem(0, dearer, false).buy();
-    await expect.poll(() => BuyListDao.getCount()).toBe(2);
+    await expect.poll(() => storedPurchaseList.getCount()).toBe(2);
   } finally {
     left.abort();
     stack.close(() => true);
@@ -72,14 +72,14 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
 });
 
 test('a session that ends on the way takes no purchase from the result, nor leaves it on the list', async () => {
-  const { sandbox } = await roadToSandbox({ sessionExpired: handleApiTokenError });
+  const { sandbox } = await roadToSandbox({ sessionExpired: renewSignIn });
   useGuard({ isAppGranted: () => true, isLogin: () => user.isLogin, showAppGrantDialog: () => undefined });
   try {
     user.isLogin = true;
     const items = await putAside(sandbox, 40);
     const first = sandbox.hold('ykj/buy');
     const result = resultPage();
-    const buying = toFixedPriceBatchBuy(items);
+    const buying = buyListings(items);
     await first.done;
     sandbox.endSessions();
     first.answer();
@@ -89,8 +89,8 @@ test('a session that ends on the way takes no purchase from the result, nor leav
     const bought = list.filter(({ code }) => code === 1);
     expect([user.isLogin, list.length]).toEqual([false, 40]);
     expect(bought.length).toBeGreaterThan(0);
-    await KVStorage.setBool('is_login', true);
-    expect(await BuyListDao.getCount()).toBe(40 - bought.length);
+    await preferences.setBool('is_login', true);
+    expect(await storedPurchaseList.getCount()).toBe(40 - bought.length);
   } finally {
     stack.close(() => true);
     sandbox.stop();
@@ -102,7 +102,7 @@ test('whoever signs in while the protection is asked for buys nothing that anoth
   try {
     const items = await putAside(sandbox, 2);
     const asked = sandbox.hold('main/if_mmbh');
-    const buying = toFixedPriceBatchBuy(items);
+    const buying = buyListings(items);
     await asked.done;
     await signIn();
     asked.answer();

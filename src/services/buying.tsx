@@ -1,13 +1,13 @@
-import { doBuy } from '#/api/market/buying';
-import type { RespBase } from '#/api/replies';
-import { getOperateProtect } from '#/api/security/protection';
+import { buyListing } from '#/api/market/buying';
+import type { ServerAnswer } from '#/api/replies';
+import { checkNotProtected } from '#/api/security/protection';
 import { digits } from '#/base/record';
 import { t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { open } from '#/navigation';
 import { operateResult } from '#/pages/portfolio/routes';
 import { action, BatchRun, each } from '#/state';
-import { BuyListDao } from '#/storage';
+import { storedPurchaseList } from '#/storage';
 import { askConsent, Consent, coveredBatch, Marked } from '#/ui';
 import { purchaseList } from './purchase_list';
 import { endedAs } from './send_lines';
@@ -19,7 +19,7 @@ import { tradeTerms } from './trade_terms';
  * Says before a domain is bought that nothing can be taken back; true once the user has agreed to the terms, of which a
  * page may keep the tick.
  */
-export const dpBuyConfirmDialog = (title: string, consent = new Consent(tradeTerms)): Promise<boolean> =>
+export const confirmPurchase = (title: string, consent = new Consent(tradeTerms)): Promise<boolean> =>
   askConsent(
     <Marked
       text={t(
@@ -32,12 +32,12 @@ export const dpBuyConfirmDialog = (title: string, consent = new Consent(tradeTer
   );
 
 /** The same before several are. */
-export const showAgree = (): Promise<boolean> => dpBuyConfirmDialog(t('您确定要批量购买这些域名吗？'));
+export const confirmPurchases = (): Promise<boolean> => confirmPurchase(t('您确定要批量购买这些域名吗？'));
 
 // --- Buying ---
 
 /** A listing to be bought for `qian`; `ty` agrees to what an earlier answer has asked. */
-interface FixedPriceBuyParams {
+interface ListingPurchase {
   readonly id: string;
   readonly ym: string;
   readonly qian: string;
@@ -45,19 +45,19 @@ interface FixedPriceBuyParams {
 }
 
 class Purchases {
-  @action async buy(items: readonly FixedPriceBuyParams[], signal?: AbortSignal): Promise<void> {
-    const buyer = await BuyListDao.currentUid();
-    await getOperateProtect.with({ signal })();
-    const run = new BatchRun<FixedPriceBuyParams, RespBase>({
+  @action async buy(items: readonly ListingPurchase[], signal?: AbortSignal): Promise<void> {
+    const buyer = await storedPurchaseList.currentUid();
+    await checkNotProtected.with({ signal })();
+    const run = new BatchRun<ListingPurchase, ServerAnswer>({
       items,
-      send: each(({ id, qian, ty }) => doBuy(id, qian, digits(ty))),
+      send: each(({ id, qian, ty }) => buyListing(id, qian, digits(ty))),
       succeeded: ({ code }) => code === 1,
       together: 25,
     });
     try {
       await coveredBatch(t('批量购买中...'), run);
     } finally {
-      if (run.succeeded.length + run.unknown.length > 0) NotifyMyDomainEvent.send();
+      if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.send();
       await purchaseList.bought(buyer, ...run.succeeded.map(({ item, result }) => result?.id || item.id));
       if (!run.untouched) void open(operateResult, { type: 'fixedPrice', ...endedAs(run, (item) => item) });
     }
@@ -69,7 +69,5 @@ const purchases = new Purchases();
  * Buys listings, each by a request of its own, and shows what became of every one. Called again for the same ones before
  * that, it buys nothing twice. Who has `left` the page before the first request buys nothing.
  */
-export const toFixedPriceBatchBuy = (
-  items: readonly FixedPriceBuyParams[],
-  left?: AbortSignal,
-): Promise<void> => purchases.buy(items, left);
+export const buyListings = (items: readonly ListingPurchase[], left?: AbortSignal): Promise<void> =>
+  purchases.buy(items, left);

@@ -1,14 +1,14 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { AppIndexModel } from '#/api/account/account';
+import { AccountOverview } from '#/api/account/account';
 import { loadSettings, settings } from '#/base/settings';
 import { speak } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
 import { stack } from '#/navigation';
-import { LoginUidDao, LoginUserDao } from '#/storage';
+import { currentAccount, knownAccounts } from '#/storage';
 import { emptyPages } from '../../tests/empty_pages';
 import { roadToSandbox } from '../../tests/road';
 import { screenWith } from '../../tests/screen';
-import { goContact, kefudz, showCustomerService } from './customer_service';
+import { openServicePage, serviceAddress, showCustomerService } from './customer_service';
 import { user } from './user';
 
 let road: Awaited<ReturnType<typeof roadToSandbox>>;
@@ -26,9 +26,9 @@ beforeEach(async () => {
 
 /** Signs somebody in for whom the server names this place and these ids of the chat. */
 async function account(userId: string, kefudz: string, suid = '', kfappid = '') {
-  await LoginUserDao.add({ userId, email: '', appMsgToken: '', suid, kfappid });
-  await LoginUidDao.update(userId);
-  user.userInfo = AppIndexModel.of({ kefudz });
+  await knownAccounts.add({ userId, email: '', appMsgToken: '', suid, kfappid });
+  await currentAccount.update(userId);
+  user.overview = AccountOverview.of({ kefudz });
 }
 
 /** The page of the web that was opened, if any. */
@@ -42,7 +42,7 @@ test.each([
   brand(name);
   await speak(own);
   await account('1', kefudz);
-  await goContact();
+  await openServicePage();
   expect(opened()).toBe(expected);
 });
 
@@ -50,14 +50,14 @@ test('a tap before the account has loaded waits for it', async () => {
   brand('KoRvan');
   const data = { kefudz: 'https://kf.example/b' };
   road.sandbox.next('user_main/app_index', { body: JSON.stringify({ code: 1, data }) });
-  await goContact();
-  expect([opened(), kefudz()]).toEqual([data.kefudz, data.kefudz]);
+  await openServicePage();
+  expect([opened(), serviceAddress()]).toEqual([data.kefudz, data.kefudz]);
 });
 
 test('the chat knows who is signed in now, and nobody who was before', async () => {
   brand('SoRvi');
   await account('1', '', 'a b&c', 'app');
-  await goContact();
+  await openServicePage();
   expect(opened()).toBe(
     `${settings.CHAT_URL}fk?lang=zh-cn&isMobile=1&fs=fk&appid=app&suid=a%20b%26c&referer=`,
   );
@@ -65,14 +65,14 @@ test('the chat knows who is signed in now, and nobody who was before', async () 
 
   await account('2', '');
   const said = screenWith();
-  await goContact();
+  await openServicePage();
   expect([opened(), said]).toEqual([null, ['客服初始化失败，请退出登录重试！']]);
 });
 
 test('who isn’t signed in is shown where to do that', async () => {
   brand('KoRvan');
   user.isLogin = false;
-  await expect(goContact()).rejects.toThrow();
+  await expect(openServicePage()).rejects.toThrow();
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/sign_in']);
 });
 

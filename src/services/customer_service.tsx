@@ -1,4 +1,4 @@
-import { formatPhone, getKefuInfo, type KefuData } from '#/api/account/account';
+import { formatPhone, getServiceContact, type ServiceContact } from '#/api/account/account';
 import { Failure, Interrupted } from '#/base/failure';
 import { always, record, text } from '#/base/record';
 import { flavor, settings } from '#/base/settings';
@@ -7,22 +7,22 @@ import { accountLeft } from '#/base/topics';
 import { open, stack, toWeb } from '#/navigation';
 import { webview } from '#/pages/web/routes';
 import { openUrlString } from '#/platform/launcher';
-import { LoginUserDao } from '#/storage';
+import { knownAccounts } from '#/storage';
 import { tell, plain, Button, Column, ContactCode, ContactHead, copy, showLayer, Text, toast } from '#/ui';
 import { saveImage } from './photos';
-import { checkUserIsLogin, user } from './user';
+import { needSignIn, user } from './user';
 
-let contact: Promise<KefuData | null> | undefined;
+let contact: Promise<ServiceContact | null> | undefined;
 accountLeft.follow(() => {
   contact = undefined;
 });
 
 /** Opens the customer service: in Korvan the contact of the account, in Sorvi a chat. */
 export const showCustomerService = (): Promise<void> =>
-  flavor() === 'soRvi' ? goContact() : showContactCard();
+  flavor() === 'soRvi' ? openServicePage() : showContactCard();
 
 /** Helps who has no invitation code: the customer service gives one, and Sorvi has one for everybody. */
-export async function onNoYqm(): Promise<void> {
+export async function helpWithInvitationCode(): Promise<void> {
   if (flavor() === 'koRvan') return showCustomerService();
   const text = t('默认可以填写：{code}，如您没有邀请码，您可以联系本站客服获取邀请码，请您', {
     code: plain(settings.INVITATION_CODE),
@@ -54,15 +54,15 @@ async function showContactCard(): Promise<void> {
 }
 
 /** For accounts without a contact the refusal names the general one. */
-async function loadContact(): Promise<KefuData | null> {
-  const { code, data } = await getKefuInfo.with({ mayRefuse: true })();
+async function loadContact(): Promise<ServiceContact | null> {
+  const { code, data } = await getServiceContact.with({ mayRefuse: true })();
   if (code >= 1 || !data) return data;
   const { IMAGE_URL, SERVICE_WECHAT_QR, SERVICE_QQ_QR } = settings;
   const codes = { wxewm: IMAGE_URL + SERVICE_WECHAT_QR, qqewm: IMAGE_URL + SERVICE_QQ_QR };
   return { ...data, sj: data.mrdh, qq: data.mrqq, xm: '', mrdh: '', mrqq: '', ...codes };
 }
 
-const showContact = (data: KefuData) =>
+const showContact = (data: ServiceContact) =>
   showLayer(
     'dialog',
     (close) => (
@@ -90,17 +90,17 @@ const showContact = (data: KefuData) =>
     { light: true },
   );
 
-async function copyQq({ qq }: KefuData): Promise<void> {
+async function copyQq({ qq }: ServiceContact): Promise<void> {
   await copy(qq);
   toast(t('复制成功'));
 }
 
 /** Where the account's customer service can be reached; empty when the server names no place. */
-export const kefudz = (): string => user.userInfo?.kefudz ?? '';
+export const serviceAddress = (): string => user.overview?.kefudz ?? '';
 
 /** Opens the customer service as a page of the web, for those who are signed in. */
-export async function goContact(): Promise<void> {
-  await checkUserIsLogin();
+export async function openServicePage(): Promise<void> {
+  await needSignIn();
   const { kefudz: address } = await user.info();
   if (flavor() === 'koRvan') {
     if (address) void toWeb(address);
@@ -108,7 +108,7 @@ export async function goContact(): Promise<void> {
     return;
   }
   if (address) return void toWeb(`${address}${address.includes('?') ? '&' : '?'}lang=${languageTag()}`);
-  const { suid, kfappid } = always(ChatIds)(await LoginUserDao.getCurrentUserExtra());
+  const { suid, kfappid } = always(ChatIds)(await knownAccounts.getCurrentExtra());
   if (suid && kfappid) contactUs(kfappid, suid);
   else toast(notReady());
 }

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { getAppHeader } from '#/network/identity';
 import type { PluginCall } from '#/platform/host';
-import { KVStorage } from '#/storage';
+import { preferences } from '#/storage';
 import { roadToSandbox } from '../../tests/road';
 import { certificate, initOaid } from './advertising_id';
 import { startDeviceServices } from './device_services';
@@ -36,7 +36,7 @@ test('the last advertising id serves while there is no new one', async () => {
   answers = { 'oaid getOAID': 'id-1' };
   expect([await initOaid(), await advertisingId()]).toEqual([true, 'id-1']);
   answers = { 'oaid initCert': new Error('broken') };
-  expect([await initOaid(), KVStorage.getString('oaid')]).toEqual([true, 'id-1']);
+  expect([await initOaid(), preferences.getString('oaid')]).toEqual([true, 'id-1']);
 });
 
 test('a service that doesn’t start keeps no other from it, and nothing is counted before', async () => {

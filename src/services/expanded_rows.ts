@@ -1,17 +1,17 @@
 import { state } from '#/state';
-import { KVStorage } from '#/storage';
+import { preferences } from '#/storage';
 
 /** Whether lists show all of each item. All pages share the user's choice, and it outlives the app. */
-class GlobalUtil {
+class ExpandedRows {
   @state private accessor chosen: boolean | undefined = undefined;
 
-  get isExpand(): boolean {
-    return this.chosen ?? KVStorage.getBool('domain_list_expand');
+  get isOn(): boolean {
+    return this.chosen ?? preferences.getBool('domain_list_expand');
   }
-  set isExpand(expand: boolean) {
+  set isOn(expand: boolean) {
     this.chosen = expand;
-    void KVStorage.setBool('domain_list_expand', expand);
+    void preferences.setBool('domain_list_expand', expand);
   }
 }
 
-export const globalUtil = new GlobalUtil();
+export const expandedRows = new ExpandedRows();

@@ -1,4 +1,4 @@
-import { doVerifyResult, getVerifyToken } from '#/api/security/verification';
+import { beginFaceCheck, endFaceCheck } from '#/api/security/verification';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
 import * as sdk from '#/platform/aliyun_face_plugin';
@@ -19,7 +19,7 @@ export async function verifyFace(cz: string): Promise<void> {
   try {
     const metainfo = await sdk.getMetaInfos();
     if (!metainfo) return toast(t('系统错误'));
-    const { data } = await getVerifyToken(cz, metainfo);
+    const { data } = await beginFaceCheck(cz, metainfo);
     if (!data) return;
 
     const answer = await sdk.verify({ certifyId: data.certifyid });
@@ -27,7 +27,7 @@ export async function verifyFace(cz: string): Promise<void> {
     if (!answer) return;
     const fault = codeMap[answer.split(',', 1)[0]!];
     if (fault) return toast(t(fault));
-    say(await doVerifyResult({ cz, time: data.time }), t('恭喜您，验证通过，您可以继续操作了。'));
+    say(await endFaceCheck({ cz, time: data.time }), t('恭喜您，验证通过，您可以继续操作了。'));
   } catch (error) {
     if (!(error instanceof HostError)) throw error;
     LOG(error, 'error');

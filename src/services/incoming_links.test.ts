@@ -5,7 +5,7 @@ import { type Host, type HostEvent, useHost } from '#/platform/host';
 import { readSettings } from '../../host/settings';
 import { emptyPages } from '../../tests/empty_pages';
 import { screenWith } from '../../tests/screen';
-import { followLinks, handleRouterMap } from './incoming_links';
+import { followIncomingLink, followLinks } from './incoming_links';
 import { user } from './user';
 
 // All pages that a link could open.
@@ -92,7 +92,7 @@ test('a link opens only what it may, for whoever follows it, and what is in it s
     });
     void stack.show('page', () => undefined, '/app/tab');
     let over = false;
-    void handleRouterMap(link).finally(() => (over = true));
+    void followIncomingLink(link).finally(() => (over = true));
     const done = () => over || said.length > 0 || seen !== 'nothing' || stack.page!.address !== '/app/tab';
     await vi.waitUntil(done, { interval: 1, timeout: 30_000 });
     const { path, address } = stack.page!;
@@ -128,7 +128,7 @@ test('a link closes a page of the web that is done, and nothing that the user ha
     void stack.show('page', () => undefined, path);
     if (kind === 'dialog') void stack.show(kind, () => undefined);
     const before = stack.entries.length;
-    await handleRouterMap('korvan://app/javascript/close_page');
+    await followIncomingLink('korvan://app/javascript/close_page');
     return stack.entries.length < before;
   };
   expect(await closes('page', '/app/webview?url=x')).toBe(true);

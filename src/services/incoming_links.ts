@@ -4,16 +4,16 @@ import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { SCHEMES } from '#/base/wire_names';
 import { open, type Route, stack, toNamed, toWeb } from '#/navigation';
-import { biddingDetail } from '#/pages/auctions/routes';
-import { domainOrder } from '#/pages/backorders/routes';
-import { domainBrokerEntrustBuy } from '#/pages/broker/routes';
+import { auctionDetail } from '#/pages/auctions/routes';
+import { backorderDomains } from '#/pages/backorders/routes';
+import { entrustBuy } from '#/pages/broker/routes';
 import { ticketDetails } from '#/pages/help/routes';
-import { dpDetail } from '#/pages/market/routes';
+import { listingDetail } from '#/pages/market/routes';
 import { batchRegister } from '#/pages/registration/routes';
 import { renewDomain } from '#/pages/renewal/routes';
 import { shopHome, shopSign } from '#/pages/shops/routes';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
-import { domainEntry, domainInto } from '#/pages/transfers/routes';
+import { domainEntry, transferIn } from '#/pages/transfers/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
 import { host } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
@@ -25,14 +25,14 @@ import { user } from './user';
 /** Follows the links to the app that others open: pages of the web, other apps, the identity app on its way back. */
 export function followLinks(): void {
   host.listen((event) => {
-    if (event.type === 'link') void handleRouterMap(event.url);
+    if (event.type === 'link') void followIncomingLink(event.url);
   });
 }
 
 let held: string | undefined;
 
 /** Does what a link asks for. Before the main page is open it waits; of several that come then, only the last counts. */
-export async function handleRouterMap(link: string): Promise<void> {
+export async function followIncomingLink(link: string): Promise<void> {
   const others = held;
   held = link;
   if (others !== undefined) return;
@@ -74,14 +74,14 @@ const listOfYm = (query: Query) => JSON.stringify({ domains: [ym(query)] });
 /** Pages of the registrar's older web site: what has taken their place, and with which value. */
 const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Query) => string]> = new Map([
   ['/mine/domain/renew', [renewDomain, ym]],
-  ['/mine/domain/into', [domainInto, listOfYm]],
-  ['/mine/domain/into_batch', [domainInto, listOfYm]],
+  ['/mine/domain/into', [transferIn, listOfYm]],
+  ['/mine/domain/into_batch', [transferIn, listOfYm]],
   ['/mine/domain/out/put', [domainEntry, ym]],
-  ['/mine/broker/apply_delegation_buy', [domainBrokerEntrustBuy, ym]],
-  ['/rush/order', [domainOrder, ym]],
+  ['/mine/broker/apply_delegation_buy', [entrustBuy, ym]],
+  ['/rush/order', [backorderDomains, ym]],
   ['/home/registration/batch', [batchRegister, listOfYm]],
-  ['/auction/details', [biddingDetail, id]],
-  ['/one_price/detail', [dpDetail, id]],
+  ['/auction/details', [auctionDetail, id]],
+  ['/one_price/detail', [listingDetail, id]],
   ['/mine/account/work/order/details', [ticketDetails, id]],
 ]);
 
@@ -105,7 +105,7 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
       toast(t('ID复制成功'));
     },
   ],
-  ['/app/user/contact', async () => (await import('./customer_service')).goContact()],
+  ['/app/user/contact', async () => (await import('./customer_service')).openServicePage()],
   ['/app/user/wapLogin', (query) => signInOnWeb(valueOf(query, 'token'))],
   [webview.path, openWebPage],
 ]);

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { AppIndexModel } from '#/api/account/account';
+import { AccountOverview } from '#/api/account/account';
 import { loadSettings } from '#/base/settings';
 import { stack } from '#/navigation';
 import { readSettings } from '../../host/settings';
 import { emptyPages } from '../../tests/empty_pages';
-import { homeMenusItemTap } from './menu_links';
+import { openMenuItem } from './menu_links';
 import { user } from './user';
 
 const SHOP = '/app/user/shop/setting';
@@ -28,8 +28,8 @@ test.each([
   loadSettings(readSettings(brand));
   emptyPages();
   user.isLogin = account !== undefined;
-  user.userInfo = account && AppIndexModel.of(account);
-  void homeMenusItemTap({ link }).catch(() => undefined);
+  user.overview = account && AccountOverview.of(account);
+  void openMenuItem({ link }).catch(() => undefined);
   await new Promise((done) => setTimeout(done));
   const top = stack.entries.at(-1)!;
   expect(top.kind === 'page' ? top.address : 'question').toBe(seen);

@@ -1,5 +1,5 @@
-import type { AppIndexModel } from '#/api/account/account';
-import type { MenusItemModel } from '#/api/home';
+import type { AccountOverview } from '#/api/account/account';
+import type { MenuItem } from '#/api/home';
 import { digits } from '#/base/record';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
@@ -7,26 +7,26 @@ import { open, toNamed } from '#/navigation';
 import { certificationAdd, certificationPhone } from '#/pages/certification/routes';
 import { settlementList } from '#/pages/settlement/routes';
 import { shopSetting } from '#/pages/shops/routes';
-import { domainOut } from '#/pages/transfers/routes';
+import { transferOut } from '#/pages/transfers/routes';
 import { ask } from '#/ui';
-import { svSettlementRoute } from './settlement_address';
+import { settlementAddress } from './settlement_address';
 import { traceEvent } from './usage_events';
-import { checkUserIsLogin, user } from './user';
+import { needSignIn, user } from './user';
 
 const OUT = '/domain/out?data=';
 
 /** Opens an entry of the server's menus. */
-export async function homeMenusItemTap({ link }: Pick<MenusItemModel, 'link'>): Promise<void> {
-  if (link === settlementList.path) return void toNamed(svSettlementRoute());
+export async function openMenuItem({ link }: Pick<MenuItem, 'link'>): Promise<void> {
+  if (link === settlementList.path) return void toNamed(settlementAddress());
   // The menu names the tab alone.
-  if (link.includes(OUT)) return void open(domainOut, { index: digits(link.split(OUT)[1]), domains: [] });
+  if (link.includes(OUT)) return void open(transferOut, { index: digits(link.split(OUT)[1]), domains: [] });
   if (link === shopSetting.path) {
-    await checkUserIsLogin();
+    await needSignIn();
     const missing = missingForShop(await user.info());
     if (missing) {
       if (!(await ask(missing.text, missing))) return;
       await missing.certify();
-      return user.updateUserInfo();
+      return user.refreshOverview();
     }
     traceEvent('p6');
   }
@@ -34,7 +34,7 @@ export async function homeMenusItemTap({ link }: Pick<MenusItemModel, 'link'>): 
 }
 
 /** What a shop needs first: a certified phone in Korvan, and a certified identity in both brands. */
-function missingForShop({ sj, rz }: AppIndexModel) {
+function missingForShop({ sj, rz }: AccountOverview) {
   if (flavor() === 'koRvan' && !sj)
     return {
       text: t('当前账户未完成手机认证，请您完成手机认证后进行操作！'),

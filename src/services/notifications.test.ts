@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { addressOf, stack } from '#/navigation';
-import type { MessageParams } from '#/pages/messages/params';
-import { messageTemplate } from '#/pages/messages/routes';
+import type { ConversationParams } from '#/pages/messages/params';
+import { conversationDetail } from '#/pages/messages/routes';
 import { tab } from '#/pages/start/routes';
 import { type Host, type HostEvent, type LocalNotification, useHost } from '#/platform/host';
 import { followNotifications, showNotification } from './notifications';
@@ -30,7 +30,7 @@ test('a pushed message is shown under an id that devices take, and opens its con
   expect(addresses()).toEqual(['/app/splash']);
 
   void stack.show('page', () => undefined, tab.path);
-  const args: MessageParams = { id: '7', title: '域名售出提醒', hhlx: '1' };
-  await expect.poll(addresses).toEqual(['/app/splash', tab.path, addressOf(messageTemplate, args)]);
-  await messageTemplate.load(); // the page that was opened is still loading
+  const args: ConversationParams = { id: '7', title: '域名售出提醒', hhlx: '1' };
+  await expect.poll(addresses).toEqual(['/app/splash', tab.path, addressOf(conversationDetail, args)]);
+  await conversationDetail.load(); // the page that was opened is still loading
 });

@@ -1,17 +1,17 @@
 import {
-  ImMessageAllData,
-  ImMessageAllModel,
+  ArrivedMessage,
+  ArrivedMessageAnswer,
   notificationId,
-  readAllMessage,
+  readAllMessages,
 } from '#/api/messages/conversations';
-import { setKfMsgReadAll } from '#/api/messages/site_messages';
+import { readServiceMessages } from '#/api/messages/site_messages';
 import { LOG } from '#/base/log';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
-import { NotifyKfMsgReadAll } from '#/base/topics';
+import { serviceMessagesRead } from '#/base/topics';
 import { open } from '#/navigation';
-import { MessageParams } from '#/pages/messages/params';
-import { messageTemplate } from '#/pages/messages/routes';
+import { ConversationParams } from '#/pages/messages/params';
+import { conversationDetail } from '#/pages/messages/routes';
 import { host, type LocalNotification } from '#/platform/host';
 import { tabPageOpened } from './tab_page_opened';
 
@@ -27,11 +27,11 @@ export function followNotifications(): void {
 
 async function openMessage(payload: string): Promise<void> {
   LOG(`点击通知 ${payload}`);
-  const message = ImMessageAllData(payload);
+  const message = ArrivedMessage(payload);
   if (!message) return;
   const { hhid: id, bt: title, hhlx } = message;
   await tabPageOpened();
-  await open(messageTemplate, MessageParams.of({ id, title, hhlx }));
+  await open(conversationDetail, ConversationParams.of({ id, title, hhlx }));
 }
 
 /** Asks whether messages may be shown among the device's notifications. */
@@ -39,7 +39,7 @@ export const askForNotifications = () => host.permission({ name: 'notifications'
 
 /** Shows a message that the server has sent by itself. */
 export async function showNotification(message: Source): Promise<void> {
-  const { data } = ImMessageAllModel.of(message);
+  const { data } = ArrivedMessageAnswer.of(message);
   if (!data) return;
   await notify({
     id: notificationId(data),
@@ -61,8 +61,8 @@ export async function showTestNotification(): Promise<void> {
 /** Takes all notifications away and marks all messages as read; the user has asked for it, so a failure is told. */
 export async function clearNotification(): Promise<void> {
   await host.clearNotifications();
-  await setKfMsgReadAll.with({ quiet: false })();
+  await readServiceMessages.with({ quiet: false })();
   await host.badge({ count: 0 });
-  await readAllMessage();
-  NotifyKfMsgReadAll.send();
+  await readAllMessages();
+  serviceMessagesRead.send();
 }

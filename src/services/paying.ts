@@ -1,4 +1,4 @@
-import { isConfirmBuy, isRecharge, type RespBase } from '#/api/replies';
+import { asksToConfirm, needsRecharge, type ServerAnswer } from '#/api/replies';
 import { Interrupted } from '#/base/failure';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
@@ -8,8 +8,8 @@ import { ask, askEither, said } from '#/ui';
 import { showCustomerService } from './customer_service';
 
 /** Without the money for something it offers to recharge, and ends the caller. Batches have that in their `OutcomeCard`. */
-export async function checkMoney<Answer extends RespBase>(answer: Answer): Promise<Answer> {
-  if (!isRecharge(answer)) return answer;
+export async function checkMoney<Answer extends ServerAnswer>(answer: Answer): Promise<Answer> {
+  if (!needsRecharge(answer)) return answer;
   const text = said(answer, t('您的余额不足，请充值再继续操作，是否充值？'));
   if (await ask(text, { ok: t('充值') })) void open(recharge, {});
   throw new Interrupted();
@@ -19,16 +19,16 @@ export async function checkMoney<Answer extends RespBase>(answer: Answer): Promi
  * Pays for one thing. `send` is `binding`, may refuse and isn't `quiet`; it goes again with what the answer wants agreed to,
  * such as a new price. After a lost reply the page finds out what is true.
  *
- *     const buy = doBuy.with({ quiet: false, loading: '' });
+ *     const buy = buyListing.with({ quiet: false, loading: '' });
  *     const { code, msg } = await payFor((ty) => buy(id, price, digits(ty)), () => this.listing.refresh());
  */
-export async function payFor<Answer extends RespBase>(
+export async function payFor<Answer extends ServerAnswer>(
   send: (ty?: string) => Promise<Answer>,
   reload: () => unknown,
 ): Promise<Answer> {
   const answer = await confirmed<Answer>(
     (asked) => orReload(send(asked?.ty), reload),
-    (asked) => (asked.code < 1 && isConfirmBuy(asked) ? ask(said(asked)) : undefined),
+    (asked) => (asked.code < 1 && asksToConfirm(asked) ? ask(said(asked)) : undefined),
   );
   return checkMoney(answer);
 }

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import { HandlerDialogQueue, type HandlerDialogType } from './popup_queue';
+import { type PopupKind, PopupQueue } from './popup_queue';
 
 const soon = () => new Promise((done) => setTimeout(done));
 
 test('pop-ups come one at a time by their rank, and some of them once until the next account', async () => {
-  const queue = new HandlerDialogQueue();
+  const queue = new PopupQueue();
   const shown: string[] = [];
   const settled: string[] = [];
   let close = () => {};
-  const ask = (type: HandlerDialogType, name: string = type) =>
+  const ask = (type: PopupKind, name: string = type) =>
     void queue
       .enqueue(() => {
         shown.push(name);
@@ -49,7 +49,7 @@ test('pop-ups come one at a time by their rank, and some of them once until the 
 });
 
 test('a pop-up that fails keeps none of the others back', async () => {
-  const queue = new HandlerDialogQueue();
+  const queue = new PopupQueue();
   const failed = queue.enqueue(() => Promise.reject(new Error('a fault')), 'waitPay');
   let shown = false;
   await queue.enqueue(async () => (shown = true), 'kanjiaMsg');

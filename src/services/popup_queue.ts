@@ -3,8 +3,8 @@ import { LOG } from '#/base/log';
 
 /** In the order in which waiting pop-ups are shown. */
 const KINDS = ['chargeVerify', 'waitPay', 'kanjiaMsg'] as const;
-export type HandlerDialogType = (typeof KINDS)[number];
-const ONCE: ReadonlySet<HandlerDialogType> = new Set(['chargeVerify', 'waitPay']);
+export type PopupKind = (typeof KINDS)[number];
+const ONCE: ReadonlySet<PopupKind> = new Set(['chargeVerify', 'waitPay']);
 
 interface Pending {
   readonly show: () => Promise<unknown>;
@@ -12,15 +12,15 @@ interface Pending {
 }
 
 /** Shows the pop-ups that nobody has asked for one at a time, and some of them once until the next sign-in. */
-export class HandlerDialogQueue {
-  private readonly pending = new Map<HandlerDialogType, Pending>();
+export class PopupQueue {
+  private readonly pending = new Map<PopupKind, Pending>();
   /** The kinds that are on the screen or need not be shown again. */
-  private seen = new Set<HandlerDialogType>();
+  private seen = new Set<PopupKind>();
   private showing = false;
   private paused = false;
 
   /** Settles when the pop-up is closed again, or won't be shown. A newer one of its kind takes its place. */
-  enqueue(show: () => Promise<unknown>, type: HandlerDialogType): Promise<void> {
+  enqueue(show: () => Promise<unknown>, type: PopupKind): Promise<void> {
     if (this.seen.has(type)) return Promise.resolve();
     this.pending.get(type)?.settle();
     return new Promise((settle) => {

@@ -1,4 +1,4 @@
-import { launchProtocol, type RespLaunchProtocolData } from '#/api/start';
+import { type Agreements, getAgreements } from '#/api/start';
 import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
@@ -6,7 +6,7 @@ import { open } from '#/navigation';
 import { certificationList } from '#/pages/certification/routes';
 import { restartApp } from '#/platform/app_utils';
 import { host } from '#/platform/host';
-import { AppData, type AppMode, KVStorage } from '#/storage';
+import { type AppMode, appState, preferences } from '#/storage';
 import { ask } from '#/ui';
 import { user } from './user';
 
@@ -15,7 +15,7 @@ export interface ConsentScreen {
   /** For the privacy agreement. To a visitor it says that the app starts anew. */
   askForConsent(isUpdate: boolean): Promise<boolean | undefined>;
   /** For a new version of the agreements. */
-  askForUpdate(agreement: RespLaunchProtocolData): Promise<boolean | undefined>;
+  askForUpdate(agreement: Agreements): Promise<boolean | undefined>;
 }
 
 let screen: ConsentScreen;
@@ -27,10 +27,10 @@ export function useConsentScreen(own: ConsentScreen): void {
 /** Decides at the start what the app may do. It asks once ever; after a no the user stays a visitor. */
 export async function checkAppGranted(): Promise<AppMode> {
   LOG('检查是否同意隐私政策');
-  if (KVStorage.getBool('app_granted')) await checkAppLaunchProtocolUpdateIsAgree();
-  else if (!KVStorage.getString('app_mode')) await consent(false);
-  const mode = KVStorage.getBool('app_granted') ? 'normal' : 'visitor';
-  await AppData.setAppMode(mode);
+  if (preferences.getBool('app_granted')) await checkAppLaunchProtocolUpdateIsAgree();
+  else if (!preferences.getString('app_mode')) await consent(false);
+  const mode = preferences.getBool('app_granted') ? 'normal' : 'visitor';
+  await appState.setAppMode(mode);
   return mode;
 }
 
@@ -45,9 +45,9 @@ export function showAppGrantDialog(): Promise<void> {
 async function consent(isUpdate: boolean): Promise<void> {
   if (!(await screen.askForConsent(isUpdate))) return;
   await Promise.all([
-    KVStorage.setBool('app_granted', true),
-    KVStorage.setBool('is_page_update_read', true),
-    AppData.setAppMode('normal'),
+    preferences.setBool('app_granted', true),
+    preferences.setBool('is_page_update_read', true),
+    appState.setAppMode('normal'),
   ]);
   if (isUpdate) await restartApp();
 }
@@ -60,18 +60,18 @@ async function checkAppLaunchProtocolUpdateIsAgree(): Promise<void> {
   if (!agreement?.content || !agreement.btn_text) return;
   const { buildNumber } = await host.app();
   const version = whole(agreement.version_android);
-  const known = Math.max(whole(buildNumber), whole(KVStorage.getString('agreed_version')));
-  if (version <= known && KVStorage.getBool('is_page_update_read')) return;
+  const known = Math.max(whole(buildNumber), whole(preferences.getString('agreed_version')));
+  if (version <= known && preferences.getBool('is_page_update_read')) return;
   if (!(await screen.askForUpdate(agreement))) return;
   await Promise.all([
-    KVStorage.setBool('is_page_update_read', true),
-    KVStorage.setString('agreed_version', String(version)),
+    preferences.setBool('is_page_update_read', true),
+    preferences.setString('agreed_version', String(version)),
   ]);
 }
 
-async function newest(): Promise<RespLaunchProtocolData | null> {
+async function newest(): Promise<Agreements | null> {
   try {
-    return (await launchProtocol.with({ signal: AbortSignal.timeout(PATIENCE_MS) })()).data;
+    return (await getAgreements.with({ signal: AbortSignal.timeout(PATIENCE_MS) })()).data;
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
     LOG(`启动协议更新检查失败，已授权用户继续启动: ${error.message}`, 'error');
@@ -83,7 +83,7 @@ const whole = (version: string): number => (/^\d+$/.test(version) ? Number(versi
 
 /** Reminds who is signed in that their identity document needs a new picture. */
 export async function checkCertificationUpdate(): Promise<void> {
-  if (user.userInfo?.isgxsfz !== 1) return;
+  if (user.overview?.isgxsfz !== 1) return;
   const lines = [
     t('尊敬的用户，您好：'),
     t(

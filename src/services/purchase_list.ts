@@ -1,12 +1,12 @@
-import { OnePriceData } from '#/api/market/listings';
-import { accountLeft, NotifyRefreshPageEvent } from '#/base/topics';
+import { Listing } from '#/api/market/listings';
+import { accountLeft, listingsBought } from '#/base/topics';
 import { derived, Loaded } from '#/state';
-import { BuyListDao } from '#/storage';
+import { storedPurchaseList } from '#/storage';
 
 /** The fixed-price listings that the user has put aside, the newest first: one list, on every page that shows it. */
-class PurchaseList extends Loaded<readonly OnePriceData[]> {
+class PurchaseList extends Loaded<readonly Listing[]> {
   constructor() {
-    super({ load: () => BuyListDao.getList(OnePriceData), reloadOn: [accountLeft], freshFor: 0 });
+    super({ load: () => storedPurchaseList.getList(Listing), reloadOn: [accountLeft], freshFor: 0 });
   }
 
   @derived get count(): number {
@@ -17,25 +17,28 @@ class PurchaseList extends Loaded<readonly OnePriceData[]> {
   }
 
   /** False when the device can keep none of them. */
-  async add(...listings: readonly OnePriceData[]): Promise<boolean> {
+  async add(...listings: readonly Listing[]): Promise<boolean> {
     let isKept = false;
     for (const listing of listings)
-      isKept = (await BuyListDao.add(listing)) > 0 || (await BuyListDao.contains(listing.id)) || isKept;
+      isKept =
+        (await storedPurchaseList.add(listing)) > 0 ||
+        (await storedPurchaseList.contains(listing.id)) ||
+        isKept;
     await this.refresh();
     return isKept;
   }
 
   async remove(...ids: readonly string[]): Promise<void> {
-    await Promise.all(ids.map((id) => BuyListDao.delete(id)));
+    await Promise.all(ids.map((id) => storedPurchaseList.delete(id)));
     await this.refresh();
   }
 
   /** Takes off what the user `uid` has bought, whoever is signed in by now, and tells the pages that offer it. */
   async bought(uid: string, ...ids: readonly string[]): Promise<void> {
     if (ids.length === 0) return;
-    await Promise.all(ids.map((id) => BuyListDao.delete(id, uid)));
+    await Promise.all(ids.map((id) => storedPurchaseList.delete(id, uid)));
     await this.refresh();
-    NotifyRefreshPageEvent.send(ids);
+    listingsBought.send(ids);
   }
 }
 

@@ -1,22 +1,22 @@
-import { RespBase } from '#/api/replies';
-import { RespOperateProtect } from '#/api/security/removal';
+import { ServerAnswer } from '#/api/replies';
+import { ProtectionAnswer } from '#/api/security/removal';
 import { hkString, t } from '#/base/texts';
 import { orderLookedFor } from '#/base/topics';
 import { type Entry, open, stack, toNamed } from '#/navigation';
 import type { RoadScreen } from '#/network/road';
 import type { SocketReconnectFailure, SocketScreen } from '#/network/socket';
-import { operateProtectRemove } from '#/pages/security/routes';
-import { LoginUserDao } from '#/storage';
+import { protectionRemove } from '#/pages/security/routes';
+import { knownAccounts } from '#/storage';
 import { ask, askEither, cover, say, tell } from '#/ui';
 import { showNotification } from './notifications';
 import { showAppGrantDialog } from './privacy_consent';
-import { handleLogout } from './session';
-import { handleApiTokenError } from './sign_in';
+import { signOut } from './session';
+import { renewSignIn } from './sign_in';
 import { user } from './user';
 
 /** Lets the account's owner prove to be there, before the server does what was asked. */
 async function verifyPerson(reply: Parameters<RoadScreen['verifyPerson']>[0]): Promise<void> {
-  const { msg, cz } = RespBase.of(reply);
+  const { msg, cz } = ServerAnswer.of(reply);
   if (!(await ask(hkString(msg) || t('为了保障您的账户和资金安全，此操作需验证您的身份。')))) return;
   const { verifyFace } = await import('./face_check');
   await verifyFace(cz);
@@ -34,10 +34,10 @@ export const roadScreen: RoadScreen = {
   open: toNamed,
   slide: async () => (await import('#/ui/form/slide_captcha')).slideCaptcha(),
   showAppGrantDialog,
-  sessionExpired: handleApiTokenError,
+  sessionExpired: renewSignIn,
   verifyPerson,
-  unlocksQuickly: async () => (await LoginUserDao.getCurrentLoginUser())?.finger_finger_on === '1',
-  unlock: (demand) => open(operateProtectRemove, RespOperateProtect.of(demand)),
+  unlocksQuickly: async () => (await knownAccounts.getCurrentAccount())?.finger_finger_on === '1',
+  unlock: (demand) => open(protectionRemove, ProtectionAnswer.of(demand)),
 };
 
 let reconnectDialog: Entry | undefined;
@@ -59,7 +59,7 @@ function showSocketReconnectFailed({ attempt, escalate, reason, retry }: SocketR
   reconnectDialog = stack.entries.at(-1);
   void answer.then((agreed) => {
     reconnectDialog = undefined;
-    if (agreed && escalate) void handleLogout({ isManual: true });
+    if (agreed && escalate) void signOut({ isManual: true });
     else if (agreed) retry();
   });
   return true;

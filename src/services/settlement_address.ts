@@ -1,8 +1,8 @@
 import { flavor } from '#/base/settings';
-import { settlementList, svSettlementCenter } from '#/pages/settlement/routes';
+import { settlementCenter, settlementList } from '#/pages/settlement/routes';
 
 /** The address of the page where sales are paid out, of a domain or of all: each brand has its own. */
-export function svSettlementRoute(ym = ''): string {
-  const { path } = flavor() === 'koRvan' ? settlementList : svSettlementCenter;
+export function settlementAddress(ym = ''): string {
+  const { path } = flavor() === 'koRvan' ? settlementList : settlementCenter;
   return ym ? `${path}?ym=${encodeURIComponent(ym)}` : path;
 }

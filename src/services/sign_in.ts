@@ -1,5 +1,11 @@
-import { doSfLogin } from '#/api/sign_in/fingerprint';
-import { doEmailCodeLogin, doLogin, doNameLogin, doSmsLogin, RespLogin } from '#/api/sign_in/sign_in';
+import { signInByKey } from '#/api/sign_in/fingerprint';
+import {
+  SignInAnswer,
+  signInByEmail,
+  signInByPassword,
+  signInBySms,
+  signInWith,
+} from '#/api/sign_in/sign_in';
 import { getRePwd } from '#/base/crypto';
 import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
@@ -10,15 +16,15 @@ import { COMMON_FIELDS } from '#/base/wire_names';
 import { open, toReplaceAllNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { CHOOSE_ACCOUNT, VERIFY_SIGN_IN } from '#/network/reply';
-import { ChooseAccountException, type Manner, Refused } from '#/network/request';
+import { AccountNotChosen, type Manner, Refused } from '#/network/request';
 import { session } from '#/network/road';
 import { tab } from '#/pages/start/routes';
 import { signInVerify } from '#/pages/web/routes';
-import { LoginUserDao, rememberedCredential } from '#/storage';
+import { knownAccounts, rememberedCredential } from '#/storage';
 import { ask, askAccount, tell, toast } from '#/ui';
 import { forgetBiometry } from './biometry';
 import type { NationalAuthResult } from './national_identity';
-import { handleLogout, successLogin, type Typed } from './session';
+import { finishSignIn, signOut, type Typed } from './session';
 import { user } from './user';
 
 /**
@@ -26,7 +32,7 @@ import { user } from './user';
  * step, and nothing of it is left for the next one.
  */
 interface Kind<Proof> {
-  readonly send: (proof: Proof, manner: Manner) => Promise<RespLogin>;
+  readonly send: (proof: Proof, manner: Manner) => Promise<SignInAnswer>;
   /** What the device keeps of it for the next time. Without it, what is known of the account stays. */
   readonly keep?: (proof: Proof) => Typed;
   /** The proof for the one that the user has chosen of several accounts; without it there is no choice. */
@@ -43,7 +49,7 @@ const kind = <Proof>(own: Kind<Proof>): Kind<Proof> => own;
 const forget = (account = ''): Typed => ({ account, rePwd: '', remember: false });
 
 const password = kind<{ account: string; rePwd: string; remember: boolean }>({
-  send: ({ account, rePwd }, manner) => doNameLogin.with(manner)(account, rePwd),
+  send: ({ account, rePwd }, manner) => signInByPassword.with(manner)(account, rePwd),
   keep: (typed) => typed,
   choose: (typed, account) => ({ ...typed, account }),
 });
@@ -55,17 +61,17 @@ export const signInBy = {
   /** The code of an authenticator in place of the password. */
   authenticator: kind<{ account: string; code: string }>({
     send: ({ account, code }, manner) =>
-      doNameLogin.with(manner)(account, getRePwd(code), { fs: 'mfa', mfacode: code }),
+      signInByPassword.with(manner)(account, getRePwd(code), { fs: 'mfa', mfacode: code }),
     keep: () => forget(),
     choose: (typed, account) => ({ ...typed, account }),
   }),
   emailCode: kind<{ email: string; code: string }>({
-    send: ({ email, code }, manner) => doEmailCodeLogin.with(manner)(email, code),
+    send: ({ email, code }, manner) => signInByEmail.with(manner)(email, code),
     keep: ({ email }) => forget(email),
   }),
   /** The code may have come by Telegram as well. */
   smsCode: kind<{ phone: string; code: string; uid?: string }>({
-    send: ({ phone, code, uid }, manner) => doSmsLogin.with(manner)(phone, code, uid),
+    send: ({ phone, code, uid }, manner) => signInBySms.with(manner)(phone, code, uid),
     keep: () => forget(),
     choose: (proof, uid) => ({ ...proof, uid }),
     chooser: '选择登录账号',
@@ -77,21 +83,21 @@ export const signInBy = {
     again: () => void;
   }>({
     send: ({ identity: { yymc, ywxlh, sfpz, rzsj }, uid }, manner) =>
-      doLogin.with(manner)({ fs: 'sf', bs: 'gjsfrz', yymc, ywxlh, sfpz, rzsj, uid }),
+      signInWith.with(manner)({ fs: 'sf', bs: 'gjsfrz', yymc, ywxlh, sfpz, rzsj, uid }),
     choose: (proof, uid) => ({ ...proof, uid }),
     refused: ({ uid, again }, code) => {
       if (!uid && (code === VERIFY_SIGN_IN || code === CHOOSE_ACCOUNT)) again();
     },
   }),
-  biometry: kind<Parameters<typeof doSfLogin>[0] & { uid: string }>({
-    send: (proof, manner) => doSfLogin.with(manner)(proof),
+  biometry: kind<Parameters<typeof signInByKey>[0] & { uid: string }>({
+    send: (proof, manner) => signInByKey.with(manner)(proof),
     refused: async ({ uid }, code) => {
       if (code !== VERIFY_SIGN_IN) await forgetBiometry(uid);
     },
   }),
   /** What a link brings from the page on which the user has confirmed a sign-in; `typed` is what that one would keep. */
   link: kind<{ params: Readonly<Record<string, string>>; typed: Typed }>({
-    send: ({ params }, manner) => doLogin.with({ ...manner, loading: '' })(params),
+    send: ({ params }, manner) => signInWith.with({ ...manner, loading: '' })(params),
     keep: ({ typed }) => typed,
   }),
 };
@@ -119,7 +125,7 @@ export async function signIn<Proof>(
   });
   const entry = await attempt;
   isOpenedByApp = false;
-  await successLogin(...entry);
+  await finishSignIn(...entry);
   toReplaceAllNamed(tab);
 }
 
@@ -127,7 +133,7 @@ export async function signIn<Proof>(
 let isOpenedByApp = false;
 
 /** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
-export function handleApiTokenError(isCheck: boolean): Promise<void> {
+export function renewSignIn(isCheck: boolean): Promise<void> {
   user.returning = comeBack(isCheck && !user.isLogin).finally(() => (user.returning = undefined));
   return user.returning;
 }
@@ -138,10 +144,10 @@ async function comeBack(isExpected: boolean): Promise<void> {
   await byHand;
   if (number !== session.number) return; // the user has been quicker
   // A server that has forgotten even this before it told of the account would do so without end.
-  if (isOpenedByApp && !user.userInfo) halfAutoLogin.stop();
+  if (isOpenedByApp && !user.overview) halfAutoLogin.stop();
   signedOut.send();
-  await handleLogout();
-  const last = await LoginUserDao.getLastLoginUser();
+  await signOut();
+  const last = await knownAccounts.getLastAccount();
   const rePwd = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
   if (last?.account && rePwd) await toAutoSign({ account: last.account, rePwd }, last.user_id);
   else halfAutoLogin.updateState('manualLogout');
@@ -155,7 +161,7 @@ async function toAutoSign(known: { account: string; rePwd: string }, userId: str
   try {
     const entry = await proven(signInBy.remembered, { ...known, remember: true });
     isOpenedByApp = true;
-    const signedIn = await successLogin(...entry);
+    const signedIn = await finishSignIn(...entry);
     if (signedIn === userId) signedInAgain.send();
     else toReplaceAllNamed(tab);
   } catch (error) {
@@ -183,13 +189,13 @@ async function proven<Proof>(
   by: Kind<Proof>,
   proof: Proof,
   manner: Manner = {},
-): Promise<[RespLogin, Typed]> {
+): Promise<[SignInAnswer, Typed]> {
   held = undefined;
   try {
     return [await by.send(proof, manner), by.keep?.(proof)];
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
-    if (error instanceof ChooseAccountException && by.choose) {
+    if (error instanceof AccountNotChosen && by.choose) {
       toast(t('请选择要登陆的账户'));
       const account = await askAccount(error.list, t(by.chooser ?? '选择账号登陆'));
       if (account) return proven(by, by.choose(proof, account), manner);
@@ -198,7 +204,7 @@ async function proven<Proof>(
     if (code === VERIFY_SIGN_IN) {
       const waiting = (held = { typed: by.keep?.(proof) });
       // Who turns away from it wants no link to end it.
-      void confirmOnWeb(RespLogin.of(json).tc).finally(() => {
+      void confirmOnWeb(SignInAnswer.of(json).tc).finally(() => {
         if (held === waiting) held = undefined;
       });
     }

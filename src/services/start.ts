@@ -3,7 +3,7 @@ import { batchLeft } from '#/base/topics';
 import { useGuard } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { openRoad } from '#/network/road';
-import { AppData, KVStorage, setDefaultLanguage } from '#/storage';
+import { appState, preferences, setDefaultLanguage } from '#/storage';
 import { tellProgress } from '#/ui';
 import { type ConsentScreen, showAppGrantDialog, useConsentScreen } from './privacy_consent';
 import { roadScreen } from './server_demands';
@@ -12,21 +12,21 @@ import { user } from './user';
 batchLeft.follow(tellProgress);
 
 /** Makes ready what every page stands on: what the device remembers, and the way to the server. */
-export async function preInit(screen: ConsentScreen): Promise<void> {
+export async function prepareStart(screen: ConsentScreen): Promise<void> {
   useConsentScreen(screen);
   useGuard({
-    isAppGranted: () => AppData.isAppGranted,
+    isAppGranted: () => appState.isAppGranted,
     isLogin: () => user.isLogin,
     showAppGrantDialog,
     returning: () => user.returned(),
   });
   openRoad(roadScreen);
   try {
-    await KVStorage.preInit();
+    await preferences.preInit();
     await setDefaultLanguage();
   } catch (error) {
     LOG(`APP预初始化失败，继续进入兜底启动: ${String(error)}`, 'error');
   }
   user.restore();
-  if (KVStorage.getBool('is_manual_logout')) halfAutoLogin.updateState('manualLogout');
+  if (preferences.getBool('is_manual_logout')) halfAutoLogin.updateState('manualLogout');
 }

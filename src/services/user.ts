@@ -1,10 +1,10 @@
 import {
-  accountInfo,
-  type AccountModelData,
-  appIndex,
-  type AppIndexModel,
-  chargeVerifyCount,
-  isLogin,
+  type AccountOverview,
+  type AccountSummary,
+  getAccountOverview,
+  getAccountSummary,
+  getSignInState,
+  unprovenAmount,
 } from '#/api/account/account';
 import { Failure, Interrupted } from '#/base/failure';
 import { LOG } from '#/base/log';
@@ -12,13 +12,13 @@ import { t } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
 import { open } from '#/navigation';
 import { session } from '#/network/road';
-import { wsClient } from '#/network/socket';
+import { socketClient } from '#/network/socket';
 import { certificationAdd } from '#/pages/certification/routes';
 import { signIn } from '#/pages/sign_in/routes';
 import { derived, state } from '#/state';
-import { KVStorage, LoginUidDao } from '#/storage';
+import { currentAccount, preferences } from '#/storage';
 import { ask, covered } from '#/ui';
-import { showChargeVerifyDialog, showKanjiaMsg, showWaitPayDialog } from './account_popups';
+import { remindOfUnpaidDomains, remindOfUnprovenRecharge, showOfferNotice } from './account_popups';
 
 /** Waits for a job, and fails if the user has signed in or out meanwhile. */
 export async function inSession<Result>(job: Promise<Result>): Promise<Result> {
@@ -43,19 +43,19 @@ class Latest {
 }
 
 /** Who is signed in, and what the server says of them. Only an answer of the server changes it. */
-class UserInfoService {
+class SignedInUser {
   @state accessor isLogin = false;
   /** The account at a glance; nothing until it has come for the first time. */
-  @state accessor userInfo: AppIndexModel | undefined = undefined;
+  @state accessor overview: AccountOverview | undefined = undefined;
   /** Its money. */
-  @state accessor accountInfo: AccountModelData | undefined = undefined;
+  @state accessor summary: AccountSummary | undefined = undefined;
 
   /** The holder's identity is certified. */
   @derived get isRealName(): boolean {
-    return this.userInfo?.rz === 1;
+    return this.overview?.rz === 1;
   }
   @derived get isAgent(): boolean {
-    return this.userInfo?.isdl === 1;
+    return this.overview?.isdl === 1;
   }
 
   /** While the app signs in again by itself: settles when it has, or when it gives up. */
@@ -77,17 +77,17 @@ class UserInfoService {
 
   /** Begins with what the last run of the app knew. */
   restore(): void {
-    this.isLogin = KVStorage.getBool('is_login');
+    this.isLogin = preferences.getBool('is_login');
   }
 
   /** Asks the server whether somebody is signed in. Without an answer it says false and changes nothing. */
   async isUserLogin(): Promise<boolean> {
     try {
-      const { code, qian } = await this.checks.of(isLogin());
-      if (code < 1) await this.clearInfo();
+      const { code, qian } = await this.checks.of(getSignInState());
+      if (code < 1) await this.forget();
       else await this.setLogin();
-      const amount = chargeVerifyCount(qian);
-      if (amount > 0) void showChargeVerifyDialog(amount);
+      const amount = unprovenAmount(qian);
+      if (amount > 0) void remindOfUnprovenRecharge(amount);
       return code >= 1;
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
@@ -97,32 +97,32 @@ class UserInfoService {
   }
 
   /** The account at a glance, also when it hasn't come yet. */
-  async info(): Promise<AppIndexModel> {
-    this.userInfo ??= await this.infos.of(appIndex.with({ quiet: false })());
-    return this.userInfo;
+  async info(): Promise<AccountOverview> {
+    this.overview ??= await this.infos.of(getAccountOverview.with({ quiet: false })());
+    return this.overview;
   }
 
   /** Loads the account anew, and says what its owner should know. Who has just signed in needs no check. */
-  async updateUserInfo({ login = false } = {}): Promise<void> {
+  async refreshOverview({ login = false } = {}): Promise<void> {
     if (!login && !(await this.isUserLogin())) return;
     try {
-      const info = await this.infos.of(appIndex());
-      this.userInfo = info;
-      if (info.ymsl && info.ymsl.dfk > 0) void showWaitPayDialog();
-      void showKanjiaMsg();
-      if (info.uid === 0 || (await LoginUidDao.queryCount()) > 0) return;
+      const info = await this.infos.of(getAccountOverview());
+      this.overview = info;
+      if (info.ymsl && info.ymsl.dfk > 0) void remindOfUnpaidDomains();
+      void showOfferNotice();
+      if (info.uid === 0 || (await currentAccount.queryCount()) > 0) return;
       // Signed in by an earlier generation of the app.
-      await LoginUidDao.update(String(info.uid));
-      await wsClient.socketLogin();
+      await currentAccount.update(String(info.uid));
+      await socketClient.socketLogin();
     } catch (error) {
       if (!(error instanceof Failure)) LOG(error, 'error');
     }
   }
 
-  async updateAccountInfo(): Promise<void> {
+  async refreshSummary(): Promise<void> {
     if (!this.isLogin) return;
     try {
-      this.accountInfo = (await this.funds.of(accountInfo())).data ?? undefined;
+      this.summary = (await this.funds.of(getAccountSummary())).data ?? undefined;
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
     }
@@ -131,26 +131,26 @@ class UserInfoService {
   /** The server has let somebody in. */
   async setLogin(): Promise<void> {
     this.isLogin = true;
-    if (!KVStorage.getBool('is_login')) await KVStorage.setBool('is_login', true);
+    if (!preferences.getBool('is_login')) await preferences.setBool('is_login', true);
   }
 
   /** Nobody is signed in any more. */
-  async clearInfo(): Promise<void> {
+  async forget(): Promise<void> {
     this.isLogin = false;
-    this.userInfo = undefined;
-    this.accountInfo = undefined;
-    if (KVStorage.getBool('is_login')) await KVStorage.remove('is_login');
+    this.overview = undefined;
+    this.summary = undefined;
+    if (preferences.getBool('is_login')) await preferences.remove('is_login');
   }
 }
 
-export const user = new UserInfoService();
+export const user = new SignedInUser();
 accountLeft.follow(() => {
-  user.userInfo = undefined;
-  user.accountInfo = undefined;
+  user.overview = undefined;
+  user.summary = undefined;
 });
 
 /** Ends the caller unless a user is signed in, and opens the sign-in page. */
-export async function checkUserIsLogin(): Promise<void> {
+export async function needSignIn(): Promise<void> {
   if (!user.isLogin) await user.returned();
   if (user.isLogin) return;
   void open(signIn);
@@ -164,7 +164,7 @@ export async function signedIn(): Promise<void> {
 }
 
 /** Ends the caller unless the user's identity is certified, and offers to do that. */
-export async function checkRealName(): Promise<void> {
+export async function needRealName(): Promise<void> {
   const { rz } = await user.info();
   if (rz === 1) return;
   const text = t('当前账号未提交实名认证，或证件已过期，请先完成账户实名认证！');

@@ -5,7 +5,7 @@ import { Interrupted } from '#/base/failure';
  * `question` asks the user, or answers undefined when the answer needs no word.
  *
  *     await confirmed(
- *       (asked) => doKanjia(id, price, asked?.ty),
+ *       (asked) => makeOffer(id, price, asked?.ty),
  *       ({ code, msg }) => (ASKS.includes(code) ? ask(msg) : undefined),
  *     );
  */

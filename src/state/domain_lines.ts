@@ -1,5 +1,5 @@
 import { toDisplayDomain } from '#/base/domain_names';
-import { isMatchDomains } from '#/base/formats';
+import { areDomainNames } from '#/base/formats';
 import { distinctLines, filledLines, firstLines } from '#/base/lines';
 import { t } from '#/base/texts';
 import { batch, derived, state } from './state';
@@ -25,7 +25,7 @@ export interface Group {
 
 /** What is wrong with lines of which one is no domain: `wrong` takes it as its check. */
 export const misspelt = (lines: readonly string[]): string | false =>
-  !isMatchDomains(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！');
+  !areDomainNames(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！');
 
 /** Domains as a user types, pastes or imports them, one a line, with more after a "|" on some pages. */
 export class DomainLines {

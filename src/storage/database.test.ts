@@ -70,10 +70,10 @@ test.each([1, 2, 3, 4, 5, 6] as const)(
         steps = statements.length;
         return work({ file, statements: statements.toSpliced(broken, 0, { sql: 'the power fails' }) });
       };
-      await expect(LoginUserDao.getCurrentLoginUser()).rejects.toThrow();
+      await expect(LoginUserDao.getCurrentAccount()).rejects.toThrow();
 
       const again = start(folder);
-      expect(await LoginUserDao.getCurrentLoginUser()).toMatchObject({
+      expect(await LoginUserDao.getCurrentAccount()).toMatchObject({
         account: 'trader',
         credential_id: '',
       });
@@ -119,7 +119,7 @@ test('secrets move out of their rows, enciphered or plain, and only when they ar
     'digest of 2',
     '',
   ]);
-  expect(await LoginUserDao.getFingerProtectKey('3')).toBe('finger 3');
+  expect(await LoginUserDao.getProtectionKey('3')).toBe('finger 3');
 });
 
 test('the accounts of the earlier generation are taken over once, without the damaged ones', async () => {
@@ -150,12 +150,12 @@ test('the accounts of the earlier generation are taken over once, without the da
   host.deleteDatabase = () => Promise.reject(new Error('busy'));
   await expect(importOldAccounts('token')).rejects.toThrow('busy');
   start(folder);
-  const [, two] = await LoginUserDao.queryAllNoDel();
+  const [, two] = await LoginUserDao.getAllAccounts();
   await LoginUserDao.remove(two!.id);
   expect(await importOldAccounts('token')).toBe(true);
 
   expect(
-    (await LoginUserDao.queryAllNoDel()).map((user) => [user.user_id, user.account, user.app_msg_token]),
+    (await LoginUserDao.getAllAccounts()).map((user) => [user.user_id, user.account, user.app_msg_token]),
   ).toEqual([
     ['1', 'one', 'newer'],
     ['3', '', 'token'],

@@ -87,7 +87,7 @@ function upgrade(
   const steps = [LOGIN_USER, LOGIN_UID];
   if (users.length > 0 && !has(users, 'credential_id'))
     steps.push('alter table login_user add column credential_id text');
-  // The list once belonged to nobody; its rows wait for `migrateLegacyBuyList`, which knows the accounts.
+  // The list once belonged to nobody; its rows wait for `importOldList`, which knows the accounts.
   if (buyList.length > 0 && !has(buyList, 'uid')) {
     if (oldBuyList.length === 0) steps.push('alter table tb_buy_list rename to tb_buy_list_legacy');
     else

@@ -4,7 +4,7 @@ import { change, executeDb, rowsOf, sql } from './database';
 import { keepSecretOf, readSecretOf } from './secrets';
 
 /** An account that was signed in on this device. What signs it in again lies in `secrets.ts`. */
-export const TbLoginUser = record({
+export const KnownAccount = record({
   id: int,
   account: text,
   user_id: text,
@@ -21,13 +21,13 @@ export const TbLoginUser = record({
   socket_msg_token: text,
   /** JSON with `suid` and `kfappid`. */
   extra: text,
-  /** 1 for the current account of `queryAllNoDel`. */
+  /** 1 for the current account of `getAllAccounts`. */
   is_login: int,
 });
-export type TbLoginUser = Of<typeof TbLoginUser>;
+export type KnownAccount = Of<typeof KnownAccount>;
 
 /** What a sign-in leaves on the device. */
-export interface SignIn {
+export interface KnownSignIn {
   readonly userId: string;
   readonly email: string;
   readonly appMsgToken: string;
@@ -43,7 +43,7 @@ export interface SignIn {
 }
 
 /** Stores a sign-in. A known account keeps its biometric settings, and is back if it was removed. */
-export async function add({ userId, email, appMsgToken, suid, kfappid, typed }: SignIn): Promise<void> {
+export async function add({ userId, email, appMsgToken, suid, kfappid, typed }: KnownSignIn): Promise<void> {
   if (!userId) throw new Error('A sign-in without a user id');
   if (typed) await keepSecretOf(userId, 'password', typed.remember ? typed.rePwd : '');
   const account = typed && (typed.account || userId);
@@ -59,32 +59,32 @@ export async function add({ userId, email, appMsgToken, suid, kfappid, typed }: 
 }
 
 /** The newest account of this user id, removed or not. */
-export const findUser = async (userId: string): Promise<TbLoginUser | undefined> =>
+export const findAccount = async (userId: string): Promise<KnownAccount | undefined> =>
   first(
     await rowsOf(sql`select * from login_user where user_id = ${userId} order by update_time desc limit 1`),
   );
 
 /** The account that is signed in, or was last. */
-export const getCurrentLoginUser = async (): Promise<TbLoginUser | undefined> =>
+export const getCurrentAccount = async (): Promise<KnownAccount | undefined> =>
   first(
     await rowsOf(sql`select * from login_user where user_id = (select uid from login_uid order by id limit 1)
                      order by update_time desc limit 1`),
   );
 
 /** The same, unless the user has removed it. */
-export const getLastLoginUser = async (): Promise<TbLoginUser | undefined> =>
+export const getLastAccount = async (): Promise<KnownAccount | undefined> =>
   first(
     await rowsOf(sql`select * from login_user where user_id = (select uid from login_uid order by id limit 1) and is_del = 0
                      order by update_time desc limit 1`),
   );
 
 /** The accounts that the user hasn't removed; the current one is marked. */
-export async function queryAllNoDel(): Promise<readonly TbLoginUser[]> {
+export async function getAllAccounts(): Promise<readonly KnownAccount[]> {
   const [[current], rows] = (await executeDb(
     sql`select uid from login_uid order by id limit 1`,
     sql`select * from login_user where is_del = 0 and user_id <> '' order by id`,
   )) as [SqlRow[], SqlRow[]];
-  return rows.map((row) => TbLoginUser.of({ ...row, is_login: row.user_id === current?.uid ? 1 : 0 }));
+  return rows.map((row) => KnownAccount.of({ ...row, is_login: row.user_id === current?.uid ? 1 : 0 }));
 }
 
 /** Forgets what signs the account in again; its name stays. */
@@ -104,19 +104,19 @@ export const saveCredentialId = (userId: string, credentialId: string): Promise<
 
 export const clearCredentialId = (userId: string): Promise<number> => saveCredentialId(userId, '');
 
-export const saveSocketMsgToken = (userId: string, token: string): Promise<number> =>
+export const saveMessageToken = (userId: string, token: string): Promise<number> =>
   change(sql`update login_user set socket_msg_token = ${token} where user_id = ${userId}`);
 
 /** The key with which a fingerprint lifts the operation protection. */
-export const saveFingerProtectKey = (userId: string, key: string): Promise<void> =>
+export const saveProtectionKey = (userId: string, key: string): Promise<void> =>
   keepSecretOf(userId, 'finger_protect_key', key);
-export const getFingerProtectKey = (userId: string): Promise<string> =>
+export const getProtectionKey = (userId: string): Promise<string> =>
   readSecretOf(userId, 'finger_protect_key');
 
 export const setFirstFingerOn = (userId: string): Promise<number> =>
   change(sql`update login_user set finger_finger_on = '1' where user_id = ${userId}`);
 
-export const getCurrentUserExtra = async (): Promise<string> => (await getCurrentLoginUser())?.extra ?? '';
+export const getCurrentExtra = async (): Promise<string> => (await getCurrentAccount())?.extra ?? '';
 
-const first = ([row]: readonly SqlRow[]) => row && TbLoginUser.of(row);
+const first = ([row]: readonly SqlRow[]) => row && KnownAccount.of(row);
 const now = () => String(Date.now());

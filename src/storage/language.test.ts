@@ -4,13 +4,13 @@ import { language } from '#/base/texts';
 import { type Host, useHost } from '#/platform/host';
 import { readSettings } from '../../host/settings';
 import { currentLanguageType, nearestLanguage, setDefaultLanguage, setLanguage } from './language';
-import { KVStorage } from './preferences';
+import { preferences } from './preferences';
 
 const CHOICE = 'resource_module_key_language_setting';
 
 beforeEach(async () => {
   useHost({ readFile: async () => null, writeFile: async () => undefined } as unknown as Host);
-  await KVStorage.preInit();
+  await preferences.preInit();
 });
 
 test.each([
@@ -30,9 +30,9 @@ test.each([
   ['korvan', 'zh-HK', 'zh-CN', 'zhHK'],
 ])('%s with the choice %s starts in %s', async (brand, stored, started, type) => {
   loadSettings(readSettings(brand));
-  await KVStorage.setString(CHOICE, stored);
+  await preferences.setString(CHOICE, stored);
   await setDefaultLanguage();
-  expect([language.value, currentLanguageType(), KVStorage.getString(CHOICE)]).toEqual([
+  expect([language.value, currentLanguageType(), preferences.getString(CHOICE)]).toEqual([
     started,
     type,
     stored,
@@ -42,9 +42,9 @@ test.each([
 test('a choice counts at once, and ends with the choice of the system', async () => {
   loadSettings(readSettings('korvan'));
   await setLanguage('zhHK');
-  expect([language.value, KVStorage.getString(CHOICE)]).toEqual(['zh-HK', 'zh-HK']);
+  expect([language.value, preferences.getString(CHOICE)]).toEqual(['zh-HK', 'zh-HK']);
   await setLanguage('system');
-  expect([language.value, KVStorage.getString(CHOICE), currentLanguageType()]).toEqual([
+  expect([language.value, preferences.getString(CHOICE), currentLanguageType()]).toEqual([
     'zh-CN',
     '',
     'system',

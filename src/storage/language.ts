@@ -1,7 +1,7 @@
 import { LOG } from '#/base/log';
 import { flavor } from '#/base/settings';
 import { type Language, language, LANGUAGES, speak } from '#/base/texts';
-import { KVStorage } from './preferences';
+import { preferences } from './preferences';
 
 export type LanguageType = 'system' | 'zhCN' | 'zhHK' | 'enUS';
 
@@ -14,7 +14,7 @@ const CHOICES: Readonly<Record<Exclude<LanguageType, 'system'>, Language>> = {
 
 /** The language to start in. Korvan always starts in simplified Chinese; a choice stays stored. */
 export async function setDefaultLanguage(): Promise<void> {
-  const stored = KVStorage.getString(CHOICE);
+  const stored = preferences.getString(CHOICE);
   if (flavor() === 'koRvan') await speak('zh-CN');
   else if (stored) await speak(ofCountry(stored) ?? 'zh-CN');
   else await speak(nearestLanguage(new Intl.DateTimeFormat().resolvedOptions().locale));
@@ -24,18 +24,18 @@ export async function setDefaultLanguage(): Promise<void> {
 /** Answers when the choice is safe on the device. */
 export async function setLanguage(type: LanguageType): Promise<void> {
   if (type === 'system') {
-    const removed = KVStorage.remove(CHOICE);
+    const removed = preferences.remove(CHOICE);
     await setDefaultLanguage();
     await removed;
   } else {
     await speak(CHOICES[type]);
-    await KVStorage.setString(CHOICE, language.value);
+    await preferences.setString(CHOICE, language.value);
   }
 }
 
 /** None when the stored choice is unknown. */
 export function currentLanguageType(): LanguageType | undefined {
-  const stored = KVStorage.getString(CHOICE);
+  const stored = preferences.getString(CHOICE);
   if (!stored) return 'system';
   const chosen = ofCountry(stored);
   return (['zhCN', 'zhHK', 'enUS'] as const).find((type) => CHOICES[type] === chosen);

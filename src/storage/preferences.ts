@@ -40,7 +40,7 @@ const file = new JsonFile('preferences.json', () => Object.fromEntries(values!))
  * Small settings and flags that outlive the app. They are read at once; a write answers when the value is safe on the
  * device, and whether it is. Before the start has opened the store, nothing is there and nothing is kept.
  */
-export const KVStorage = {
+export const preferences = {
   /** The start does this once, before anything else. */
   preInit: (): Promise<void> =>
     (opening ??= open().finally(() => {
@@ -97,12 +97,12 @@ function objectOf(json: string): object[] {
 /** Until the user accepts the privacy agreement, the app runs for a visitor: with few network features. */
 export type AppMode = 'normal' | 'visitor';
 
-export const AppData = {
+export const appState = {
   get appMode(): AppMode {
-    return KVStorage.getString('app_mode') === 'normal' ? 'normal' : 'visitor';
+    return preferences.getString('app_mode') === 'normal' ? 'normal' : 'visitor';
   },
-  setAppMode: (mode: AppMode) => KVStorage.setString('app_mode', mode),
+  setAppMode: (mode: AppMode) => preferences.setString('app_mode', mode),
   get isAppGranted(): boolean {
-    return AppData.appMode === 'normal';
+    return appState.appMode === 'normal';
   },
 };

@@ -2,8 +2,8 @@ import { LOG } from '#/base/log';
 import { type Reader, type Source, text } from '#/base/record';
 import type { SqlRow } from '#/platform/host';
 import { change, executeDb, ITEM, rowsOf, sql } from './database';
-import { getCurrentLoginUser } from './known_accounts';
-import { KVStorage } from './preferences';
+import { getCurrentAccount } from './known_accounts';
+import { preferences } from './preferences';
 
 // The fixed-price listings that each user has put aside. Nothing here fails: the list is a help, and a purchase goes
 // through without it.
@@ -75,7 +75,7 @@ export const syncItemId = (
   });
 
 /** Gives every account of the device the list that once belonged to nobody. Answers how many rows were copied. */
-export const migrateLegacyBuyList = (userIds: readonly string[]): Promise<number> =>
+export const importOldList = (userIds: readonly string[]): Promise<number> =>
   orElse('同步旧版购物清单失败', 0, async () => {
     const uids = [...new Set(userIds.map((uid) => uid.trim()))].filter(Boolean);
     const found = await rowsOf(
@@ -97,7 +97,7 @@ export const migrateLegacyBuyList = (userIds: readonly string[]): Promise<number
 export const currentUid = (): Promise<string> => orElse('获取当前用户失败', '', ownUid);
 
 const ownUid = async (): Promise<string> =>
-  (KVStorage.getBool('is_login') && (await getCurrentLoginUser())?.user_id.trim()) || '';
+  (preferences.getBool('is_login') && (await getCurrentAccount())?.user_id.trim()) || '';
 
 /** Works on the list of who is signed in; for nobody there is none. */
 const inList = <Result>(

@@ -1,18 +1,18 @@
 import { useState } from 'preact/hooks';
-import { FixedPricePriceType } from '#/base/listing_price';
+import { ListingPriceKind } from '#/base/listing_price';
 import { decimalOf } from '#/base/money';
 import { t } from '#/base/texts';
 import { Card, ChoiceRow, Field, FormRow, FormSheet, showSheet, toast } from '#/ui';
 
 interface NewPrices {
-  readonly type: FixedPricePriceType;
+  readonly type: ListingPriceKind;
   /** Yuan, or percent. */
   readonly value: number;
 }
 
 interface Question {
   /** The rules to choose from. */
-  readonly types: readonly FixedPricePriceType[];
+  readonly types: readonly ListingPriceKind[];
   /** Said while no amount is typed. */
   readonly none: string;
 }
@@ -24,14 +24,14 @@ export const askNewPrices = (question: Question): Promise<NewPrices | undefined>
     ground: true,
   });
 
-const IN_PERCENT: readonly FixedPricePriceType[] = ['rateAdd', 'rateDown', 'sameRate', 'costRateAdd'];
+const IN_PERCENT: readonly ListingPriceKind[] = ['rateAdd', 'rateDown', 'sameRate', 'costRateAdd'];
 
 interface FormProps extends Question {
   readonly close: (prices: NewPrices) => void;
 }
 
 function NewPricesForm({ types, none, close }: FormProps) {
-  const [type, setType] = useState<FixedPricePriceType>('samePrice');
+  const [type, setType] = useState<ListingPriceKind>('samePrice');
   const [value, setValue] = useState('');
   const save = () => (/\d/.test(value) ? close({ type, value: decimalOf(value) }) : toast(none));
   return (
@@ -39,11 +39,11 @@ function NewPricesForm({ types, none, close }: FormProps) {
       <Card>
         <ChoiceRow
           name={t('修改类型')}
-          choices={types.map((each) => ({ value: each, label: t(FixedPricePriceType[each]) }))}
+          choices={types.map((each) => ({ value: each, label: t(ListingPriceKind[each]) }))}
           value={type}
           onChoose={setType}
         />
-        <FormRow name={t(FixedPricePriceType[type].slice(1))}>
+        <FormRow name={t(ListingPriceKind[type].slice(1))}>
           <Field
             look="bare"
             align="end"

@@ -1,12 +1,7 @@
 import { getAdvancedFilter } from '#/api/search/advanced_filter';
 import { chips, recover } from '#/base/advanced_filter';
-import { KVDebounce } from '#/base/debounce';
-import {
-  type DomainAllListPageParams,
-  type DomainFilterReturnParams,
-  type FilterChip,
-  wordsChip,
-} from '#/base/filter_params';
+import { Debounce } from '#/base/debounce';
+import { type ChosenFilter, type FilterChip, type MarketListParams, wordsChip } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import { has, removeAll } from '#/base/linked_conditions';
 import { type Source, text } from '#/base/record';
@@ -20,7 +15,7 @@ interface FilterSpec {
   /** The list that is filtered: each has a form of its own. */
   readonly type: FilterType;
   /** What the page was opened with. */
-  readonly start?: DomainAllListPageParams;
+  readonly start?: MarketListParams;
   /** Loads the list anew with these conditions. */
   readonly search: (map: Source) => unknown;
   /** Puts back what the page itself has beside them. */
@@ -38,14 +33,14 @@ const PAUSE_MS = 300;
  *       start: this.args.data,
  *       search: (map) => this.listings.search(map),
  *     });
- *     readonly listings = new PagedList({ load: getOnePriceList, key, query: this.filter.map });
+ *     readonly listings = new PagedList({ load: getListings, key, query: this.filter.map });
  */
 export class DomainListFilter {
   @state accessor map: Source;
   @state accessor items: readonly FilterChip[];
   /** Says how a search reads that came without words, as saved ones do: only the form can tell. */
   readonly form: Loaded<void> | undefined;
-  private readonly later: KVDebounce;
+  private readonly later: Debounce;
 
   constructor(
     page: Pick<Place, 'closed'>,
@@ -56,7 +51,7 @@ export class DomainListFilter {
     this.items = list;
     if (!spec.start?.isFilter && Object.keys(map).length > 0)
       this.form = new Loaded({ load: (manner) => this.putInWords(manner) });
-    this.later = new KVDebounce(PAUSE_MS, page.closed);
+    this.later = new Debounce(PAUSE_MS, page.closed);
   }
 
   /** For the search box. */
@@ -117,7 +112,7 @@ export class DomainListFilter {
     this.set({ map: this.spec.type === 'onePriceShop' && tao ? { tao } : {}, list: [] });
   }
 
-  private set({ map, list }: DomainFilterReturnParams): void {
+  private set({ map, list }: ChosenFilter): void {
     batch(() => {
       this.map = map;
       this.items = list;

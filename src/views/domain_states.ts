@@ -1,9 +1,9 @@
 import { open } from '#/navigation';
-import { inProcessDomain } from '#/pages/auction_releases/routes';
-import { domainProtect, rotateInterfaceList } from '#/pages/domain/routes';
+import { releases } from '#/pages/auction_releases/routes';
+import { domainProtect, interfaceMoves } from '#/pages/domain/routes';
 import { abandonRenew, renewList } from '#/pages/renewal/routes';
-import { dpMySaleSearch } from '#/pages/selling/routes';
-import { domainOutList } from '#/pages/transfers/routes';
+import { myListingsSearch } from '#/pages/selling/routes';
+import { transferOutList } from '#/pages/transfers/routes';
 import type { TagTone } from '#/ui';
 
 interface DomainState {
@@ -26,7 +26,7 @@ export const DOMAIN_STATES: Readonly<Record<number, DomainState>> = {
   52: { tone: 'success', action: 'nothing' },
   53: { text: '已锁定', tone: 'content' },
   77: { text: 'PUSH中', tone: 'link' },
-  88: { text: '转出中', tone: 'link', page: () => open(domainOutList) },
+  88: { text: '转出中', tone: 'link', page: () => open(transferOutList) },
   90: { tone: 'success', action: 'certify' },
   91: { tone: 'success', action: 'wait' },
   99: { text: '转入原注册商', tone: 'warning' },
@@ -34,11 +34,11 @@ export const DOMAIN_STATES: Readonly<Record<number, DomainState>> = {
   111: { tone: 'success', action: 'wait' },
   456: { text: '欠款锁定', tone: 'error' },
   999: { text: '其它', tone: 'content' },
-  9883: { text: '转接口中', tone: 'link', page: () => open(rotateInterfaceList) },
+  9883: { text: '转接口中', tone: 'link', page: () => open(interfaceMoves) },
   9966: { text: '拍卖中(未出售)', tone: 'link' },
   9967: { text: '出售中(未拍卖)', tone: 'link' },
   9973: { text: '可拍卖', tone: 'success' },
-  9974: { text: '拍卖中', tone: 'link', page: () => open(inProcessDomain, { type: 'auctionIng' }) },
+  9974: { text: '拍卖中', tone: 'link', page: () => open(releases, { type: 'auctionIng' }) },
   9975: { text: '可PUSH', tone: 'success' },
   9977: { text: '可出售', tone: 'success' },
   9978: { text: '转出限制中的域名', tone: 'content' },
@@ -59,7 +59,7 @@ export const DOMAIN_STATES: Readonly<Record<number, DomainState>> = {
   9995: { text: 'DNS未生效', tone: 'warning' },
   9996: { text: 'DNS修改中', tone: 'link' },
   9997: { text: '未出售', tone: 'warning' },
-  9998: { text: '出售中', tone: 'link', page: (name) => open(dpMySaleSearch, { data: 0, keywords: name }) },
+  9998: { text: '出售中', tone: 'link', page: (name) => open(myListingsSearch, { data: 0, keywords: name }) },
   9999: { text: '过户中', tone: 'link' },
 };
 

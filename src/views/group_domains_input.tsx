@@ -1,6 +1,6 @@
 import { useContext } from 'preact/hooks';
-import { getFenzuDomainLs } from '#/api/options';
-import { getFenzuDomains } from '#/api/portfolio/groups';
+import { getGroupChoices } from '#/api/options';
+import { getGroupDomains } from '#/api/portfolio/groups';
 import { Failure, Interrupted } from '#/base/failure';
 import { t } from '#/base/texts';
 import { Here, open } from '#/navigation';
@@ -16,7 +16,7 @@ export function GroupDomainsInput(props: Parameters<typeof DomainLinesInput>[0])
 
 async function importInto(domains: DomainLines, signal: AbortSignal): Promise<void> {
   const manner = { signal, quiet: true };
-  const loadGroups = () => orSay(t('分组加载失败，请稍后重试！'), getFenzuDomainLs.with(manner)());
+  const loadGroups = () => orSay(t('分组加载失败，请稍后重试！'), getGroupChoices.with(manner)());
   let groups = await loadGroups();
   if (groups.length === 0) {
     if (!(await ask(t('暂无分组，请先前往分组管理添加分组'), { ok: t('立即前往') }))) return;
@@ -29,7 +29,7 @@ async function importInto(domains: DomainLines, signal: AbortSignal): Promise<vo
   if (!group) return;
   const count = await orSay(
     t('分组域名加载失败，请稍后重试！'),
-    domains.importGroup({ id: group.value, name: group.label }, getFenzuDomains.with(manner)),
+    domains.importGroup({ id: group.value, name: group.label }, getGroupDomains.with(manner)),
   );
   toast(t('已导入{count}个域名！', { count }));
 }

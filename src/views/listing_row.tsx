@@ -1,24 +1,19 @@
-import { hasBaojia } from '#/api/market/guarantee';
-import {
-  addOnePriceFollow,
-  cancelOnePriceFollow,
-  isCanKanjia,
-  type OnePriceData,
-} from '#/api/market/listings';
+import { isPriceGuaranteed } from '#/api/market/guarantee';
+import { followListing, type Listing, takesOffers, unfollowListing } from '#/api/market/listings';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
-import { dpDetail } from '#/pages/market/routes';
+import { listingDetail } from '#/pages/market/routes';
 import { shopHome } from '#/pages/shops/routes';
-import { checkUserIsLogin } from '#/services/user';
+import { needSignIn } from '#/services/user';
 import type { PagedList } from '#/state';
 import { Amount, Button, Link, Picture, Row, toast } from '#/ui';
 import { icBaojia, iconHeart, iconHeartFill } from '#/ui/pictures';
 import { MarketRow } from './market_row';
 
 interface ListingRowProps {
-  readonly item: OnePriceData;
+  readonly item: Listing;
   /** Its list: with it, the listing can be ticked. */
-  readonly of?: Pick<PagedList<OnePriceData, unknown>, 'ticks'>;
+  readonly of?: Pick<PagedList<Listing, unknown>, 'ticks'>;
   /** Shows the details too. */
   readonly expanded?: boolean;
   /** The seller's id leads to the shop; in the shop's own list it leads nowhere. */
@@ -26,14 +21,14 @@ interface ListingRowProps {
   /** It can still be bought, and followed. */
   readonly showBuy?: boolean;
   /** Gets the listing as it is after the user has followed it, or no longer does. */
-  readonly onCollectChanged?: (item: OnePriceData) => unknown;
+  readonly onCollectChanged?: (item: Listing) => unknown;
 }
 
 /** A domain on sale at a fixed price, in a list of the market. */
 export function ListingRow({ item, of, expanded, canOpenShop, showBuy, onCollectChanged }: ListingRowProps) {
   const { id, jg, cd, mjid, dpurl, dqsj } = item;
   const data = String(id);
-  const openDetail = () => open(dpDetail, { data });
+  const openDetail = () => open(listingDetail, { data });
   return (
     <MarketRow
       row={item}
@@ -42,10 +37,14 @@ export function ListingRow({ item, of, expanded, canOpenShop, showBuy, onCollect
       expanded={expanded}
       price={
         // Where no offer can be made, a tap on the price does nothing.
-        <Button look="bare" disabled={!isCanKanjia(item)} onTap={() => open(dpDetail, { data, kanjia: '1' })}>
+        <Button
+          look="bare"
+          disabled={!takesOffers(item)}
+          onTap={() => open(listingDetail, { data, kanjia: '1' })}
+        >
           <Row gap={4}>
             <Amount value={jg} />
-            {hasBaojia(item) && <Picture of={icBaojia} size={16} color="var(--warning)" />}
+            {isPriceGuaranteed(item) && <Picture of={icBaojia} size={16} color="var(--warning)" />}
           </Row>
         </Button>
       }
@@ -73,9 +72,9 @@ export function ListingRow({ item, of, expanded, canOpenShop, showBuy, onCollect
 function Follow({ item, onCollectChanged }: Pick<ListingRowProps, 'item' | 'onCollectChanged'>) {
   const follows = item.gz === 1;
   const turn = async () => {
-    await checkUserIsLogin();
+    await needSignIn();
     const id = String(item.id);
-    await (follows ? cancelOnePriceFollow(id) : addOnePriceFollow(id));
+    await (follows ? unfollowListing(id) : followListing(id));
     toast(follows ? t('取消关注成功') : t('关注成功'));
     await onCollectChanged?.({ ...item, gz: follows ? 0 : 1 });
   };

@@ -3,17 +3,17 @@ import { useState } from 'preact/hooks';
 import type { Source } from '#/base/record';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
-import { globalUtil } from '#/services/expanded_rows';
+import { expandedRows } from '#/services/expanded_rows';
 import type { PagedList } from '#/state';
 import {
   type Batch,
-  type DomainNearQueryType,
   List,
   ListHead,
   Page,
   saveNearQueryHistory,
   SearchBox,
   searchDomains,
+  type SearchedMarket,
   SideTab,
 } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
@@ -25,7 +25,7 @@ interface MarketListProps<Row, Extra> {
   readonly of: PagedList<Row, Source, Extra>;
   readonly filter: DomainListFilter;
   /** Where the words that were searched for are remembered. */
-  readonly queries: DomainNearQueryType;
+  readonly queries: SearchedMarket;
   /** `expanded` while the rows show all that is known. */
   readonly row: (row: Row, expanded: boolean) => ComponentChildren;
   /** They do so whenever the page is opened; else as the user has chosen, which holds for all other lists. */
@@ -39,9 +39,9 @@ interface MarketListProps<Row, Extra> {
 export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
   const { title, of: list, filter, queries, row, batch, head } = props;
   const [own, setOwn] = useState(props.expanded);
-  const isExpanded = own ?? globalUtil.isExpand;
+  const isExpanded = own ?? expandedRows.isOn;
   const fold = () => {
-    if (own === undefined) globalUtil.isExpand = !isExpanded;
+    if (own === undefined) expandedRows.isOn = !isExpanded;
     else setOwn(!own);
   };
   const search = async () => {

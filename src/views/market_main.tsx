@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
-import { type DomainCountData, getYmCount } from '#/api/contents';
-import { type DomainAllListPageParams, fromWords } from '#/base/filter_params';
+import { getMarketCounts, type MarketCounts } from '#/api/contents';
+import { fromWords, type MarketListParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import { text } from '#/base/record';
 import { flavor } from '#/base/settings';
@@ -13,7 +13,6 @@ import { Loaded, type PagedList } from '#/state';
 import {
   Column,
   Counters,
-  type DomainNearQueryType,
   List,
   MarketButtons,
   NearQueries,
@@ -21,23 +20,24 @@ import {
   saveNearQueryHistory,
   SearchBox,
   searchDomains,
+  type SearchedMarket,
   Separated,
   useLoading,
 } from '#/ui';
-import { type DomainFastQueryType, ProposedQueries, SavedQueries } from './saved_queries';
+import { ProposedQueries, type QueryMarket, SavedQueries } from './saved_queries';
 
 interface Market {
   readonly filter: FilterType;
-  readonly queries: DomainFastQueryType & DomainNearQueryType;
-  readonly counts: Parameters<typeof getYmCount>[0];
+  readonly queries: QueryMarket & SearchedMarket;
+  readonly counts: Parameters<typeof getMarketCounts>[0];
   readonly trace: TraceEventKey;
-  readonly openList: (search?: DomainAllListPageParams) => unknown;
+  readonly openList: (search?: MarketListParams) => unknown;
 }
 
 /** The user's counts on a market; nothing for a visitor. What is done on other pages changes them. */
-export const marketCounts = (market: Market['counts']): Loaded<DomainCountData | null> =>
+export const marketCounts = (market: Market['counts']): Loaded<MarketCounts | null> =>
   new Loaded({
-    load: async (manner) => (user.isLogin ? (await getYmCount.with(manner)(market)).data : null),
+    load: async (manner) => (user.isLogin ? (await getMarketCounts.with(manner)(market)).data : null),
     freshFor: 0,
   });
 
@@ -47,8 +47,8 @@ interface MarketMainProps<Row, Query> extends Market {
   readonly hint?: string;
   readonly list: PagedList<Row, Query>;
   readonly row: (row: Row) => ComponentChildren;
-  readonly mine: Loaded<DomainCountData | null>;
-  readonly counters: (counts?: DomainCountData | null) => Parameters<typeof Counters>[0]['of'];
+  readonly mine: Loaded<MarketCounts | null>;
+  readonly counters: (counts?: MarketCounts | null) => Parameters<typeof Counters>[0]['of'];
 }
 
 /** The entry of a market: what the user has there, earlier searches, and its first offers. */

@@ -1,14 +1,14 @@
 import type { ComponentChildren } from 'preact';
 import { t } from '#/base/texts';
-import { AccountPayType } from '#/services/business_types';
+import { PaymentWay } from '#/services/business_types';
 import { Choose, Column, Picture, Row, Text } from '#/ui';
 
 interface PayWaysProps {
-  readonly of: readonly AccountPayType[];
-  readonly value: AccountPayType | undefined;
-  readonly onChoose: (way: AccountPayType) => unknown;
+  readonly of: readonly PaymentWay[];
+  readonly value: PaymentWay | undefined;
+  readonly onChoose: (way: PaymentWay) => unknown;
   /** Stands below a way's name, such as what the balance holds. */
-  readonly note?: (way: AccountPayType) => ComponentChildren;
+  readonly note?: (way: PaymentWay) => ComponentChildren;
 }
 
 /** The ways to pay, of which one is chosen. */
@@ -22,16 +22,16 @@ export const PayWays = ({ of: ways, value, onChoose, note }: PayWaysProps) => (
 );
 
 interface PayWayProps {
-  readonly of: AccountPayType;
+  readonly of: PaymentWay;
   readonly children?: ComponentChildren;
 }
 
 /** One of them by its picture and name. */
 export const PayWay = ({ of: way, children }: PayWayProps) => (
   <Row gap={10}>
-    <Picture of={AccountPayType[way].icon} size={28} />
+    <Picture of={PaymentWay[way].icon} size={28} />
     <Column>
-      {t(AccountPayType[way].text)}
+      {t(PaymentWay[way].text)}
       {children && (
         <Text size={12} tone="subtitle">
           {children}

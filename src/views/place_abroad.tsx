@@ -1,4 +1,4 @@
-import { countryAreaJson, CountryAreaModel } from '#/api/registrants';
+import { CountryArea, getCountries } from '#/api/registrants';
 import { hkString, t } from '#/base/texts';
 import { action, derived, Loaded, state } from '#/state';
 import { askWheel, Field, FormRow, Text } from '#/ui';
@@ -11,7 +11,7 @@ const STEPS = [
 ] as const;
 
 /** A place, and the first that lies in it, and in that. */
-const withFirst = (place: CountryAreaModel): readonly CountryAreaModel[] =>
+const withFirst = (place: CountryArea): readonly CountryArea[] =>
   place.s[0] ? [place, ...withFirst(place.s[0])] : [place];
 
 /**
@@ -19,13 +19,13 @@ const withFirst = (place: CountryAreaModel): readonly CountryAreaModel[] =>
  * field of a form's logic, and one of its `Rules`.
  */
 export class PlaceAbroad {
-  private readonly countries = new Loaded({ load: countryAreaJson });
+  private readonly countries = new Loaded({ load: getCountries });
   /** What is chosen at each step. */
-  @state private accessor chosen: readonly CountryAreaModel[] = [];
+  @state private accessor chosen: readonly CountryArea[] = [];
   /** What is typed at those that offer no choice. */
   @state private accessor typed: readonly string[] = [];
 
-  get country(): CountryAreaModel | undefined {
+  get country(): CountryArea | undefined {
     return this.chosen[0];
   }
   textAt(step: number): string {
@@ -52,7 +52,7 @@ export class PlaceAbroad {
   /** Begins with a place that the server has by the code of its country and two names. */
   async begin({ guojia, sheng, shi }: PlaceAbroad['sent']): Promise<void> {
     await this.countries.pull();
-    const unknown = CountryAreaModel.of({ c: guojia, v: guojia });
+    const unknown = CountryArea.of({ c: guojia, v: guojia });
     const country = this.countries.value?.find(({ c }) => c === guojia) ?? unknown;
     const province = country.s.find(({ v }) => v === sheng);
     const city = province?.s.find(({ v }) => v === shi);

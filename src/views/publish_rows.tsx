@@ -1,7 +1,7 @@
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { toWeb } from '#/navigation';
-import { PublishDomainOperateType, PublishDomainSaleType } from '#/services/business_types';
+import { PublishAction, SaleWay } from '#/services/business_types';
 import { Choose, Formatted, FormRow, inTone } from '#/ui';
 
 // What the forms ask that bring domains onto the market, whichever way they are sold.
@@ -11,26 +11,23 @@ interface ChoiceProps<Value> {
   readonly onChoose: (value: Value) => unknown;
 }
 
-export const SALE_TYPES = Object.keys(PublishDomainSaleType) as PublishDomainSaleType[];
+export const SALE_TYPES = Object.keys(SaleWay) as SaleWay[];
 
-export const SaleTypeRow = (chosen: ChoiceProps<PublishDomainSaleType>) => (
+export const SaleTypeRow = (chosen: ChoiceProps<SaleWay>) => (
   <FormRow
     name={t('出售方式')}
     below={
-      <Choose
-        choices={SALE_TYPES.map((type) => ({ value: type, label: t(PublishDomainSaleType[type]) }))}
-        {...chosen}
-      />
+      <Choose choices={SALE_TYPES.map((type) => ({ value: type, label: t(SaleWay[type]) }))} {...chosen} />
     }
   />
 );
 
-export const OperateRow = (chosen: ChoiceProps<PublishDomainOperateType>) => (
+export const OperateRow = (chosen: ChoiceProps<PublishAction>) => (
   <FormRow name={t('操作方式')}>
     <Choose
       choices={(['publish', 'update'] as const).map((value) => ({
         value,
-        label: t(PublishDomainOperateType[value].name),
+        label: t(PublishAction[value].name),
       }))}
       {...chosen}
     />

@@ -1,4 +1,4 @@
-import type { ReqDomainSellStatistics } from '#/api/selling/sales';
+import type { SalesQuery } from '#/api/selling/sales';
 import { toDateString } from '#/base/dates';
 import { getCurrMonthStart } from '#/base/day_choices';
 import { t } from '#/base/texts';
@@ -31,7 +31,7 @@ interface Sales {
 }
 
 /** This month, as far as it has come. */
-export const soldThisMonth = (): ReqDomainSellStatistics => ({
+export const soldThisMonth = (): SalesQuery => ({
   sj1: getCurrMonthStart(),
   sj2: toDateString(new Date()),
   onlySoldDays: true,
@@ -39,7 +39,7 @@ export const soldThisMonth = (): ReqDomainSellStatistics => ({
 
 interface SalesStatisticsProps<Day> {
   readonly title: string;
-  readonly of: PagedList<Day, ReqDomainSellStatistics, { readonly all: Day | null }>;
+  readonly of: PagedList<Day, SalesQuery, { readonly all: Day | null }>;
   readonly salesOf: (day: Day) => Sales;
   readonly onTap: (day: Day) => unknown;
 }

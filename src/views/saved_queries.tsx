@@ -1,27 +1,27 @@
 import { useMemo, useState } from 'preact/hooks';
-import { getSaveSearchParams as searchesOfAuctions } from '#/api/auctions/auctions';
-import { getSaveSearchParams as searchesOfDrops } from '#/api/backorders/domains';
-import { getFromJson, type FromJsonType } from '#/api/contents';
-import { getOnSaveSearchParams as searchesOfListings } from '#/api/market/listings';
-import { type SaveSearchData, shortMc } from '#/api/search/saved_searches';
-import type { DomainAllListPageParams } from '#/base/filter_params';
+import { getSavedAuctionSearches as searchesOfAuctions } from '#/api/auctions/auctions';
+import { getSavedDropSearches as searchesOfDrops } from '#/api/backorders/domains';
+import { getMarketChoices, type MarketForm } from '#/api/contents';
+import { getSavedListingSearches as searchesOfListings } from '#/api/market/listings';
+import { type SavedSearch, shortName } from '#/api/search/saved_searches';
+import type { MarketListParams } from '#/base/filter_params';
 import { type FilterType, filterTypeNumber } from '#/base/filter_type';
 import type { Source } from '#/base/record';
-import { parseConditionMap, parsePreset, resolveOnePriceListType } from '#/base/saved_conditions';
+import { listingTypeOf, parseConditionMap, parsePreset } from '#/base/saved_conditions';
 import { hkString, t } from '#/base/texts';
-import { accountLeft, MyFilterSettingChangeEvent } from '#/base/topics';
+import { accountLeft, savedSearchesChanged } from '#/base/topics';
 import { open } from '#/navigation';
-import { dbAllDomains } from '#/pages/auctions/routes';
-import { drAllDomains } from '#/pages/backorders/routes';
-import { dpAllDomains } from '#/pages/market/routes';
-import { domainQueryManage } from '#/pages/search/routes';
+import { allAuctions } from '#/pages/auctions/routes';
+import { allDrops } from '#/pages/backorders/routes';
+import { allListings } from '#/pages/market/routes';
+import { savedSearchManage } from '#/pages/search/routes';
 import { user } from '#/services/user';
 import { Loaded } from '#/state';
 import { Button, Chip, Chips, ChipSection, FoldChip, Picture, Text, useLoading } from '#/ui';
 import { iconDropRoundDown, iconDropRoundUp } from '#/ui/pictures';
 
 /** Begins a list with these conditions, which no filter has seen yet. */
-const searchFor = (map: Source): DomainAllListPageParams => ({
+const searchFor = (map: Source): MarketListParams => ({
   returnParams: { map, list: [] },
   isFilter: false,
 });
@@ -30,24 +30,24 @@ const searchFor = (map: Source): DomainAllListPageParams => ({
 
 /** What the server calls the proposals for each market, and the list that they open. */
 const MARKETS = {
-  rush: { type: 'KSCX_QZ', openList: (data) => open(drAllDomains, data) },
-  bidding: { type: 'KSCX_JJ', openList: (data) => open(dbAllDomains, data) },
-  price: { type: 'KSCX_YKJ', openList: (data) => open(dpAllDomains, { data }) },
+  rush: { type: 'KSCX_QZ', openList: (data) => open(allDrops, data) },
+  bidding: { type: 'KSCX_JJ', openList: (data) => open(allAuctions, data) },
+  price: { type: 'KSCX_YKJ', openList: (data) => open(allListings, { data }) },
   /** Its page shows what it finds itself. */
   shop: { type: 'KSCX_YKJ', openList: () => undefined },
-} satisfies Record<string, { type: FromJsonType; openList: (search: DomainAllListPageParams) => unknown }>;
-export type DomainFastQueryType = keyof typeof MARKETS;
+} satisfies Record<string, { type: MarketForm; openList: (search: MarketListParams) => unknown }>;
+export type QueryMarket = keyof typeof MARKETS;
 
 interface ProposedQueriesProps {
-  readonly of: DomainFastQueryType;
+  readonly of: QueryMarket;
   /** Takes note of a search; after true, nothing else opens. */
-  readonly onTap: (search: DomainAllListPageParams) => boolean;
+  readonly onTap: (search: MarketListParams) => boolean;
 }
 
 /** Searches that the server proposes for a market. */
 export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
   const { type, openList } = MARKETS[market];
-  const proposed = useMemo(() => new Loaded({ load: () => getFromJson(type) }), [type]);
+  const proposed = useMemo(() => new Loaded({ load: () => getMarketChoices(type) }), [type]);
   useLoading(proposed);
   const [folded, setFolded] = useState(false);
   const { value: presets = [] } = proposed;
@@ -98,7 +98,7 @@ const FOLDED = 4;
 interface SavedQueriesProps {
   readonly of: FilterType;
   /** Shows what is found itself; without it, the list opens. */
-  readonly onTap?: (search: DomainAllListPageParams) => unknown;
+  readonly onTap?: (search: MarketListParams) => unknown;
 }
 
 /** Searches that the user has saved for a list. */
@@ -106,9 +106,9 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
   const { isLogin } = user;
   const saved = useMemo(
     () =>
-      new Loaded<readonly SaveSearchData[]>({
+      new Loaded<readonly SavedSearch[]>({
         load: async ({ signal }) => (isLogin && (await SAVED[type]?.with({ signal, quiet: true })())) || [],
-        reloadOn: [MyFilterSettingChangeEvent, accountLeft],
+        reloadOn: [savedSearchesChanged, accountLeft],
       }),
     [type, isLogin],
   );
@@ -117,7 +117,7 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
   const { value: searches = [] } = saved;
   if (searches.length === 0) return null;
 
-  const tap = ({ nr }: SaveSearchData) => {
+  const tap = ({ nr }: SavedSearch) => {
     const map = parseConditionMap(nr);
     return onTap ? onTap(searchFor(map)) : openSaved(type, map);
   };
@@ -125,7 +125,7 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
     <ChipSection
       title={t('我保存的查询')}
       end={
-        <Button look="bare" onTap={() => open(domainQueryManage)}>
+        <Button look="bare" onTap={() => open(savedSearchManage)}>
           <Text tone="link" size={12}>
             {t('管理我的设置')}
           </Text>
@@ -135,7 +135,7 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
       <Chips>
         {searches.slice(0, folded ? FOLDED : undefined).map((search) => (
           <Chip key={search.id} onTap={() => tap(search)}>
-            {shortMc(search)}
+            {shortName(search)}
           </Chip>
         ))}
         {searches.length > FOLDED && <FoldChip folded={folded} onTap={() => setFolded(!folded)} />}
@@ -146,10 +146,10 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
 
 /** Opens the list of a market with the conditions of a search that was saved for it. */
 export function openSaved(saved: FilterType, map: Readonly<Record<string, string>>): unknown {
-  const type = resolveOnePriceListType(saved, map);
+  const type = listingTypeOf(saved, map);
   const data = searchFor(map);
-  if (type === 'bid') return open(dbAllDomains, data);
-  if (type === 'rush') return open(drAllDomains, data);
-  if (type.startsWith('onePrice')) return open(dpAllDomains, { type: String(filterTypeNumber(type)), data });
+  if (type === 'bid') return open(allAuctions, data);
+  if (type === 'rush') return open(allDrops, data);
+  if (type.startsWith('onePrice')) return open(allListings, { type: String(filterTypeNumber(type)), data });
   return undefined;
 }

@@ -13,7 +13,7 @@ export const SelectedTotal = ({ of: total }: { readonly of: number }) => (
       </Text>
     </Text>
     <Text size={12} tone="subtitle" face="figures">
-      {t('可用余额：')}￥{showAmount(user.accountInfo?.kqian ?? 0)}
+      {t('可用余额：')}￥{showAmount(user.summary?.kqian ?? 0)}
     </Text>
   </Column>
 );

@@ -1,5 +1,6 @@
 import { done, itemsOf, pageOf } from '../../reply';
 import { ascii, time } from '../../world';
+import { collectedOf } from '../backorders/backorders';
 import type { Endpoint } from '../index';
 
 /** The drops that an account has put by. */
@@ -24,5 +25,13 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (names.length === 0) account.collected.clear();
     for (const name of names) account.collected.delete(ascii(name));
     return { ...done, msg: '操作成功' };
+  },
+  'user_main/get_ymsc_list': (world, _, { account }) => {
+    const found = collectedOf(world, account);
+    return {
+      ...done,
+      count: found.length,
+      data: found.map((drop) => ({ ym: drop.domain, scsj: time(drop.at) })),
+    };
   },
 };

@@ -1,6 +1,7 @@
 import { coded, fitting, holds } from '../../conditions';
 import { done, pageOf } from '../../reply';
 import { type Listing, time } from '../../world';
+import { collectedOf } from '../backorders/backorders';
 import type { Endpoint } from '../index';
 
 /** The listings that an account follows. */
@@ -30,10 +31,19 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     }));
   },
 
-  'ykj/pl_qxgz': ({ listings }, { id = '' }, { account }) => {
-    for (const each of id.split(',')) listings.get(Number(each))?.followers.delete(account.uid);
-    return { ...done, msg: '取消关注成功' };
-  },
+  'qiang/cha_sc': (world, _, { account }) => ({
+    ...done,
+    data: collectedOf(world, account)
+      .map(({ domain }) => domain)
+      .join('\n'),
+  }),
+  /** The names that the account follows. */
+  'user_ym/get_gzym': ({ listings }, _, { account }) => ({
+    ...done,
+    data: [...listings.values()]
+      .filter(({ state, followers }) => state === 'on sale' && followers.has(account.uid))
+      .map(({ domain }) => domain),
+  }),
 };
 
 const STATES = {

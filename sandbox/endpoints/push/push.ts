@@ -87,11 +87,11 @@ const listOf =
     return pageOf(found, form, rowOf);
   };
 
-const openOf = (world: World, account: Account, id = '', side: 'from' | 'to' = 'from') =>
+export const openOf = (world: World, account: Account, id = '', side: 'from' | 'to' = 'from') =>
   pushesOf(world).find((push) => String(push.id) === id && push[side] === account.uid && push.state === 0);
 
 /** The domains change hands, or stay with their old owner. */
-function end(world: World, push: Push, state: Push['state']): void {
+export function end(world: World, push: Push, state: Push['state']): void {
   push.state = state;
   for (const name of push.names) {
     const domain = world.domains.get(name)!;
@@ -180,14 +180,5 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (!push) return refused('PUSH不存在');
     push.remark = bz;
     return { ...done, msg: '备注已保存' };
-  },
-
-  /** What Alipay has said of a payment. Whoever tells it must have its signature. */
-  'user_zfb/app_zhifutz': (world, { sign, alipay_trade_app_pay_response: said = '' }, { account }) => {
-    const [, id] = /\?id=push(\d+)/.exec(said) ?? [];
-    const push = openOf(world, account, id, 'to');
-    if (!sign || !push) return refused('支付信息不正确');
-    end(world, push, 1);
-    return done;
   },
 };

@@ -16,10 +16,4 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     lx in FORMS
       ? { ...done, data: FORMS[lx] }
       : refused(`the sandbox has no "${lx}" in endpoints/search/forms.ts yet`),
-
-  /** No newer one than the app's first. */
-  'app/get_version': () => ({
-    ...done,
-    data: { ver: '100', ver_name: '1.0.0', ver_info: '', up_type: '1', down_url: '' },
-  }),
 };

@@ -1,6 +1,6 @@
-import { aboutNames, coded, type Conditions, days, fitting, numbers } from '../../conditions';
+import { aboutNames, coded, type Conditions, days, fitting, holds, numbers } from '../../conditions';
 import { done, pageOf, refused, type Reply } from '../../reply';
-import { DAY, day, type Listing, time, type World } from '../../world';
+import { type Account, DAY, day, type Listing, time, type World } from '../../world';
 import type { Endpoint } from '../index';
 import { FEES, note, ownListing, termsOf } from './terms';
 
@@ -10,6 +10,12 @@ const STATES = {
   2: ['taken off', '已下架'],
   1: ['sold', '已售出'],
 } as const;
+
+/** Some were bought long ago, and have gone to others since. */
+const boughtBy = ({ listings }: World, { uid }: Account): Listing[] =>
+  [...listings.values()].filter(
+    ({ id, state, buyer, seller }) => state === 'sold' && (buyer === uid || (id % 4 === 0 && seller !== uid)),
+  );
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ykj_list': (world, form, { account }) => {
@@ -91,6 +97,20 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       ...pageOf(days, form, ([mj_sj, sold]) => ({ mj_sj, ...sumOf(sold) })),
       all: sumOf(days.flatMap(([, sold]) => sold)),
     };
+  },
+  'user_ym/ykj_oklist': (world, form, { account }) => {
+    const found = fitting(boughtBy(world, account), form, {
+      sou: ({ domain }, words) => holds(domain, words),
+    });
+    found.sort((a, b) => (a.sold! - b.sold!) * (form.order === 'asc' ? 1 : -1));
+    return pageOf(found, form, ({ id, domain, price, seller, sold }) => ({
+      id,
+      ym: domain,
+      qian: String(price),
+      mj_sj: time(sold),
+      uid: account.uid,
+      mj_uid: seller,
+    }));
   },
 };
 

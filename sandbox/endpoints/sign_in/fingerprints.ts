@@ -41,30 +41,6 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** What else signs the account in, and what is wanted besides. */
-  'user_main/u_zhbd': (_, __, { account }) => {
-    const { email, phone, holder, wantsMfa, confirmsSignIn } = account;
-    const sf = [...account.fingerprints.values()].map(({ id, device }) => ({
-      id: String(id),
-      pt: 'zhiwen',
-      nickname: device,
-    }));
-    const flags = { rz: holder ? 1 : 0, mfayz: wantsMfa ? 1 : 0, dlyz: confirmsSignIn ? 1 : 0 };
-    return { ...done, data: { email, emailok: 1, sj: phone, ...flags, sf } };
-  },
-  'user_main/renzheng_sj_dl': (_, { kq }, { account }) => {
-    account.phoneSignsIn = kq === '1';
-    return { ...done, msg: account.phoneSignsIn ? '短信登录已开启' : '短信登录已关闭' };
-  },
-  'user_zh/jia_mfadlyz': (_, { fs }, { account }) => {
-    account.wantsMfa = fs === '1';
-    return done;
-  },
-  'user_zh/jia_dlyz': (_, { fs }, { account }) => {
-    account.confirmsSignIn = fs === '1';
-    return { ...done, msg: account.confirmsSignIn ? '登录验证已开启' : '登录验证已关闭' };
-  },
-
   'user_zh/swsb_prepare_bind': (world, { pt }) => {
     const credential_id = randomUUID();
     const { id, ...asked } = challenge(world, credential_id);

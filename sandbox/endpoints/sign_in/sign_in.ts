@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { done, type Form, refused, type Reply } from '../../reply';
 import { type Account, CODE, type World } from '../../world';
-import { moneyOf } from '../account';
 import type { OpenEndpoint, Visit } from '../index';
 import { signedByFinger } from './fingerprints';
 
@@ -20,12 +19,6 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     const [account] = chosen as [Account];
     return account.confirmsSignIn ? hold(world, account) : enter(world, account, visit);
   },
-
-  /** Says whether the cookies still sign somebody in. */
-  'user_zh/islogin': (_, __, { account }) =>
-    account
-      ? { ...done, uid: account.uid, zh: account.name, qian: { ...moneyOf(account), jf: account.points } }
-      : refused('未登录'),
 
   'user_zh/getyzm': (_, { shouji }) => (shouji ? { ...done, msg: '短信发送成功' } : refused('请输入手机号')),
   'user_zh/get_yxdlzc_yzm': (world, { email, token }) => {

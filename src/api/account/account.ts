@@ -1,10 +1,10 @@
 import { amountOf } from '#/base/money';
 import { always, amount, int, type Of, record, text } from '#/base/record';
 import { call } from '../call';
-import { dataOf, resp } from '../replies';
+import { answerWith, dataOf } from '../replies';
 
 /** Balances as the server writes them: in all `zqian`, frozen `dqian`, available `kqian`, and points `jf`. */
-export const QianData = record({
+export const Balances = record({
   zqian: text,
   dqian: text,
   jf: text,
@@ -17,32 +17,32 @@ export const QianData = record({
   jdqian: text,
   kjsqian: text,
 });
-export type QianData = Of<typeof QianData>;
+export type Balances = Of<typeof Balances>;
 
 /** The amount of which the user is reminded. */
-export const chargeVerifyCount = ({ jdqian }: Pick<QianData, 'jdqian'>): number => amountOf(jdqian);
+export const unprovenAmount = ({ jdqian }: Pick<Balances, 'jdqian'>): number => amountOf(jdqian);
 
 /** With a code below 1 nobody is signed in. */
-export const RespIsLogin = record({
+export const SignInState = record({
   code: int,
   msg: text,
-  qian: (value, source) => always(QianData)(int(source.code) > 0 && value),
+  qian: (value, source) => always(Balances)(int(source.code) > 0 && value),
 });
-export type RespIsLogin = Of<typeof RespIsLogin>;
+export type SignInState = Of<typeof SignInState>;
 
-export const isLogin = call('user_zh/islogin', {
+export const getSignInState = call('user_zh/islogin', {
   quiet: true,
   mayRefuse: true,
   fields: () => ({ _: Date.now() }),
-  reply: RespIsLogin.of,
+  reply: SignInState.of,
 });
 
 /** How many domains are the user's, wait for payment, are in auction, on sale, about to expire, and ordered. */
-export const UserInfoYmsl = record({ wdym: int, dfk: int, jjz: int, csz: int, jjdq: int, ydz: int });
-export type UserInfoYmsl = Of<typeof UserInfoYmsl>;
+export const DomainCounts = record({ wdym: int, dfk: int, jjz: int, csz: int, jjdq: int, ydz: int });
+export type DomainCounts = Of<typeof DomainCounts>;
 
 /** The signed-in account at a glance. */
-export const AppIndexModel = record({
+export const AccountOverview = record({
   /** 1 for an agent. */
   isdl: int,
   /** 1 when the identity document must be renewed. */
@@ -67,7 +67,7 @@ export const AppIndexModel = record({
   uid: int,
   /** The balance, of which `dqian` is frozen. */
   zqian: text,
-  ymsl: UserInfoYmsl,
+  ymsl: DomainCounts,
   /** The verified phone number. */
   sj: text,
   /** Points. */
@@ -79,14 +79,17 @@ export const AppIndexModel = record({
   /** The address of the customer service. */
   kefudz: text,
 });
-export type AppIndexModel = Of<typeof AppIndexModel>;
+export type AccountOverview = Of<typeof AccountOverview>;
 
-export const isSjRz = ({ sj }: Pick<AppIndexModel, 'sj'>): boolean => sj !== '';
+export const hasCertifiedPhone = ({ sj }: Pick<AccountOverview, 'sj'>): boolean => sj !== '';
 
-export const appIndex = call('user_main/app_index', { quiet: true, reply: dataOf(AppIndexModel) });
+export const getAccountOverview = call('user_main/app_index', {
+  quiet: true,
+  reply: dataOf(AccountOverview),
+});
 
 /** What is set and certified for the account: 1 is yes. */
-export const RespUInfo = record({
+export const AccountSettings = record({
   baohu: int,
   czqian: amount,
   dqian: amount,
@@ -119,15 +122,15 @@ export const RespUInfo = record({
   dlyz: int,
   sj: text,
 });
-export type RespUInfo = Of<typeof RespUInfo>;
+export type AccountSettings = Of<typeof AccountSettings>;
 
-export const uInfo = call('user_main/u_info', { reply: dataOf(RespUInfo) });
+export const getAccountSettings = call('user_main/u_info', { reply: dataOf(AccountSettings) });
 
 /** The account's manager at the registrar. */
-export const AccountModelKFData = record({ qq: text, sj: text, xm: text });
-export const AccountModelKF = record({ data: AccountModelKFData });
+export const AccountManager = record({ qq: text, sj: text, xm: text });
+export const AccountManagerAnswer = record({ data: AccountManager });
 
-export const AccountModelData = record({
+export const AccountSummary = record({
   baohu: int,
   /** Frozen. */
   dqian: amount,
@@ -143,17 +146,20 @@ export const AccountModelData = record({
   zhmc: text,
   rz: text,
   sj: text,
-  kf: AccountModelKF,
+  kf: AccountManagerAnswer,
   isjpdp: text,
 });
-export type AccountModelData = Of<typeof AccountModelData>;
+export type AccountSummary = Of<typeof AccountSummary>;
 
-export const isZzmj = ({ isjpdp }: Pick<AccountModelData, 'isjpdp'>): boolean => isjpdp === '1';
+export const isTopSeller = ({ isjpdp }: Pick<AccountSummary, 'isjpdp'>): boolean => isjpdp === '1';
 
-export const accountInfo = call('user_main/index_data', { quiet: true, reply: resp(AccountModelData).of });
+export const getAccountSummary = call('user_main/index_data', {
+  quiet: true,
+  reply: answerWith(AccountSummary).of,
+});
 
 /** Frozen, spent, recharged, available, and in all. */
-export const RespAccountYuE = record({
+export const BalanceAnswer = record({
   code: int,
   msg: text,
   dqian: text,
@@ -162,12 +168,12 @@ export const RespAccountYuE = record({
   kqian: text,
   zqian: text,
 });
-export type RespAccountYuE = Of<typeof RespAccountYuE>;
+export type BalanceAnswer = Of<typeof BalanceAnswer>;
 
-export const accountYuE = call('user_zh/get_yue', { reply: RespAccountYuE.of });
+export const getBalance = call('user_zh/get_yue', { reply: BalanceAnswer.of });
 
 /** Whom the user can ask: name, phone and QQ number, pictures of the QR codes, and what holds for everybody. */
-export const KefuData = record({
+export const ServiceContact = record({
   sj: text,
   qq: text,
   xm: text,
@@ -176,13 +182,13 @@ export const KefuData = record({
   mrqq: text,
   mrdh: text,
 });
-export type KefuData = Of<typeof KefuData>;
+export type ServiceContact = Of<typeof ServiceContact>;
 
 /** Its digits in groups, unless it has some of its own, as "010-88886666". */
-export const formatPhone = ({ sj }: Pick<KefuData, 'sj'>): string =>
+export const formatPhone = ({ sj }: Pick<ServiceContact, 'sj'>): string =>
   sj
     .replace(/\s/g, '')
     .replace(/^(\d{3})(\d{1,4})(\d*)$/, '$1 $2 $3')
     .trim();
 
-export const getKefuInfo = call('user_zh/kefu', { quiet: true, reply: resp(KefuData).of });
+export const getServiceContact = call('user_zh/kefu', { quiet: true, reply: answerWith(ServiceContact).of });

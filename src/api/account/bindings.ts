@@ -1,25 +1,25 @@
 import { deviceId } from '#/base/device_id';
 import { int, type Of, record, type Source, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
-import { LoginUserDao } from '#/storage';
+import { knownAccounts } from '#/storage';
 import { call } from '../call';
-import { pageOf, resp } from '../replies';
+import { answerWith, pageOf } from '../replies';
 
 // --- Alipay, which takes what the account pays out ---
 
 /** The bound account `zfbzh`, if any; `zt` is "1" once it is signed for. */
-export const AlipaySignData = record({ zfbzh: text, zt: text, bd: text });
-export type AlipaySignData = Of<typeof AlipaySignData>;
+export const BoundAlipay = record({ zfbzh: text, zt: text, bd: text });
+export type BoundAlipay = Of<typeof BoundAlipay>;
 
 /** What the user is told of it; nothing when no account was handed in. */
-export function buildAlipaySignStatusViewData(data: AlipaySignData | null) {
+export function boundAlipayAccount(data: BoundAlipay | null) {
   const account = data?.zfbzh.trim();
   return account ? { account, isSigned: data!.zt === '1' } : null;
 }
 
-export const isBindAlipay = call('user_zfb/is_bdzfb', { reply: resp(AlipaySignData).of });
+export const getBoundAlipay = call('user_zfb/is_bdzfb', { reply: answerWith(BoundAlipay).of });
 
-export const doBindAlipay = call('user_zfb/bdzfb', {
+export const bindAlipay = call('user_zfb/bdzfb', {
   binding: true,
   fields: (zfbzh: string, { isChange }: { readonly isChange: boolean }) => ({
     zfbzh,
@@ -28,7 +28,7 @@ export const doBindAlipay = call('user_zfb/bdzfb', {
 });
 
 /** An application of `name`, or the company's `faren`, with a document `zjhm` of the kind `lxtxt`. */
-export const AlipaySignListData = record({
+export const AlipayApplication = record({
   name: text,
   faren: text,
   zjhm: text,
@@ -47,25 +47,25 @@ export const AlipaySignListData = record({
   bd_txt: text,
   shsj: text,
 });
-export type AlipaySignListData = Of<typeof AlipaySignListData>;
+export type AlipayApplication = Of<typeof AlipayApplication>;
 
-export const showName = ({ faren, name }: Pick<AlipaySignListData, 'faren' | 'name'>): string =>
+export const holderName = ({ faren, name }: Pick<AlipayApplication, 'faren' | 'name'>): string =>
   faren || name;
 
 /** The colour of `zt`; what isn't here is under way, in 'content'. */
-export const ALIPAY_SIGN_TONES: Readonly<Record<string, 'success' | 'error'>> = {
+export const ALIPAY_TONES: Readonly<Record<string, 'success' | 'error'>> = {
   1: 'success',
   2: 'error',
   4: 'error',
 };
 
-export const getBindAlipayList = call('user_zfb/bdzfb_list', {
+export const getAlipayApplications = call('user_zfb/bdzfb_list', {
   fields: ({ page, limit }: Paging) => ({ page, limit }),
-  reply: pageOf(AlipaySignListData),
+  reply: pageOf(AlipayApplication),
 });
 
 /** Hands over what Alipay has said of the payment for a push. */
-export const doNotifyPushAlipay = call('user_zfb/app_zhifutz', {
+export const reportAlipayPayment = call('user_zfb/app_zhifutz', {
   binding: true,
   fields: (result: Source) => result,
 });
@@ -73,7 +73,7 @@ export const doNotifyPushAlipay = call('user_zfb/app_zhifutz', {
 // --- The owner, and a Hanlo account ---
 
 /** The owner `xm` with an identity document, or the company `gsmc`. */
-export const AccountOwnerData = record({
+export const AccountOwner = record({
   sfzhm: text,
   xm: text,
   gsmc: text,
@@ -82,54 +82,53 @@ export const AccountOwnerData = record({
   isbdhl: text,
   uid: text,
 });
-export type AccountOwnerData = Of<typeof AccountOwnerData>;
+export type AccountOwner = Of<typeof AccountOwner>;
 
 /** Somebody is certified as the owner. */
-export const hasVerifiedAlipayAccountOwner = ({ xm }: Pick<AccountOwnerData, 'xm'>): boolean =>
-  xm.trim() !== '';
+export const hasCertifiedOwner = ({ xm }: Pick<AccountOwner, 'xm'>): boolean => xm.trim() !== '';
 
-export const getAccountOwnerInfo = call('user_main/get_zhsyz', { reply: resp(AccountOwnerData).of });
+export const getAccountOwner = call('user_main/get_zhsyz', { reply: answerWith(AccountOwner).of });
 
-export const RespBindHLAccountInfoData = record({ ...AccountOwnerData.fields, bindhl: text });
-export type RespBindHLAccountInfoData = Of<typeof RespBindHLAccountInfoData>;
+export const HanloBinding = record({ ...AccountOwner.fields, bindhl: text });
+export type HanloBinding = Of<typeof HanloBinding>;
 
 /** The bound Hanlo account, or the empty text; the server writes "0" for none. */
-export const bindHlId = ({ isbdhl, bindhl }: Pick<RespBindHLAccountInfoData, 'isbdhl' | 'bindhl'>): string =>
+export const boundHanloId = ({ isbdhl, bindhl }: Pick<HanloBinding, 'isbdhl' | 'bindhl'>): string =>
   [isbdhl, bindhl].map((id) => id.trim()).find((id) => id !== '' && id !== '0') ?? '';
 
-export const bindHLAccountInfo = call('user_main/get_zhsyz', {
+export const getHanloBinding = call('user_main/get_zhsyz', {
   fields: () => ({ bdhlptzh: '1' }),
-  reply: resp(RespBindHLAccountInfoData).of,
+  reply: answerWith(HanloBinding).of,
 });
 
-export const bindHLAccountSubmit = call('user_main/bd_hlptzh', {
+export const bindHanlo = call('user_main/bd_hlptzh', {
   binding: true,
   fields: (key: string, agreed: boolean) => ({ key, chkagreement: agreed ? '1' : '0' }),
 });
 
-export const unbindHLAccount = call('user_main/jbhlzh', { binding: true, fields: (sm: string) => ({ sm }) });
+export const unbindHanlo = call('user_main/jbhlzh', { binding: true, fields: (sm: string) => ({ sm }) });
 
 // --- A Tessly account, which the message server knows of ---
 
 /** How the message server knows who asks. */
 async function sender(): Promise<Source> {
-  const account = await LoginUserDao.getCurrentLoginUser();
+  const account = await knownAccounts.getCurrentAccount();
   return { sbtoken: await deviceId(), xxtoken: account?.socket_msg_token || undefined };
 }
 
 /** `data` says whether the account `tsuid` is bound. */
-export const BindTSInfo = record({ code: int, msg: text, data: (value) => value === 1, tsuid: text });
+export const TesslyBinding = record({ code: int, msg: text, data: (value) => value === 1, tsuid: text });
 
 const isBound = call('main/isbd_tsuid', {
   server: 'MESSAGE_URL',
   fields: (from: Source) => from,
-  reply: BindTSInfo.of,
+  reply: TesslyBinding.of,
 });
-export const getBindTSInfo = async (): Promise<Of<typeof BindTSInfo>> => isBound(await sender());
+export const getTesslyBinding = async (): Promise<Of<typeof TesslyBinding>> => isBound(await sender());
 
 const bind = call('main/bd_tsuid', {
   binding: true,
   server: 'MESSAGE_URL',
   fields: (tsuid: string, from: Source) => ({ tsuid, ...from }),
 });
-export const doBindTS = async (tsuid: string): ReturnType<typeof bind> => bind(tsuid, await sender());
+export const bindTessly = async (tsuid: string): ReturnType<typeof bind> => bind(tsuid, await sender());

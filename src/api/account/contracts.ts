@@ -1,10 +1,10 @@
 import { type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { pageOf, resp } from '../replies';
+import { answerWith, pageOf } from '../replies';
 
 /** The contract `htmc` between the user's side `yhqyzt` and the other `dfqyzt`, to be read and signed at `htdz`. */
-export const ContractManageListData = record({
+export const Contract = record({
   id: text,
   htbh: text,
   htmc: text,
@@ -17,15 +17,15 @@ export const ContractManageListData = record({
   tjsj: text,
   htdz: text,
 });
-export type ContractManageListData = Of<typeof ContractManageListData>;
-type Contract = Pick<ContractManageListData, 'id' | 'zt' | 'htdz'>;
+export type Contract = Of<typeof Contract>;
+type Standing = Pick<Contract, 'id' | 'zt' | 'htdz'>;
 
-export const canSign = ({ zt, htdz }: Contract): boolean => zt === '0' && htdz !== '';
-export const canDownload = ({ zt, id }: Contract): boolean => zt === '1' && id !== '';
+export const canSign = ({ zt, htdz }: Standing): boolean => zt === '0' && htdz !== '';
+export const canDownload = ({ zt, id }: Standing): boolean => zt === '1' && id !== '';
 
-export type ContractManageActionType = 'sign' | 'download' | 'none';
+export type ContractAction = 'sign' | 'download' | 'none';
 
-export const actionType = (contract: Contract): ContractManageActionType =>
+export const contractAction = (contract: Standing): ContractAction =>
   canSign(contract) ? 'sign' : canDownload(contract) ? 'download' : 'none';
 
 /** The colour of a contract's state, by what can be done. */
@@ -33,16 +33,16 @@ export const CONTRACT_TONES = {
   sign: 'warning',
   download: 'success',
   none: 'content',
-} as const satisfies Readonly<Record<ContractManageActionType, string>>;
+} as const satisfies Readonly<Record<ContractAction, string>>;
 
-export const getContractManageList = call('user_main/get_htgllb', {
+export const getContracts = call('user_main/get_htgllb', {
   fields: (paging: Paging) => ({ ...paging }),
-  reply: pageOf(ContractManageListData),
+  reply: pageOf(Contract),
 });
 
 /** Answers with the address of the file as "data". */
-export const downContract = call('user_main/down_hetong', {
+export const downloadContract = call('user_main/down_hetong', {
   loading: '',
   fields: (id: string) => ({ id }),
-  reply: resp(text).of,
+  reply: answerWith(text).of,
 });

@@ -7,7 +7,7 @@ import {
   canTransfer,
   canUnlock,
   canViewDetail,
-  RespUserZuListData,
+  SubAccount,
 } from './sub_accounts';
 
 const RULES = [canViewDetail, canLock, canUnlock, canTransfer, canLookupDomain, canReInvite, canResendInvite];
@@ -20,12 +20,12 @@ test.each<[string, object, string]>([
   ['one who is invited', { zt: 0, qxok: 1 }, 'canResendInvite'],
   ['one who can be invited again', { zt: 2, qxok: 1 }, 'canReInvite'],
 ])('what can be done with %s', (_, row, can) => {
-  const member = RespUserZuListData.of({ ...row });
+  const member = SubAccount.of({ ...row });
   const possible = RULES.filter((rule) => rule(member));
   expect(possible.map(({ name }) => name).join(' ')).toBe(can);
 });
 
 test('a member goes by the first name that it has', () => {
-  expect(RespUserZuListData.of({ mc: '', username: 'u', uid: '7' }).name).toBe('u');
-  expect(RespUserZuListData.of({ uid: '7' }).name).toBe('7');
+  expect(SubAccount.of({ mc: '', username: 'u', uid: '7' }).name).toBe('u');
+  expect(SubAccount.of({ uid: '7' }).name).toBe('7');
 });

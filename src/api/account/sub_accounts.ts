@@ -2,22 +2,22 @@ import { always, firstOf, int, type Of, record, text, texts } from '#/base/recor
 import { t } from '#/base/texts';
 import { call, indexed } from '../call';
 import { dataOf, pageOf, rowsOf } from '../replies';
-import { UserInfoYmsl } from './account';
+import { DomainCounts } from './account';
 
 // An account can lead a group of accounts.
 
 /** The group `zuid` since `tjsj`, with `oksl` members and `yqsl` who are invited. */
-export const SubAccountOverviewData = record({ zuid: text, oksl: text, yqsl: text, tjsj: text });
-export type SubAccountOverviewData = Of<typeof SubAccountOverviewData>;
+export const SubAccountOverview = record({ zuid: text, oksl: text, yqsl: text, tjsj: text });
+export type SubAccountOverview = Of<typeof SubAccountOverview>;
 
 export const getSubAccountOverview = call('user_zu/v_zuxx', {
   method: 'GET',
   quiet: true,
-  reply: dataOf(SubAccountOverviewData),
+  reply: dataOf(SubAccountOverview),
 });
 
 /** A member `uid` of the group `zuid`, with its remark `bz` and since when it belongs there `oksj`. */
-export const RespUserZuListData = record({
+export const SubAccount = record({
   uid: text,
   id: text,
   zuid: text,
@@ -34,8 +34,8 @@ export const RespUserZuListData = record({
   qxok: int,
   name: firstOf(text, 'mc', 'name', 'zh', 'username', 'uid'),
 });
-export type RespUserZuListData = Of<typeof RespUserZuListData>;
-type Member = Pick<RespUserZuListData, 'iszhu' | 'ziji' | 'zt' | 'qxok'>;
+export type SubAccount = Of<typeof SubAccount>;
+type Member = Pick<SubAccount, 'iszhu' | 'ziji' | 'zt' | 'qxok'>;
 
 const isOther = ({ ziji }: Pick<Member, 'ziji'>) => ziji !== 1;
 const isIn = ({ zt }: Pick<Member, 'zt'>) => zt === 1 || zt === 99;
@@ -48,18 +48,18 @@ export const canTransfer = (member: Member): boolean => isOther(member) && isIn(
 export const canLookupDomain = ({ iszhu, ziji }: Member): boolean => iszhu === 1 && ziji === 1;
 export const canReInvite = (member: Member): boolean => isOther(member) && member.zt === 2;
 export const canResendInvite = (member: Member): boolean => isOther(member) && member.zt === 0;
-export const displayRemark = ({ bz }: Pick<RespUserZuListData, 'bz'>): string => bz.trim() || '--';
-export const displayJoinTime = ({ oksj }: Pick<RespUserZuListData, 'oksj'>): string => oksj.trim() || '-';
+export const displayRemark = ({ bz }: Pick<SubAccount, 'bz'>): string => bz.trim() || '--';
+export const displayJoinTime = ({ oksj }: Pick<SubAccount, 'oksj'>): string => oksj.trim() || '-';
 
 /** What the list of members carries beside them: the ids of all, and whether the user may invite more. */
-export const RespUserZuList = record({ uid: texts, yqok: int });
-export type RespUserZuList = Of<typeof RespUserZuList>;
+export const SubAccountsExtra = record({ uid: texts, yqok: int });
+export type SubAccountsExtra = Of<typeof SubAccountsExtra>;
 
 /** All of them at once. */
-export const getUserZuList = call('user_zu/v_userlb', {
+export const getSubAccounts = call('user_zu/v_userlb', {
   method: 'GET',
   fields: () => ({ page: 1, limit: 10_000, _: Date.now() }),
-  reply: pageOf(RespUserZuListData, RespUserZuList),
+  reply: pageOf(SubAccount, SubAccountsExtra),
 });
 
 /** Also sends an invitation again. */
@@ -72,44 +72,44 @@ export const inviteSubAccount = call('user_zu/yaoqing', {
   }),
 });
 
-export const updateSubAccountLock = call('user_zu/cl_fengjie', {
+export const lockSubAccount = call('user_zu/cl_fengjie', {
   binding: true,
   fields: (uid: string, { isLocked }: { readonly isLocked: boolean }) => ({ uid, fs: isLocked ? '1' : '0' }),
 });
 
 /** Moves money or points to a member; the server takes the word that the user sees. */
-export const transferSubAccount = call('user_zu/zhuanyi', {
+export const moveToSubAccount = call('user_zu/zhuanyi', {
   binding: true,
   fields: (uid: string, qian: string, what: '余额' | '积分') => ({ uid, qian, lx: t(what) }),
 });
 
 /** Takes the member's `id`, not its account. */
-export const updateSubAccountRemark = call('user_zu/xiugai', {
+export const setSubAccountRemark = call('user_zu/xiugai', {
   binding: true,
   fields: (id: string, bz: string) => ({ id, bz, lx: '备注' }),
 });
 
 /** The funds of a member: in all, frozen, available, points, and waiting for settlement; and its domains. */
-export const SubAccountDetailData = record({
+export const SubAccountDetail = record({
   zqian: text,
   dqian: text,
   kqian: text,
   jf: text,
   kjsqian: text,
-  ymsl: always(UserInfoYmsl),
+  ymsl: always(DomainCounts),
 });
-export type SubAccountDetailData = Of<typeof SubAccountDetailData>;
+export type SubAccountDetail = Of<typeof SubAccountDetail>;
 
 export const getSubAccountDetail = call('user_zu/chakan', {
   fields: (uid: string) => ({ uid }),
-  reply: dataOf(SubAccountDetailData),
+  reply: dataOf(SubAccountDetail),
 });
 
 /** A domain, and the member who has it. */
-export const SubAccountDomainLookupItem = record({ ym: text, uid: text });
-export type SubAccountDomainLookupItem = Of<typeof SubAccountDomainLookupItem>;
+export const SubAccountDomain = record({ ym: text, uid: text });
+export type SubAccountDomain = Of<typeof SubAccountDomain>;
 
-export const lookupSubAccountDomains = call('user_zu/chakanym', {
+export const findSubAccountDomains = call('user_zu/chakanym', {
   fields: (domains: readonly string[]) => indexed('ym', domains),
-  reply: rowsOf(SubAccountDomainLookupItem),
+  reply: rowsOf(SubAccountDomain),
 });

@@ -1,17 +1,17 @@
 import { choices, int, list, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { pageOf, resp } from '../replies';
+import { answerWith, pageOf } from '../replies';
 
 // An agent brings users to the registrar, and can give them something.
 
-export const RespAgentCouponType = record({ lx: text, title: text });
-export type RespAgentCouponType = Of<typeof RespAgentCouponType>;
+export const GiftCouponKind = record({ lx: text, title: text });
+export type GiftCouponKind = Of<typeof GiftCouponKind>;
 
-export const isValid = ({ lx, title }: RespAgentCouponType): boolean => lx !== '' && title !== '';
+export const isValid = ({ lx, title }: GiftCouponKind): boolean => lx !== '' && title !== '';
 
-export const getGiveCouponTypes = call('user_agent/s_yhq_data', {
-  reply: ({ data }) => list(RespAgentCouponType)(data).filter(isValid),
+export const getCouponKinds = call('user_agent/s_yhq_data', {
+  reply: ({ data }) => list(GiftCouponKind)(data).filter(isValid),
 });
 
 /** Who gets it, how it is paid (`xffs`: "1" by funds, "11" by points), and what the picture shows. */
@@ -27,9 +27,9 @@ export const giveCoupon = call('user_agent/s_yhq', {
 });
 
 /** For how long a membership can be given. */
-export const getGiveVipLimit = call('user_agent/s_vip_data', { reply: ({ data }) => choices(data) });
+export const getMembershipTerms = call('user_agent/s_vip_data', { reply: ({ data }) => choices(data) });
 
-export const giveVip = call('user_agent/s_vip', {
+export const giveMembership = call('user_agent/s_vip', {
   binding: true,
   fields: (sj: string, { uid, xffs, re_yzm }: Gift) => ({ uid, sj, xffs, re_yzm }),
 });
@@ -37,7 +37,7 @@ export const giveVip = call('user_agent/s_vip', {
 // --- Whom the agent has brought ---
 
 /** A code that opens a gold account for `qian`, or `dlqian` less. */
-export const InviteVipData = record({
+export const Invitation = record({
   id: text,
   /** 0 as long as nobody has used it. */
   zt: int,
@@ -50,15 +50,15 @@ export const InviteVipData = record({
   cuid: text,
   yquid: text,
 });
-export type InviteVipData = Of<typeof InviteVipData>;
+export type Invitation = Of<typeof Invitation>;
 
-const invitations = pageOf(InviteVipData, record({ sm: text }));
+const invitations = pageOf(Invitation, record({ sm: text }));
 
 /**
  * `zt` is "0" for those that nobody has used, "1" for the others; beside them `sm` explains what such a code is for. The
  * first page is the whole list.
  */
-export const getInviteVipList = call('user_agent/yqm_list', {
+export const getInvitations = call('user_agent/yqm_list', {
   fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
   reply: (json) => {
     const page = invitations(json);
@@ -67,10 +67,10 @@ export const getInviteVipList = call('user_agent/yqm_list', {
 });
 
 /** Answers with the new code as "data". */
-export const createInviteCode = call('user_agent/scyqm', { binding: true, reply: resp(text).of });
+export const createInvitation = call('user_agent/scyqm', { binding: true, reply: answerWith(text).of });
 
 /** A user with the address `user`, here since `jrsj` and last seen at `dlsj`. */
-export const UnderlingData = record({
+export const ReferredUser = record({
   id: text,
   user: text,
   t_tuiguang: text,
@@ -82,9 +82,9 @@ export const UnderlingData = record({
   kjsqian: text,
   hy: int,
 });
-export type UnderlingData = Of<typeof UnderlingData>;
+export type ReferredUser = Of<typeof ReferredUser>;
 
-export const getUnderlingList = call('user_agent/zyh_list', {
+export const getReferredUsers = call('user_agent/zyh_list', {
   fields: (paging: Paging, sou?: string) => ({ ...paging, sou: sou || undefined }),
-  reply: pageOf(UnderlingData),
+  reply: pageOf(ReferredUser),
 });

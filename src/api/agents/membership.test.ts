@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { levelText, RespUpgradeGoldAccountInfo } from './membership';
+import { GoldAccountOfferAnswer, levelText } from './membership';
 
 test.each([
   [1, '2099-12-31 23:59:59', ['高级会员', '永久']],
@@ -19,6 +19,6 @@ test('the offer of a gold account may stand at the top of the answer', () => {
       { lx: '2', qian: '0', time: '' },
     ],
   };
-  expect(RespUpgradeGoldAccountInfo.of({ code: 1, data: offer }).data).toMatchObject(read);
-  expect(RespUpgradeGoldAccountInfo.of({ code: 1, data: null, ...offer }).data).toMatchObject(read);
+  expect(GoldAccountOfferAnswer.of({ code: 1, data: offer }).data).toMatchObject(read);
+  expect(GoldAccountOfferAnswer.of({ code: 1, data: null, ...offer }).data).toMatchObject(read);
 });

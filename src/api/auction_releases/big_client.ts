@@ -1,20 +1,20 @@
 import { type Of, text } from '#/base/record';
 import { call } from '../call';
-import { resp } from '../replies';
+import { answerWith } from '../replies';
 
 // Who has many domains auctioned pays less for it after an upgrade.
 
 /** What the upgrade costs, in `data`, with an invitation code `yqm` and the account `tsuid` that is bound already. */
-export const RespUpgradeBigClientData = resp(text, { yqm: text, tsuid: text });
-export type RespUpgradeBigClientData = Of<typeof RespUpgradeBigClientData>;
+export const BigClientFee = answerWith(text, { yqm: text, tsuid: text });
+export type BigClientFee = Of<typeof BigClientFee>;
 
-export const getBigClientUpgradeFee = call('user_agent/tsagent_kaiqian', {
+export const getBigClientFee = call('user_agent/tsagent_kaiqian', {
   fields: () => ({ yqm: '' }),
-  reply: RespUpgradeBigClientData.of,
+  reply: BigClientFee.of,
 });
 
 /** For the fee `qian1`, with an invitation code `yqm`. */
-interface ReqUpgradeBigClient {
+interface BigClientUpgrade {
   readonly qian1: string;
   readonly yqm: string;
   /** The account at the auctioneer that is bound already. */
@@ -23,9 +23,9 @@ interface ReqUpgradeBigClient {
   readonly account?: { readonly user: string; readonly pass: string };
 }
 
-export const upgradeBigClient = call('user_agent/tsagent_kai', {
+export const upgradeToBigClient = call('user_agent/tsagent_kai', {
   binding: true,
-  fields: ({ qian1, yqm, tsuid, account }: ReqUpgradeBigClient) => ({
+  fields: ({ qian1, yqm, tsuid, account }: BigClientUpgrade) => ({
     xieyi: '1',
     tsuid,
     ...(account && { ists: '1', user: account.user, pass: account.pass }),

@@ -1,30 +1,30 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
-import { upgradeBigClient } from './big_client';
+import { upgradeToBigClient } from './big_client';
 import {
-  auctionDomainPublishCheck,
-  cbPrice,
+  canLowerReservePrice,
   currentPrice,
-  DomainAuctionPublishCheckData,
-  DomainPmProcessListData,
-  doPublishAuctionRelease,
-  doUpdateAuctionRelease,
+  endingTimeText,
   endTime,
-  getEndedTimeName,
+  getReleaseDrafts,
   hasCostPrice,
-  isShowLowSavePrice,
-  lowerSavePrice,
-  payLpfByPublish,
+  payFeeAndPublish,
+  payout,
+  publishReleases,
+  Release,
+  ReleaseDraft,
+  ReleaseDraftsAnswer,
   remainingTime,
-  RespDomainAuctionPublishCheck,
-  statusColor,
-  statusText,
+  reservePriceText,
+  reservePriceTone,
+  setReservePrices,
+  updateReleases,
 } from './releases';
 
 const rows = [
   { ym: 'a.cn', qian: '1,200', cbqian: '', scsj: '2030-01-02', sfsjd: '3', id: '7' },
   { ym: 'b.cn', qian: '80.50', cbqian: '10', scsj: '', sfsjd: '', id: '8' },
-].map(DomainAuctionPublishCheckData.of);
+].map(ReleaseDraft.of);
 const published =
   'ymlb=a.cn,b.cn qianlb=1200,80.50 cbqianlb=,10 scsjlb=2030-01-02, sfsjdlb=3, chkagreement=1';
 const fee = { qian1: '500', yqm: 'x' };
@@ -32,17 +32,17 @@ const account = { user: 'u', pass: 'p' };
 
 test.each([
   [
-    () => auctionDomainPublishCheck('2', ['a.cn', 'b.cn']),
+    () => getReleaseDrafts('2', ['a.cn', 'b.cn']),
     'user_pm/pm_fabu_yz xgfs=1 czfs=2 csfs=3 ymlb=a.cn\nb.cn pmlx=tessly',
   ],
-  [() => doPublishAuctionRelease(rows), `user_pm/pm_add ${published}`],
-  [() => doUpdateAuctionRelease(rows), `user_pm/pm_edit ${published} id=7,8`],
-  [() => lowerSavePrice(['7', '8'], ['1,000', '50']), 'user_pm/pm_jblj idlb=7,8 qianlb=1000,50'],
-  [() => payLpfByPublish('a.cn', { withCoupon: false }), 'user_pm/pm_zflpf ym=a.cn fulp=1'],
-  [() => payLpfByPublish('a.cn', { withCoupon: true }), 'user_pm/pm_zflpf ym=a.cn fulp=1 zffs=lpq'],
-  [() => upgradeBigClient(fee), 'user_agent/tsagent_kai xieyi=1 qian1=500 yqm=x'],
+  [() => publishReleases(rows), `user_pm/pm_add ${published}`],
+  [() => updateReleases(rows), `user_pm/pm_edit ${published} id=7,8`],
+  [() => setReservePrices(['7', '8'], ['1,000', '50']), 'user_pm/pm_jblj idlb=7,8 qianlb=1000,50'],
+  [() => payFeeAndPublish('a.cn', { withCoupon: false }), 'user_pm/pm_zflpf ym=a.cn fulp=1'],
+  [() => payFeeAndPublish('a.cn', { withCoupon: true }), 'user_pm/pm_zflpf ym=a.cn fulp=1 zffs=lpq'],
+  [() => upgradeToBigClient(fee), 'user_agent/tsagent_kai xieyi=1 qian1=500 yqm=x'],
   [
-    () => upgradeBigClient({ ...fee, tsuid: '9', account }),
+    () => upgradeToBigClient({ ...fee, tsuid: '9', account }),
     'user_agent/tsagent_kai xieyi=1 tsuid=9 ists=1 user=u pass=p qian1=500 yqm=x',
   ],
 ])('%s', async (run, sent) => {
@@ -57,8 +57,8 @@ test.each([
   [{ jssj: '2030-01-02', bljok: '2' }, ['2030-01-02', '2030-01-02', '等待系统处理', 'content']],
   [{ jssj: '2030-01-02', bljok: '' }, ['2030-01-02', '2030-01-02', '未过保留价', 'error']],
 ])('the end and the state of %j', (json, shown) => {
-  const row = DomainPmProcessListData.of(json);
-  expect([endTime(row), remainingTime(row), statusText(row), statusColor(row)]).toEqual(shown);
+  const row = Release.of(json);
+  expect([endTime(row), remainingTime(row), reservePriceText(row), reservePriceTone(row)]).toEqual(shown);
 });
 
 test.each([
@@ -66,12 +66,12 @@ test.each([
   ['0.50', ['0.50', '0.50', true]],
   ['', ['--', '--', false]],
 ])('the price "%s"', (price, shown) => {
-  const row = DomainPmProcessListData.of({ qian: price, cbqian: price, yhcbqian: price });
-  expect([currentPrice(row), cbPrice(row), hasCostPrice(row)]).toEqual(shown);
+  const row = Release.of({ qian: price, cbqian: price, yhcbqian: price });
+  expect([currentPrice(row), payout(row), hasCostPrice(row)]).toEqual(shown);
 });
 
 test('the least price can be lowered until it is reached, unless that is forbidden', () => {
-  const isOffered = (json: object) => isShowLowSavePrice(DomainPmProcessListData.of({ ...json }));
+  const isOffered = (json: object) => canLowerReservePrice(Release.of({ ...json }));
   expect([{}, { bljok: '2' }, { bljok: '1' }, { ifblj: '1' }].map(isOffered)).toEqual([
     true,
     true,
@@ -82,7 +82,7 @@ test('the least price can be lowered until it is reached, unless that is forbidd
 
 test('times to end at may be missing', () => {
   const row = { sfsjd: '10' };
-  const { sfsjd } = RespDomainAuctionPublishCheck.of({ sfsjd: { 10: '上午' } });
-  expect([getEndedTimeName(row, sfsjd), getEndedTimeName(row, [])]).toEqual(['上午', '']);
-  expect(RespDomainAuctionPublishCheck.of({ sfsjd: [] }).sfsjd).toEqual([]);
+  const { sfsjd } = ReleaseDraftsAnswer.of({ sfsjd: { 10: '上午' } });
+  expect([endingTimeText(row, sfsjd), endingTimeText(row, [])]).toEqual(['上午', '']);
+  expect(ReleaseDraftsAnswer.of({ sfsjd: [] }).sfsjd).toEqual([]);
 });

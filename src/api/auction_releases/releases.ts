@@ -2,14 +2,14 @@ import { amountOf, ungrouped } from '#/base/money';
 import { amount, choices, int, intOr, list, type Of, record, type Source, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, columns } from '../call';
-import { pageOf, resp, RespBase, results, rowsOf } from '../replies';
-import { checkFields } from '../selling/publish';
+import { answerWith, pageOf, results, rowsOf, ServerAnswer } from '../replies';
+import { draftsFields } from '../selling/publish';
 import { soldDaysFields } from '../selling/sales';
 
 // The user can have own domains put up for auction before they expire ("release"). One that nobody buys may cost a fee.
 
 /** A domain for auction, at the price `qian` so far, until `jssj`. The user gets `cbqian` of it. */
-export const DomainPmProcessListData = record({
+export const Release = record({
   uid: text,
   ym: text,
   id: text,
@@ -35,7 +35,7 @@ export const DomainPmProcessListData = record({
   sxfbl: text,
   /**
    * The state of the release, as code and in words: 0 to come, 2 wanted by others. Once it has ended: 1 sold, 4 waits for
-   * `pmCutYm`, and from 8 to 11 a fee is owed as long as `zt` is 0.
+   * `confirmDelivery`, and from 8 to 11 a fee is owed as long as `zt` is 0.
    */
   sfzt: intOr(-1),
   rkzt: text,
@@ -51,52 +51,56 @@ export const DomainPmProcessListData = record({
   /** The most that one of them offers. */
   yd_jg: amount,
 });
-export type DomainPmProcessListData = Of<typeof DomainPmProcessListData>;
+export type Release = Of<typeof Release>;
 
-type Row<Key extends keyof DomainPmProcessListData> = Pick<DomainPmProcessListData, Key>;
+type Row<Key extends keyof Release> = Pick<Release, Key>;
 
 const isOpenEnd = ({ jssj }: Row<'jssj'>): boolean => jssj.startsWith('0000-00-00');
 
 export const endTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '等待系统处理' : row.jssj);
 export const remainingTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '--' : row.jssj);
-export const jiePaiSj = ({ sfsjd }: Row<'sfsjd'>): string => sfsjd || '--';
+export const endingTime = ({ sfsjd }: Row<'sfsjd'>): string => sfsjd || '--';
 
 export const hasCurrentPrice = ({ qian }: Row<'qian'>): boolean => amountOf(qian) !== 0;
 export const currentPrice = (row: Row<'qian'>): string => (hasCurrentPrice(row) ? row.qian : '--');
-export const hasCbPrice = ({ cbqian }: Row<'cbqian'>): boolean => amountOf(cbqian) !== 0;
-export const cbPrice = (row: Row<'cbqian'>): string => (hasCbPrice(row) ? row.cbqian : '--');
+export const hasPayout = ({ cbqian }: Row<'cbqian'>): boolean => amountOf(cbqian) !== 0;
+export const payout = (row: Row<'cbqian'>): string => (hasPayout(row) ? row.cbqian : '--');
 export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean => amountOf(yhcbqian) !== 0;
 
 /** The user may lower the least price. */
-export const isShowLowSavePrice = ({ ifblj, bljok }: Row<'ifblj' | 'bljok'>): boolean =>
+export const canLowerReservePrice = ({ ifblj, bljok }: Row<'ifblj' | 'bljok'>): boolean =>
   ifblj !== 1 && bljok !== 1;
 
-type SavePriceState = readonly [text: string, tone: 'content' | 'warning' | 'error'];
-const WAITING: SavePriceState = ['等待系统处理', 'content'];
-const SAVE_PRICE: Readonly<Record<number, SavePriceState>> = { 1: ['已过保留价', 'warning'], 2: WAITING };
+type ReservePriceState = readonly [text: string, tone: 'content' | 'warning' | 'error'];
+const WAITING: ReservePriceState = ['等待系统处理', 'content'];
+const RESERVE_PRICE: Readonly<Record<number, ReservePriceState>> = {
+  1: ['已过保留价', 'warning'],
+  2: WAITING,
+};
 
-const savePriceState = (row: Row<'jssj' | 'bljok'>): SavePriceState =>
-  isOpenEnd(row) ? WAITING : (SAVE_PRICE[row.bljok] ?? ['未过保留价', 'error']);
+const reservePriceState = (row: Row<'jssj' | 'bljok'>): ReservePriceState =>
+  isOpenEnd(row) ? WAITING : (RESERVE_PRICE[row.bljok] ?? ['未过保留价', 'error']);
 
-export const statusText = (row: Row<'jssj' | 'bljok'>): string => savePriceState(row)[0];
-export const statusColor = (row: Row<'jssj' | 'bljok'>): SavePriceState[1] => savePriceState(row)[1];
+export const reservePriceText = (row: Row<'jssj' | 'bljok'>): string => reservePriceState(row)[0];
+export const reservePriceTone = (row: Row<'jssj' | 'bljok'>): ReservePriceState[1] =>
+  reservePriceState(row)[1];
 
-const auctions = (path: string) =>
+const releasesBy = (path: string) =>
   call(path, {
     fields: (paging: Paging, { sfzt, ...filter }: Source) => ({
       ...filter,
       sfzt: sfzt || undefined,
       ...paging,
     }),
-    reply: pageOf(DomainPmProcessListData),
+    reply: pageOf(Release),
   });
 
-export const getDomainPmReleaseIngList = auctions('user_pm/pm_sfz');
-export const getDomainPmAuctionIngList = auctions('user_pm/pm_jjz');
-export const getDomainPmEndedList = auctions('user_pm/pm_jjjs');
+export const getWaitingReleases = releasesBy('user_pm/pm_sfz');
+export const getRunningReleases = releasesBy('user_pm/pm_jjz');
+export const getEndedReleases = releasesBy('user_pm/pm_jjjs');
 
 /** The sales of a day `jssj`: how many `sl`, for how much `qian`, what they had cost, the fees, and the profit `sy`. */
-export const DomainPmStatisticsData = record({
+export const ReleaseStatistics = record({
   doc_count: text,
   sl: text,
   qian: text,
@@ -106,28 +110,28 @@ export const DomainPmStatisticsData = record({
   sxf: text,
   sy: text,
 });
-export type DomainPmStatisticsData = Of<typeof DomainPmStatisticsData>;
+export type ReleaseStatistics = Of<typeof ReleaseStatistics>;
 
 /** The same for all the days together. */
-const RespDomainPmStatisticsList = record({ all: DomainPmStatisticsData });
+const ReleaseStatisticsExtra = record({ all: ReleaseStatistics });
 
-export const getDomainPmStatistics = call('user_pm/pm_tj_user', {
+export const getReleaseStatistics = call('user_pm/pm_tj_user', {
   fields: soldDaysFields,
-  reply: pageOf(DomainPmStatisticsData, RespDomainPmStatisticsList),
+  reply: pageOf(ReleaseStatistics, ReleaseStatisticsExtra),
 });
 
 // --- Putting domains up, or changing how they are ---
 
 /** Whether a domain can be put up for auction. */
-export const doAuctionDomainDetection = call('user_pm/pm_ymyz', {
+export const checkReleasable = call('user_pm/pm_ymyz', {
   quiet: true,
   mayRefuse: true,
   fields: (ym: string) => ({ ym }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** A domain for the user to set up: the least price `qian`, what it has cost `cbqian`, and the day of its release. */
-export const DomainAuctionPublishCheckData = record({
+export const ReleaseDraft = record({
   /** The registrar's share, in percent. */
   bl: text,
   cbqian: text,
@@ -141,28 +145,28 @@ export const DomainAuctionPublishCheckData = record({
   /** Of the release that is to be changed. */
   id: text,
 });
-export type DomainAuctionPublishCheckData = Of<typeof DomainAuctionPublishCheckData>;
+export type ReleaseDraft = Of<typeof ReleaseDraft>;
 
 /** The domains, and the times at which auctions can end. */
-export const RespDomainAuctionPublishCheck = resp(list(DomainAuctionPublishCheckData), {
+export const ReleaseDraftsAnswer = answerWith(list(ReleaseDraft), {
   count: int,
   sfsjd: choices,
 });
-export type RespDomainAuctionPublishCheck = Of<typeof RespDomainAuctionPublishCheck>;
+export type ReleaseDraftsAnswer = Of<typeof ReleaseDraftsAnswer>;
 
-export const getEndedTimeName = (
-  { sfsjd }: Pick<DomainAuctionPublishCheckData, 'sfsjd'>,
-  times: RespDomainAuctionPublishCheck['sfsjd'],
+export const endingTimeText = (
+  { sfsjd }: Pick<ReleaseDraft, 'sfsjd'>,
+  times: ReleaseDraftsAnswer['sfsjd'],
 ): string => times.find(({ value }) => value === sfsjd)?.label ?? '';
 
 /** `czfs` is "2" for changes. */
-export const auctionDomainPublishCheck = call('user_pm/pm_fabu_yz', {
+export const getReleaseDrafts = call('user_pm/pm_fabu_yz', {
   fields: (czfs: string, domains: readonly string[]) =>
-    checkFields({ xgfs: '1', czfs, csfs: '3', ymlb: domains, pmlx: 'tessly' }),
-  reply: RespDomainAuctionPublishCheck.of,
+    draftsFields({ xgfs: '1', czfs, csfs: '3', ymlb: domains, pmlx: 'tessly' }),
+  reply: ReleaseDraftsAnswer.of,
 });
 
-const publishFields = (rows: readonly DomainAuctionPublishCheckData[]): Source => ({
+const publishFields = (rows: readonly ReleaseDraft[]): Source => ({
   ...columns({
     ymlb: rows.map(({ ym }) => ym),
     qianlb: rows.map(({ qian }) => ungrouped(qian)),
@@ -173,18 +177,18 @@ const publishFields = (rows: readonly DomainAuctionPublishCheckData[]): Source =
   chkagreement: '1',
 });
 
-/** An item refused with -33 owes the fee `lpf` of an earlier auction: `payLpfByPublish` pays it and puts the item up. */
-export const doPublishAuctionRelease = call('user_pm/pm_add', {
+/** An item refused with -33 owes the fee `lpf` of an earlier auction: `payFeeAndPublish` pays it and puts the item up. */
+export const publishReleases = call('user_pm/pm_add', {
   binding: true,
   mayRefuse: true,
   fields: publishFields,
   reply: results,
 });
 
-export const doUpdateAuctionRelease = call('user_pm/pm_edit', {
+export const updateReleases = call('user_pm/pm_edit', {
   binding: true,
   mayRefuse: true,
-  fields: (rows: readonly DomainAuctionPublishCheckData[]) => ({
+  fields: (rows: readonly ReleaseDraft[]) => ({
     ...publishFields(rows),
     ...columns({ id: rows.map(({ id }) => id) }),
   }),
@@ -201,21 +205,21 @@ const lastPrices = (path: string) =>
   });
 
 /** What domains have cost, and for how much they were on sale. */
-export const getLastCostPriceList = lastPrices('user_ym/cha_ymcb');
-export const getLastSavePriceList = lastPrices('user_ym/cha_ykjcb');
+export const getFormerCosts = lastPrices('user_ym/cha_ymcb');
+export const getFormerPrices = lastPrices('user_ym/cha_ykjcb');
 
 // --- While it runs, and after it ---
 
-export const doCancelReleaseIng = call('user_pm/pm_qx', {
+export const cancelReleases = call('user_pm/pm_qx', {
   binding: true,
   quiet: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** Sets the least prices of releases, in their order. */
-export const lowerSavePrice = call('user_pm/pm_jblj', {
+export const setReservePrices = call('user_pm/pm_jblj', {
   binding: true,
   mayRefuse: true,
   fields: (ids: readonly string[], prices: readonly string[]) =>
@@ -224,33 +228,33 @@ export const lowerSavePrice = call('user_pm/pm_jblj', {
 });
 
 /** Confirms that a domain has come to its buyer. */
-export const pmCutYm = call('user_pm/pm_jg', {
+export const confirmDelivery = call('user_pm/pm_jg', {
   binding: true,
   fields: (ym: string) => ({ sou: ym }),
 });
 
 /** What the user owes for a domain that nobody has bought. */
-export const LpfCheckData = record({ qian: text });
-export type LpfCheckData = Of<typeof LpfCheckData>;
-export const RespLpfCheck = resp(LpfCheckData);
-export type RespLpfCheck = Of<typeof RespLpfCheck>;
+export const OwedFee = record({ qian: text });
+export type OwedFee = Of<typeof OwedFee>;
+export const OwedFeeAnswer = answerWith(OwedFee);
+export type OwedFeeAnswer = Of<typeof OwedFeeAnswer>;
 
-export const payLpfCheck = call('user_pm/pm_lpf_yz', {
+export const getOwedFee = call('user_pm/pm_lpf_yz', {
   fields: (ym: string) => ({ ym }),
-  reply: RespLpfCheck.of,
+  reply: OwedFeeAnswer.of,
 });
 
-export const RespLpfPay = resp(text, { oid: text, yhq: text });
-export type RespLpfPay = Of<typeof RespLpfPay>;
+export const FeePayment = answerWith(text, { oid: text, yhq: text });
+export type FeePayment = Of<typeof FeePayment>;
 
-export const payLpf = call('user_pm/pm_zflpf', {
+export const payFee = call('user_pm/pm_zflpf', {
   binding: true,
   fields: (ym: string) => ({ ym }),
-  reply: RespLpfPay.of,
+  reply: FeePayment.of,
 });
 
 /** Pays what the domain owes, so that it can be put up again. */
-export const payLpfByPublish = call('user_pm/pm_zflpf', {
+export const payFeeAndPublish = call('user_pm/pm_zflpf', {
   binding: true,
   quiet: true,
   mayRefuse: true,
@@ -259,5 +263,5 @@ export const payLpfByPublish = call('user_pm/pm_zflpf', {
     fulp: '1',
     zffs: withCoupon ? 'lpq' : undefined,
   }),
-  reply: RespLpfPay.of,
+  reply: FeePayment.of,
 });

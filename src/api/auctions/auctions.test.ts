@@ -1,41 +1,41 @@
 import { expect, test } from 'vitest';
-import { MyFilterSettingChangeEvent } from '#/base/topics';
+import { savedSearchesChanged } from '#/base/topics';
 import { readBy, sentBy } from '../../../tests/sent';
 import {
   actualPaidInitialPrice,
-  addBatchFollow,
-  addBatchWxJjRemind,
-  BidingListData,
-  BidingWxtx,
-  getMyJjList,
-  getWxJjRemind,
+  getMyAuctions,
+  getWechatReminders,
+  markAuctions,
   minBidPrice,
+  MyAuction,
   nextPrice,
-  setJjChujia,
-  showDbzt,
+  outcomeText,
+  setOfflineBid,
+  setWechatReminders,
   step,
+  WechatReminder,
 } from '../bids/bids';
-import { addSearchParams, BidingData, doChujia, getList, lxjjZtEnum } from './auctions';
-import { type RankType, RANK_TYPES, RankObj } from './ranking';
+import { Auction, bid, getAuctions, offlineBidState, saveAuctionSearch } from './auctions';
+import { type RankType, RANK_TYPES, RankingPlace } from './ranking';
 
 const paging = { page: 2, limit: 50 };
-const reminders = [BidingWxtx.of({ lx: 'wx', fs: '5' }), BidingWxtx.of({ lx: 'wx', fs: '30' })];
+const reminders = [WechatReminder.of({ lx: 'wx', fs: '5' }), WechatReminder.of({ lx: 'wx', fs: '30' })];
 
 test.each([
-  [() => getList(paging, { gjz_cha: 'a', page: 1 }), 'p/get_list_app page=1 psize=50 gjz_cha=a'],
-  [() => doChujia('7', '100'), 'p/chujia id=7 jg=100'],
-  [() => doChujia('7', '100', { isActualPaidMode: true, fs: '' }), 'p/chujia id=7 jg=100 ifsjchu=1'],
-  [() => doChujia('7', '1', { fs: '2' }), 'p/chujia id=7 jg=1 fs=2'],
-  [() => getMyJjList(paging, { gz: '' }), 'user_main/jj_list page=2 limit=50 myjj=1'],
+  [() => getAuctions(paging, { gjz_cha: 'a', page: 1 }), 'p/get_list_app page=1 psize=50 gjz_cha=a'],
+  [() => bid('7', '100'), 'p/chujia id=7 jg=100'],
+  [() => bid('7', '100', { isActualPaidMode: true, fs: '' }), 'p/chujia id=7 jg=100 ifsjchu=1'],
+  [() => bid('7', '1', { fs: '2' }), 'p/chujia id=7 jg=1 fs=2'],
+  [() => getMyAuctions(paging, { gz: '' }), 'user_main/jj_list page=2 limit=50 myjj=1'],
   [
-    () => getMyJjList(paging, { gz: '2', sfcj: true, extra: { zts: '1' } }),
+    () => getMyAuctions(paging, { gz: '2', sfcj: true, extra: { zts: '1' } }),
     'user_main/jj_list page=2 limit=50 myjj=1 gz=2 sfcj=1 zts=1',
   ],
-  [() => addBatchFollow('yc', ['7', '8'], false), 'p/pl_cz fs=2 cz=yc id[0]=7 id[1]=8'],
-  [() => setJjChujia('7', '500'), 'user_main/set_jj_chujia id_ym=7 qian=500'],
-  [() => setJjChujia('7', undefined), 'user_main/set_jj_chujia id_ym=7 zt=9'],
-  [() => addBatchWxJjRemind('7', reminders), 'user_main/add_jjtx_pl lx[0]=wx_5 lx[1]=wx_30 id=7'],
-  [() => addBatchWxJjRemind('7', []), 'user_main/add_jjtx_pl id=7'],
+  [() => markAuctions('yc', ['7', '8'], false), 'p/pl_cz fs=2 cz=yc id[0]=7 id[1]=8'],
+  [() => setOfflineBid('7', '500'), 'user_main/set_jj_chujia id_ym=7 qian=500'],
+  [() => setOfflineBid('7', undefined), 'user_main/set_jj_chujia id_ym=7 zt=9'],
+  [() => setWechatReminders('7', reminders), 'user_main/add_jjtx_pl lx[0]=wx_5 lx[1]=wx_30 id=7'],
+  [() => setWechatReminders('7', []), 'user_main/add_jjtx_pl id=7'],
 ])('%s', async (run, sent) => {
   expect(await sentBy(run)).toBe(sent);
 });
@@ -46,28 +46,26 @@ test.each([
 ])('after a search was saved with code %i, %i lists of searches load again', async (code, times) => {
   let told = 0;
   const over = new AbortController();
-  MyFilterSettingChangeEvent.follow(() => told++, over.signal);
-  await sentBy(() => addSearchParams({ diyname: 'n' }), { code });
+  savedSearchesChanged.follow(() => told++, over.signal);
+  await sentBy(() => saveAuctionSearch({ diyname: 'n' }), { code });
   over.abort();
   expect(told).toBe(times);
 });
 
 test('only who is known to have no right to bid may buy one', () => {
-  expect([{}, { yd: '' }, { yd: '0' }, { yd: 1 }].map((json) => BidingData.of(json).yd)).toEqual([
-    -1, -1, 0, 1,
-  ]);
+  expect([{}, { yd: '' }, { yd: '0' }, { yd: 1 }].map((json) => Auction.of(json).yd)).toEqual([-1, -1, 0, 1]);
 });
 
 test('bids while the user is away have three states', () => {
-  const states = [0, 2, 9, 5].map((lxjj_zt) => lxjjZtEnum({ lxjj_zt }));
+  const states = [0, 2, 9, 5].map((lxjj_zt) => offlineBidState({ lxjj_zt }));
   expect(states).toEqual(['running', 'closed', 'unOpen', 'unOpen']);
-  expect(lxjjZtEnum(BidingListData.of({}))).toBe('unOpen');
+  expect(offlineBidState(MyAuction.of({}))).toBe('unOpen');
 });
 
 test('amounts of bids are whole yuan that suffice', () => {
-  const row = BidingListData.of({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
+  const row = MyAuction.of({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
   expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1001, 5, '120/130']);
-  const empty = BidingListData.of({ sj_qian: '120' });
+  const empty = MyAuction.of({ sj_qian: '120' });
   expect([minBidPrice(empty), step(empty), nextPrice(empty)]).toEqual([0, 10, '120/-']);
 });
 
@@ -80,7 +78,7 @@ test.each([
 });
 
 test('a won domain shows that it waits for its payment', () => {
-  const shown = (dbzt: string, fk: string) => showDbzt({ dbzt, fk });
+  const shown = (dbzt: string, fk: string) => outcomeText({ dbzt, fk });
   expect([shown('得标', '待扣款'), shown('得标', '已付'), shown('失标', '待扣款')]).toEqual([
     '待扣款',
     '得标',
@@ -94,18 +92,18 @@ test('a user without reminders gets an empty list, others theirs in order', asyn
     [{ data: [] }, []],
     [{ data }, ['1', '2']],
   ] as const) {
-    const reminded = await readBy(() => getWxJjRemind('7'), json);
+    const reminded = await readBy(() => getWechatReminders('7'), json);
     expect(reminded.map(({ mc }) => mc)).toEqual(names);
   }
 });
 
 test('rankings name domains or bidders', () => {
-  const row = RankObj.of({ ym: 'xn--fiqs8s.cn', uid: '8', cjcs: '3', sysj: '2时' });
+  const row = RankingPlace.of({ ym: 'xn--fiqs8s.cn', uid: '8', cjcs: '3', sysj: '2时' });
   const shown = (type: RankType) => [RANK_TYPES[type].title(row), RANK_TYPES[type].subtitle(row)];
   expect([shown('hm'), shown('db'), shown('cnxh')]).toEqual([
     ['中国.cn', '2时'],
     ['竞拍号8', '3次'],
     ['中国.cn', ''],
   ]);
-  expect(RANK_TYPES.hm.title(RankObj.of({ ym: ' ' }))).toBe('-');
+  expect(RANK_TYPES.hm.title(RankingPlace.of({ ym: ' ' }))).toBe('-');
 });

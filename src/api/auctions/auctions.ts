@@ -1,11 +1,11 @@
 import { amount, decimal, int, intOr, list, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { dataOf, pageOf, resp, RespBase } from '../replies';
+import { answerWith, dataOf, pageOf, ServerAnswer } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';
 
 /** An auction: its price `qian` so far, when it ends `jssj`, and in how long `sysj`, in words. */
-export const BidingData = record({
+export const Auction = record({
   id: text,
   ym: text,
   sysj: text,
@@ -20,31 +20,31 @@ export const BidingData = record({
   yd: intOr(-1),
   cr_qian2: text,
 });
-export type BidingData = Of<typeof BidingData>;
+export type Auction = Of<typeof Auction>;
 
 /** The auctions that fit the conditions of a filter. */
-export const getList = call('p/get_list_app', {
+export const getAuctions = call('p/get_list_app', {
   fields: ({ page, limit }: Paging, filter: Source) => ({ page, psize: limit, ...filter }),
-  reply: pageOf(BidingData),
+  reply: pageOf(Auction),
 });
 
-export const getSaveSearchParams = savedSearches('p/diy_get');
-export const addSearchParams = searchSaver('p/diy_add');
+export const getSavedAuctionSearches = savedSearches('p/diy_get');
+export const saveAuctionSearch = searchSaver('p/diy_add');
 
 // --- One auction ---
 
 /** What else is known of the domain: `v`, which is HTML, under the label `k`. */
-export const Xdata = record({ v: text, k: text, dlxs: int });
-export type Xdata = Of<typeof Xdata>;
+export const DomainFact = record({ v: text, k: text, dlxs: int });
+export type DomainFact = Of<typeof DomainFact>;
 
 /** The user can hide what it says. */
-export const shouldShowEye = ({ k }: Pick<Xdata, 'k'>): boolean => k === '金牌显示';
+export const canBeHidden = ({ k }: Pick<DomainFact, 'k'>): boolean => k === '金牌显示';
 
 /**
  * An auction as the user sees it: the price `qian`, to be raised by `xqian`. Bids are made by proxy, up to `zdqian`, or
  * at the amount `sj_qian` that is really paid.
  */
-export const BidingDetailsData = record({
+export const AuctionDetail = record({
   qian_if: int,
   tc_sjsc: text,
   /** 1: hidden from the user's lists. */
@@ -106,7 +106,7 @@ export const BidingDetailsData = record({
   lxjj_zt: intOr(9),
   sclx: text,
   lxjj_zttxt: text,
-  xdata: list(Xdata),
+  xdata: list(DomainFact),
   ewqian: text,
   tc_sjsc2: text,
   qian: text,
@@ -122,29 +122,29 @@ export const BidingDetailsData = record({
   lxurl: text,
   jj_icon2: texts,
 });
-export type BidingDetailsData = Of<typeof BidingDetailsData>;
+export type AuctionDetail = Of<typeof AuctionDetail>;
 
 /** Whether bids are made while the user is away: they are, no longer, or the user hasn't asked for it. */
-export type LxjjZt = 'running' | 'closed' | 'unOpen';
-const LXJJ_ZT: Readonly<Record<number, LxjjZt>> = { 0: 'running', 2: 'closed' };
+export type OfflineBidState = 'running' | 'closed' | 'unOpen';
+const OFFLINE_BID_STATES: Readonly<Record<number, OfflineBidState>> = { 0: 'running', 2: 'closed' };
 
-export const lxjjZtEnum = ({ lxjj_zt }: Pick<BidingDetailsData, 'lxjj_zt'>): LxjjZt =>
-  LXJJ_ZT[lxjj_zt] ?? 'unOpen';
+export const offlineBidState = ({ lxjj_zt }: Pick<AuctionDetail, 'lxjj_zt'>): OfflineBidState =>
+  OFFLINE_BID_STATES[lxjj_zt] ?? 'unOpen';
 
 /** `reqWay` tells the server what made the app ask: "init", "chujia", "periodRefresh", … */
-export const getDetails = call('p/get_xq', {
+export const getAuctionDetail = call('p/get_xq', {
   fields: (id: string, reqWay: string) => ({ id, reqWay }),
-  reply: dataOf(BidingDetailsData),
+  reply: dataOf(AuctionDetail),
 });
 
 /** A bid of `qian` by `uid` at the time `sj`; with `dl` 1 a proxy has made it. */
-export const BidingCjListData = record({ uid: text, qian: text, sj: text, dl: int });
-export type BidingCjListData = Of<typeof BidingCjListData>;
+export const BidRecord = record({ uid: text, qian: text, sj: text, dl: int });
+export type BidRecord = Of<typeof BidRecord>;
 
-export const getCjRecord = call('p/get_cjjl', {
+export const getBidRecords = call('p/get_cjjl', {
   quiet: true,
   fields: (id: string, reqWay: string) => ({ id, reqWay, _: Date.now() }),
-  reply: resp(list(BidingCjListData)).of,
+  reply: answerWith(list(BidRecord)).of,
 });
 
 /** `fs` "2" buys the right to bid, at the price "1". */
@@ -154,7 +154,7 @@ interface BidManner {
   readonly fs?: string;
 }
 
-export const doChujia = call('p/chujia', {
+export const bid = call('p/chujia', {
   binding: true,
   mayRefuse: true,
   fields: (id: string, price: string, { isActualPaidMode, fs }: BidManner = {}) => ({
@@ -163,7 +163,7 @@ export const doChujia = call('p/chujia', {
     fs: fs || undefined,
     ifsjchu: isActualPaidMode ? '1' : undefined,
   }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** Sets the user's remark on the domain. */

@@ -5,21 +5,25 @@ import { call } from '../call';
 import { dataOf } from '../replies';
 
 /** A place in a ranking: the auction `id` of the domain `ym`, or the bidder `uid` with as many bids as `cjcs`. */
-export const RankObj = record({ mc: text, sysj: text, ym: text, id: text, uid: text, cjcs: text });
-export type RankObj = Of<typeof RankObj>;
+export const RankingPlace = record({ mc: text, sysj: text, ym: text, id: text, uid: text, cjcs: text });
+export type RankingPlace = Of<typeof RankingPlace>;
 
 /** The rankings of the hall: of domains, of bidders, and what the user may like. */
-export const BidingHallRankData = record({ hmjj: list(RankObj), dkjj: list(RankObj), cnxh: list(RankObj) });
-export type BidingHallRankData = Of<typeof BidingHallRankData>;
+export const HallRankings = record({
+  hmjj: list(RankingPlace),
+  dkjj: list(RankingPlace),
+  cnxh: list(RankingPlace),
+});
+export type HallRankings = Of<typeof HallRankings>;
 
 interface Ranking {
   readonly name: string;
-  readonly list: keyof BidingHallRankData;
-  readonly title: (row: RankObj) => string;
-  readonly subtitle: (row: RankObj) => string;
+  readonly list: keyof HallRankings;
+  readonly title: (row: RankingPlace) => string;
+  readonly subtitle: (row: RankingPlace) => string;
 }
 
-const domain = ({ ym }: RankObj): string => displayIdnDomain(ym, '-');
+const domain = ({ ym }: RankingPlace): string => displayIdnDomain(ym, '-');
 
 export const RANK_TYPES = {
   hm: { name: '好米榜', list: 'hmjj', title: domain, subtitle: ({ sysj }) => hkString(sysj) },
@@ -43,4 +47,4 @@ export const gradientColors = (place: number, { isPop = false } = {}): readonly 
   BADGES[place] ?? (isPop ? ['#f5f5f5', '#f5f5f5'] : ['#00000026', '#00000026']);
 export const bgColor = (place: number): string => (place < BADGES.length ? '#00000099' : '#000000');
 
-export const getHallRankList = call('app/jjbang', { reply: dataOf(BidingHallRankData) });
+export const getHallRankings = call('app/jjbang', { reply: dataOf(HallRankings) });

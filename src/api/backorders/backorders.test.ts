@@ -1,20 +1,20 @@
 import { expect, test } from 'vitest';
 import { readBy, sentBy } from '../../../tests/sent';
-import { rightActionColor, rightActionTitle, RushDomain, withStatus, RespRushDomainStatus } from './domains';
+import { actionTone, actionTitle, Drop, withState, DropState } from './domains';
 import {
-  addOrder,
-  canOperateOfflineBudget,
+  Backorder,
+  BackorderCheck,
+  backorderState,
+  backorderTone,
+  canSetOfflineBudget,
   channelOf,
-  getMyYdList,
-  getOrderDomainRemark,
+  Channels,
+  getBackorderRemark,
+  getBackorders,
   hasOfflineBudget,
-  MyYdData,
   offlineBudget,
-  orderStatus,
-  RespOrderChannel,
-  RespRushOrderStatus,
+  placeBackorder,
   shouldUseMatchedChannel,
-  statusColor,
   usualChannelId,
 } from './orders';
 
@@ -23,11 +23,11 @@ const terms = { fenzu: '', remark: 'a,b', channelId: '7' };
 const ordered = 'qiang/add chkagreement=1 bzsm=a,b ydfs=7 ymlb=a.cn,b.cn fenzu=';
 
 test.each([
-  [() => addOrder(['a.cn', 'b.cn'], { ...terms, budget: '' }), ordered],
-  [() => addOrder(['a.cn', 'b.cn'], { ...terms, budget: '500' }), `${ordered} ys=500`],
-  [() => getMyYdList(paging, { status: '' }), 'user_yd/get_list_new page=1 limit=20'],
+  [() => placeBackorder(['a.cn', 'b.cn'], { ...terms, budget: '' }), ordered],
+  [() => placeBackorder(['a.cn', 'b.cn'], { ...terms, budget: '500' }), `${ordered} ys=500`],
+  [() => getBackorders(paging, { status: '' }), 'user_yd/get_list_new page=1 limit=20'],
   [
-    () => getMyYdList(paging, { status: '3', words: 'a', minBudget: '', budgetStatus: '0', order: 'asc' }),
+    () => getBackorders(paging, { status: '3', words: 'a', minBudget: '', budgetStatus: '0', order: 'asc' }),
     'user_yd/get_list_new page=1 limit=20 czfs=3 sou=a yszt=0 order=asc',
   ],
 ])('%s', async (run, sent) => {
@@ -41,8 +41,8 @@ test.each([
   [{ status: 4 }, '竞价中', 'link'],
   [{ status: 7 }, '', 'primary'],
 ])('a domain with %j offers "%s"', (json, title, tone) => {
-  const row = RushDomain.of(json);
-  expect([rightActionTitle(row), rightActionColor(row)]).toEqual([title, tone]);
+  const row = Drop.of(json);
+  expect([actionTitle(row), actionTone(row)]).toEqual([title, tone]);
 });
 
 test.each([
@@ -55,7 +55,7 @@ test.each([
     { code: -1, status: -1, msg: '查询失败' },
   ],
 ])('a row takes over what %j tells', (json, changed) => {
-  const row = withStatus(RushDomain.of({ ym: 'a.cn', fav: 1 }), RespRushDomainStatus.of(json));
+  const row = withState(Drop.of({ ym: 'a.cn', fav: 1 }), DropState.of(json));
   expect(row).toMatchObject({ ym: 'a.cn', fav: 1, ...changed });
 });
 
@@ -64,7 +64,7 @@ test.each([
   [{ code: 1, zt: 5 }, false],
   [{ code: 2, zt: 5, td: '7' }, false],
 ])('the channel of %j suits: %s', (json, suits) => {
-  expect(shouldUseMatchedChannel(RespRushOrderStatus.of(json))).toBe(suits);
+  expect(shouldUseMatchedChannel(BackorderCheck.of(json))).toBe(suits);
 });
 
 test.each([
@@ -73,9 +73,9 @@ test.each([
   [{ zt: '9' }, [undefined, 'content', false, 0, false]],
   [{}, [undefined, 'content', false, 0, false]],
 ])('the order %j', (json, shown) => {
-  const row = MyYdData.of(json);
-  const budget = [canOperateOfflineBudget(row), offlineBudget(row), hasOfflineBudget(row)];
-  expect([orderStatus(row), statusColor(row), ...budget]).toEqual(shown);
+  const row = Backorder.of(json);
+  const budget = [canSetOfflineBudget(row), offlineBudget(row), hasOfflineBudget(row)];
+  expect([backorderState(row), backorderTone(row), ...budget]).toEqual(shown);
 });
 
 test.each([
@@ -83,7 +83,7 @@ test.each([
   [{ data: 'x' }, 'x'],
   [{}, ''],
 ])('the remark in %j', async (json, remark) => {
-  expect(await readBy(() => getOrderDomainRemark('a.cn'), json)).toBe(remark);
+  expect(await readBy(() => getBackorderRemark('a.cn'), json)).toBe(remark);
 });
 
 test.each([
@@ -92,6 +92,6 @@ test.each([
   ["everybody's without an own one", { yhtd: 0, mrtd: 8 }, [], '8'],
   ['none when neither is offered', { mrtd: 3 }, ['5', ''], undefined],
 ])('the channel is %s', (_, usual, wanted, id) => {
-  const offer = RespOrderChannel.of({ ...usual, ydtd: [{ id: 7 }, { id: 8 }, { id: 9 }] });
+  const offer = Channels.of({ ...usual, ydtd: [{ id: 7 }, { id: 8 }, { id: 9 }] });
   expect(channelOf(offer, ...wanted, usualChannelId(offer))?.id).toBe(id);
 });

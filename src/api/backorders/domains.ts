@@ -1,11 +1,11 @@
 import { int, intOr, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { pageOf, resp } from '../replies';
+import { answerWith, pageOf } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';
 
 /** A domain that is deleted at the time `scsj`, or was, and that the user may order before others register it. */
-export const RushDomain = record({
+export const Drop = record({
   ym: text,
   /** How long the name is. */
   cd: int,
@@ -16,7 +16,7 @@ export const RushDomain = record({
   gj: text,
   /** 1: it can be ordered. */
   zt: int,
-  /** For `getDomainStatus`. */
+  /** For `getDropState`. */
   key: text,
   jj: text,
   /** 1: the user has put it by. */
@@ -25,7 +25,7 @@ export const RushDomain = record({
   ydzt: int,
   /** 1: ordering it takes no deposit. */
   free: int,
-  /** What `getDomainStatus` has told: its code and message, how the domain stands, and the listing or auction `id`. */
+  /** What `getDropState` has told: its code and message, how the domain stands, and the listing or auction `id`. */
   id: text,
   msg: text,
   code: int,
@@ -34,7 +34,7 @@ export const RushDomain = record({
   /** The names of its badges. */
   icon2: texts,
 });
-export type RushDomain = Of<typeof RushDomain>;
+export type Drop = Of<typeof Drop>;
 
 type RightAction = readonly [title: string, tone: 'primary' | 'success' | 'error' | 'warning' | 'link'];
 
@@ -48,38 +48,38 @@ const RIGHT_ACTIONS: Readonly<Record<number, RightAction>> = {
   3: ['出售中', 'warning'],
   4: ['竞价中', 'link'],
 };
-type Standing = Pick<RushDomain, 'ydzt' | 'zt' | 'status'>;
+type Standing = Pick<Drop, 'ydzt' | 'zt' | 'status'>;
 
 /** -2 for a domain that the user has ordered, 0 for one that can be, -1 for one of which that isn't known; else its `status`. */
 export const standing = ({ ydzt, zt, status }: Standing): number => (ydzt === 1 ? -2 : zt === 1 ? 0 : status);
 
 const rightAction = (row: Standing): RightAction => RIGHT_ACTIONS[standing(row)] ?? ['', 'primary'];
 
-export const rightActionTitle = (row: Standing): string => rightAction(row)[0];
-export const rightActionColor = (row: Standing): RightAction[1] => rightAction(row)[1];
+export const actionTitle = (row: Standing): string => rightAction(row)[0];
+export const actionTone = (row: Standing): RightAction[1] => rightAction(row)[1];
 
 /** The domains that fit the conditions of a filter. */
-export const getList = call('newcha/get_list_app', {
+export const getDrops = call('newcha/get_list_app', {
   fields: ({ page, limit }: Paging, filter: Source) => ({ page, psize: limit, fs: 'app', ...filter }),
-  reply: pageOf(RushDomain),
+  reply: pageOf(Drop),
 });
 
-export const getSaveSearchParams = savedSearches('newcha/diy_get');
-export const addSearchParams = searchSaver('newcha/diy_add');
+export const getSavedDropSearches = savedSearches('newcha/diy_get');
+export const saveDropSearch = searchSaver('newcha/diy_add');
 
 /** How a domain stands at this moment, as `status` of its row. */
-export const RespRushDomainStatus = resp(text, { zt: int });
-export type RespRushDomainStatus = Of<typeof RespRushDomainStatus>;
+export const DropState = answerWith(text, { zt: int });
+export type DropState = Of<typeof DropState>;
 
-export const getDomainStatus = call('newcha/cha_zc', {
+export const getDropState = call('newcha/cha_zc', {
   loading: '',
   mayRefuse: true,
-  fields: ({ ym, key }: Pick<RushDomain, 'ym' | 'key'>) => ({ ym, _: Date.now(), kvkey: key }),
-  reply: RespRushDomainStatus.of,
+  fields: ({ ym, key }: Pick<Drop, 'ym' | 'key'>) => ({ ym, _: Date.now(), kvkey: key }),
+  reply: DropState.of,
 });
 
 /** The row with what was told about its domain. */
-export const withStatus = (row: RushDomain, { code, zt, id, msg }: RespRushDomainStatus): RushDomain => ({
+export const withState = (row: Drop, { code, zt, id, msg }: DropState): Drop => ({
   ...row,
   status: code === 1 ? zt : code,
   id,
@@ -87,12 +87,12 @@ export const withStatus = (row: RushDomain, { code, zt, id, msg }: RespRushDomai
   code,
 });
 
-export const addCollect = call('newcha/add_sc', {
+export const collectDrop = call('newcha/add_sc', {
   mayRefuse: true,
   fields: (ym: string) => ({ ym, _: Date.now() }),
 });
 
-export const cancelCollect = call('newcha/qx_sc', {
+export const uncollectDrop = call('newcha/qx_sc', {
   mayRefuse: true,
   fields: (ym: string) => ({ ym, _: Date.now() }),
 });

@@ -3,7 +3,7 @@ import { flag, int, intOr, labels, list, type Of, record, text } from '#/base/re
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
 import { optionsOf } from '../options';
-import { dataOf, pageOf, resp, RespBase, results } from '../replies';
+import { answerWith, dataOf, pageOf, results, ServerAnswer } from '../replies';
 
 // An order has the registrar register a domain for the user in the moment in which it is deleted.
 
@@ -11,7 +11,7 @@ import { dataOf, pageOf, resp, RespBase, results } from '../replies';
  * What can be done with a domain: 0 and 2 it isn't about to be deleted, 1 register it, 3 buy or 4 bid for it under the
  * `id`, 5 order it before it is deleted at `scsj` in the way `sclx`.
  */
-export const RespRushOrderStatus = resp(text, {
+export const BackorderCheck = answerWith(text, {
   zt: int,
   lx: text,
   jssj: text,
@@ -25,26 +25,26 @@ export const RespRushOrderStatus = resp(text, {
   mianfei: int,
   qian1: text,
 });
-export type RespRushOrderStatus = Of<typeof RespRushOrderStatus>;
+export type BackorderCheck = Of<typeof BackorderCheck>;
 
 export const shouldUseMatchedChannel = ({
   code,
   zt,
   td,
-}: Pick<RespRushOrderStatus, 'code' | 'zt' | 'td'>): boolean => code === 1 && zt === 5 && td !== '';
+}: Pick<BackorderCheck, 'code' | 'zt' | 'td'>): boolean => code === 1 && zt === 5 && td !== '';
 
 /** A refusal says why nothing is known of the domain. */
-export const getDomainOrderStatus = call('qiang/cha_ydzt', {
+export const checkBackorder = call('qiang/cha_ydzt', {
   quiet: true,
   mayRefuse: true,
   fields: (ym: string) => ({ ym }),
-  reply: RespRushOrderStatus.of,
+  reply: BackorderCheck.of,
 });
 
 // --- Channels ---
 
 /** A way to order domains, through `jk` registrars, for the price `qian` and the deposit `qian1`. */
-export const OrderChannelData = record({
+export const Channel = record({
   id: text,
   /** How often it succeeds. */
   cglsm: text,
@@ -60,41 +60,41 @@ export const OrderChannelData = record({
   /** The user's default. */
   yhmr: flag,
 });
-export type OrderChannelData = Of<typeof OrderChannelData>;
+export type Channel = Of<typeof Channel>;
 
 /** All channels, the id `yhtd` of the user's default one, and that of everybody's: `mrtd`. */
-export const RespOrderChannel = record({
-  ...RespBase.fields,
+export const Channels = record({
+  ...ServerAnswer.fields,
   yhtd: int,
   mrtd: int,
-  ydtd: list(OrderChannelData),
+  ydtd: list(Channel),
 });
-export type RespOrderChannel = Of<typeof RespOrderChannel>;
+export type Channels = Of<typeof Channels>;
 
-export const getDomainOrderChannel = call('qiang/app_get_td', { reply: RespOrderChannel.of });
+export const getChannels = call('qiang/app_get_td', { reply: Channels.of });
 
-type Offer = Pick<RespOrderChannel, 'ydtd' | 'yhtd' | 'mrtd'>;
+type Offer = Pick<Channels, 'ydtd' | 'yhtd' | 'mrtd'>;
 
 /** The channel that is taken unless the user wants another: their own default, or else everybody's. */
 export const usualChannelId = ({ yhtd, mrtd }: Offer): string => String(yhtd >= 1 ? yhtd : mrtd);
 
 /** The first of these that the server offers: no other can be ordered through. */
-export function channelOf({ ydtd }: Offer, ...ids: readonly string[]): OrderChannelData | undefined {
+export function channelOf({ ydtd }: Offer, ...ids: readonly string[]): Channel | undefined {
   const offered = ids.map((id) => ydtd.find((channel) => channel.id === id));
   return offered.find((channel) => channel !== undefined);
 }
 
 /** Makes a channel the user's default. */
-export const doSaveChannel = call('qiang/save_mrtd', { method: 'GET', fields: (id: string) => ({ id }) });
+export const setUsualChannel = call('qiang/save_mrtd', { method: 'GET', fields: (id: string) => ({ id }) });
 
-export const cancelMrChannel = call('qiang/del_mrtd');
+export const clearUsualChannel = call('qiang/del_mrtd');
 
 // --- Ordering ---
 
 /** The groups that ordered domains can come to. */
-export const getOrderGroups = optionsOf('fenzu', { fz: '1', qydp: '1' });
+export const getBackorderGroups = optionsOf('fenzu', { fz: '1', qydp: '1' });
 
-interface ReqAddOrder {
+interface NewBackorder {
   /** The group that the domains come to. */
   readonly fenzu: string;
   readonly remark: string;
@@ -104,11 +104,11 @@ interface ReqAddOrder {
 }
 
 /** An item refused with -9 or -92 was ordered before; for one with -201 the user can have a reminder. */
-export const addOrder = call('qiang/add', {
+export const placeBackorder = call('qiang/add', {
   binding: true,
   quiet: true,
   mayRefuse: true,
-  fields: (domains: readonly string[], { fenzu, remark, channelId, budget }: ReqAddOrder) => ({
+  fields: (domains: readonly string[], { fenzu, remark, channelId, budget }: NewBackorder) => ({
     chkagreement: '1',
     bzsm: remark,
     ydfs: channelId,
@@ -122,7 +122,7 @@ export const addOrder = call('qiang/add', {
 // --- What was ordered ---
 
 /** An order for the price `qian`, with `qian1` frozen for it: its remark `bz`, and its state as code `zt` and in words. */
-export const MyYdData = record({
+export const Backorder = record({
   uid: text,
   qian: text,
   scsj: text,
@@ -140,10 +140,10 @@ export const MyYdData = record({
   id: text,
   bz: text,
 });
-export type MyYdData = Of<typeof MyYdData>;
+export type Backorder = Of<typeof Backorder>;
 
 /** What has become of an order, by its `zt`. */
-const ORDER_STATUS = [
+const BACKORDER_STATES = [
   { name: 'orderIng', tone: 'link' },
   { name: 'directlyObtained', tone: 'success' },
   { name: 'biddingObtained', tone: 'success' },
@@ -153,20 +153,20 @@ const ORDER_STATUS = [
   { name: 'hasBeenRedeemed', tone: 'warning' },
   { name: 'grabFailed', tone: 'error' },
 ] as const;
-export type OrderStatus = (typeof ORDER_STATUS)[number]['name'];
+export type BackorderState = (typeof BACKORDER_STATES)[number]['name'];
 
-type State = Pick<MyYdData, 'zt'>;
-type Budget = Pick<MyYdData, 'ys'>;
+type State = Pick<Backorder, 'zt'>;
+type Budget = Pick<Backorder, 'ys'>;
 
-export const orderStatus = ({ zt }: State): OrderStatus | undefined => ORDER_STATUS[zt]?.name;
-export const statusColor = ({ zt }: State) => ORDER_STATUS[zt]?.tone ?? 'content';
-export const canOperateOfflineBudget = (row: State): boolean => orderStatus(row) === 'orderIng';
+export const backorderState = ({ zt }: State): BackorderState | undefined => BACKORDER_STATES[zt]?.name;
+export const backorderTone = ({ zt }: State) => BACKORDER_STATES[zt]?.tone ?? 'content';
+export const canSetOfflineBudget = (row: State): boolean => backorderState(row) === 'orderIng';
 export const offlineBudget = ({ ys }: Budget): number => amountOf(ys);
 export const hasOfflineBudget = (row: Budget): boolean => offlineBudget(row) >= 1;
 
 /** An empty text chooses nothing. */
-export interface MyYdQuery {
-  /** A state, as `getUserYdStatus` names them. */
+export interface BackorderQuery {
+  /** A state, as `getBackorderChoices` names them. */
   readonly status: string;
   readonly words?: string;
   /** When the domain is deleted. */
@@ -179,19 +179,19 @@ export interface MyYdQuery {
 }
 
 /** By what the user's reservations of domains can be chosen: their states, kinds and accounts. */
-export const OrderStatusData = record({
+export const BackorderChoices = record({
   zt: labels,
   lx: labels,
   /** The user may set a budget for what is won while nobody is there. */
   isdl: flag,
   zuid: labels,
 });
-export type OrderStatusData = Of<typeof OrderStatusData>;
+export type BackorderChoices = Of<typeof BackorderChoices>;
 
-export const getUserYdStatus = call('user_yd/v_yd', { reply: dataOf(OrderStatusData) });
+export const getBackorderChoices = call('user_yd/v_yd', { reply: dataOf(BackorderChoices) });
 
-export const getMyYdList = call('user_yd/get_list_new', {
-  fields: (paging: Paging, query: MyYdQuery) => ({
+export const getBackorders = call('user_yd/get_list_new', {
+  fields: (paging: Paging, query: BackorderQuery) => ({
     ...paging,
     czfs: query.status || undefined,
     sou: query.words || undefined,
@@ -202,19 +202,19 @@ export const getMyYdList = call('user_yd/get_list_new', {
     field: query.field || undefined,
     order: query.order || undefined,
   }),
-  reply: pageOf(MyYdData),
+  reply: pageOf(Backorder),
 });
 
 /** Lets the server bid for a domain up to a budget while the user is away; with "0" it no longer does. */
-export const setMyYdOfflineBudget = call('user_yd/yd_set', {
+export const setOfflineBudget = call('user_yd/yd_set', {
   binding: true,
   mayRefuse: true,
   fields: (ym: string, budget: string) => ({ ym, ys: budget }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** The remark on the domain of an order. */
-export const getOrderDomainRemark = call('p/chabz', {
+export const getBackorderRemark = call('p/chabz', {
   fields: (ym: string) => ({ ym }),
   reply: (json) => text(json.bz ?? json.data),
 });

@@ -6,7 +6,7 @@ import { pageOf, results } from '../replies';
 // The user is told when a domain of somebody else is about to be deleted, and can be ordered.
 
 /** The domain `ym` with the user's remark `bz`. */
-export const RespDomainRemindListData = record({
+export const Reminder = record({
   id: text,
   uid: text,
   ym: text,
@@ -16,46 +16,45 @@ export const RespDomainRemindListData = record({
   /** "1": it can be ordered now. */
   zt: text,
 });
-export type RespDomainRemindListData = Of<typeof RespDomainRemindListData>;
+export type Reminder = Of<typeof Reminder>;
 
-export const canOrder = ({ zt }: Pick<RespDomainRemindListData, 'zt'>): boolean => zt === '1';
-export const status = (row: Pick<RespDomainRemindListData, 'zt'>): string =>
-  canOrder(row) ? '可预订' : '不可预订';
+export const canOrder = ({ zt }: Pick<Reminder, 'zt'>): boolean => zt === '1';
+export const reminderState = (row: Pick<Reminder, 'zt'>): string => (canOrder(row) ? '可预订' : '不可预订');
 
 /** A kind of reminder `lx` with the name `mc`. */
-export const DomainRemindType = record({ lx: text, mc: text });
-export type DomainRemindType = Of<typeof DomainRemindType>;
+export const ReminderKind = record({ lx: text, mc: text });
+export type ReminderKind = Of<typeof ReminderKind>;
 
 /** The kinds that the user can do without, and those that are off. */
-export const RespDomainRemindList = record({ ydtxpc_lx: list(DomainRemindType), ydtxpc_sz: texts });
-export type RespDomainRemindList = Of<typeof RespDomainRemindList>;
+export const RemindersExtra = record({ ydtxpc_lx: list(ReminderKind), ydtxpc_sz: texts });
+export type RemindersExtra = Of<typeof RemindersExtra>;
 
-export const remindList = call('user_main/ydtx_list', {
+export const getReminders = call('user_main/ydtx_list', {
   fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
     ...paging,
     // "0" is all of them.
     zt: zt || '0',
     sou,
   }),
-  reply: pageOf(RespDomainRemindListData, RespDomainRemindList),
+  reply: pageOf(Reminder, RemindersExtra),
 });
 
-export const remindAdd = call('user_main/ydtx_add', {
+export const addReminders = call('user_main/ydtx_add', {
   binding: true,
   fields: (domains: readonly string[], remark: string) => ({ bz: remark, ...indexed('ym', domains) }),
   reply: results,
 });
 
-export const remindDel = call('user_main/ydtx_del', {
+export const deleteReminders = call('user_main/ydtx_del', {
   binding: true,
   fields: (domains: readonly string[]) => indexed('ym', domains),
 });
 
-export const remindListEdit = call('user_main/ydtx_edit', {
+export const editReminder = call('user_main/ydtx_edit', {
   binding: true,
   fields: (ym: string, remark: string) => ({ bz: remark, ym }),
 });
 
-export const remindExcludeTypeSet = call('user_main/set_ydtxpc', {
+export const ignoreReminderKinds = call('user_main/set_ydtxpc', {
   fields: (kinds: readonly string[]) => ({ pclx: kinds.join(',') }),
 });

@@ -3,13 +3,13 @@ import { amountOf } from '#/base/money';
 import { amount, entries, int, intOr, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
-import { pageOf, resp, RespBase } from '../replies';
+import { answerWith, pageOf, ServerAnswer } from '../replies';
 
 /**
  * An auction that the user takes part in, at the price `qian`. Bids are made by proxy, up to `zdqian`, or at the amount
  * `sj_qian` that is really paid.
  */
-export const BidingListData = record({
+export const MyAuction = record({
   id: text,
   ym: text,
   jssj: text,
@@ -44,7 +44,7 @@ export const BidingListData = record({
   ifsjchu: int,
   /** The most that the user has offered. */
   zdcj: text,
-  /** Bids while the user is away: up to which budget, how, since when, and in what state, see `lxjjZtEnum`. */
+  /** Bids while the user is away: up to which budget, how, since when, and in what state, see `offlineBidState`. */
   lxjj_zdcj: text,
   lxjj_sm: text,
   lxjj_gxsj: text,
@@ -59,25 +59,25 @@ export const BidingListData = record({
   /** Whether a won domain is paid. */
   fk: text,
 });
-export type BidingListData = Of<typeof BidingListData>;
+export type MyAuction = Of<typeof MyAuction>;
 
-export const minBidPrice = ({ zdqian }: Pick<BidingListData, 'zdqian'>): number => wholeYuan(zdqian);
+export const minBidPrice = ({ zdqian }: Pick<MyAuction, 'zdqian'>): number => wholeYuan(zdqian);
 
-export const step = ({ xqian }: Pick<BidingListData, 'xqian'>): number =>
+export const step = ({ xqian }: Pick<MyAuction, 'xqian'>): number =>
   /\d/.test(xqian) ? wholeYuan(xqian) : 10;
 
-export const showDbzt = ({ dbzt, fk }: Pick<BidingListData, 'dbzt' | 'fk'>): string =>
+export const outcomeText = ({ dbzt, fk }: Pick<MyAuction, 'dbzt' | 'fk'>): string =>
   dbzt === '得标' && fk === '待扣款' ? fk : dbzt;
 
 /** What a bid at the amount really paid starts from; without any such amount, from the one `typed` for the proxy. */
 export const actualPaidInitialPrice = (
-  { xsj_qian, sj_qian }: Pick<BidingListData, 'xsj_qian' | 'sj_qian'>,
+  { xsj_qian, sj_qian }: Pick<MyAuction, 'xsj_qian' | 'sj_qian'>,
   typed: string,
 ): string =>
   [xsj_qian, sj_qian].map((each) => each.trim()).find((each) => amountOf(each) > 0) ?? typed.trim();
 
 /** What is paid now, and after the next bid. */
-export function nextPrice({ sj_qian, xsj_qian }: Pick<BidingListData, 'sj_qian' | 'xsj_qian'>): string {
+export function nextPrice({ sj_qian, xsj_qian }: Pick<MyAuction, 'sj_qian' | 'xsj_qian'>): string {
   const next = amountOf(xsj_qian);
   return `${sj_qian}/${next < 1 ? '-' : next}`;
 }
@@ -90,7 +90,7 @@ interface MyAuctions {
   readonly extra?: Source;
 }
 
-export const getMyJjList = call('user_main/jj_list', {
+export const getMyAuctions = call('user_main/jj_list', {
   fields: (paging: Paging, { gz, sfcj, extra }: MyAuctions = {}) => ({
     ...paging,
     myjj: '1',
@@ -98,11 +98,11 @@ export const getMyJjList = call('user_main/jj_list', {
     sfcj: sfcj ? '1' : undefined,
     ...extra,
   }),
-  reply: pageOf(BidingListData),
+  reply: pageOf(MyAuction),
 });
 
 /** Which of these domains the user bids for: the first 500 or, of more than that, a further `page`. */
-export const doDetectJjList = call('user_main/jj_list', {
+export const findMyAuctions = call('user_main/jj_list', {
   fields: (domains: readonly string[], page?: number) => ({
     page,
     yin: '1',
@@ -110,11 +110,11 @@ export const doDetectJjList = call('user_main/jj_list', {
     psize: 500,
     gjz_cha: domains.join(','),
   }),
-  reply: pageOf(BidingListData),
+  reply: pageOf(MyAuction),
 });
 
 /** Follows ("gz") or hides ("yc") auctions, or no longer does. */
-export const addBatchFollow = call('p/pl_cz', {
+export const markAuctions = call('p/pl_cz', {
   fields: (cz: 'gz' | 'yc', ids: readonly string[], isOn: boolean) => ({
     fs: isOn ? '1' : '2',
     cz,
@@ -123,46 +123,46 @@ export const addBatchFollow = call('p/pl_cz', {
 });
 
 /** Lets the server bid up to a budget while the user is away; without one it no longer does. */
-export const setJjChujia = call('user_main/set_jj_chujia', {
+export const setOfflineBid = call('user_main/set_jj_chujia', {
   binding: true,
   mayRefuse: true,
   fields: (id: string, budget: string | undefined) => ({
     id_ym: id,
     ...(budget === undefined ? { zt: '9' } : { qian: budget }),
   }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 // --- Reminders of the end, by WeChat ---
 
 /** A reminder `mc` that the user can have. */
-export const BidingWxtx = record({
+export const WechatReminder = record({
   lx: text,
   mc: text,
   fs: text,
   /** 1: it is set. */
   is_sz: int,
 });
-export type BidingWxtx = Of<typeof BidingWxtx>;
+export type WechatReminder = Of<typeof WechatReminder>;
 
-export const getWxJjRemind = call('user_main/get_jjtx', {
+export const getWechatReminders = call('user_main/get_jjtx', {
   fields: (id: string) => ({ id }),
-  reply: (json) => entries(BidingWxtx)(json.data).map(([, reminder]) => reminder),
+  reply: (json) => entries(WechatReminder)(json.data).map(([, reminder]) => reminder),
 });
 
 /** The reminders that were set, and those that weren't. */
-export const RespDomainWxRemindModelData = record({ ok: texts, sb: texts });
-export type RespDomainWxRemindModelData = Of<typeof RespDomainWxRemindModelData>;
+export const WechatRemindersResult = record({ ok: texts, sb: texts });
+export type WechatRemindersResult = Of<typeof WechatRemindersResult>;
 
 /** Sets these reminders for an auction, and no others. */
-export const addBatchWxJjRemind = call('user_main/add_jjtx_pl', {
+export const setWechatReminders = call('user_main/add_jjtx_pl', {
   mayRefuse: true,
-  fields: (id: string, reminders: readonly BidingWxtx[]) => ({
+  fields: (id: string, reminders: readonly WechatReminder[]) => ({
     ...indexed(
       'lx',
       reminders.map(({ lx, fs }) => `${lx}_${fs}`),
     ),
     id,
   }),
-  reply: resp(RespDomainWxRemindModelData).of,
+  reply: answerWith(WechatRemindersResult).of,
 });

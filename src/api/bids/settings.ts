@@ -1,28 +1,28 @@
 import { text } from '#/base/record';
 import { call } from '../call';
 import { dataOf } from '../replies';
-import { DomainUserFilterConfigData } from '../search/own_choices';
+import { OwnChoicesAnswer } from '../search/own_choices';
 
 /** Its `yin` says whether others see the user's id at auctions. */
-export const bidDomainJjID = call('user_main/v_jj', { reply: dataOf(DomainUserFilterConfigData) });
+export const getIdVisibility = call('user_main/v_jj', { reply: dataOf(OwnChoicesAnswer) });
 
-export const bidDomainJjIDSet = call('user_main/yc_jjid', {
+export const setIdVisibility = call('user_main/yc_jjid', {
   fields: (isHidden: boolean) => ({ zt: isHidden ? '1' : '0' }),
 });
 
 /** The ids of accounts as they were stored, with "," between them. */
-export const bidDomainExcludeUID = call('user_main/v_jj_okuid', { reply: ({ data }) => text(data) });
+export const getExcludedAccounts = call('user_main/v_jj_okuid', { reply: ({ data }) => text(data) });
 
-export const bidDomainExcludeUIDSet = call('user_main/jj_okid', {
+export const setExcludedAccounts = call('user_main/jj_okid', {
   fields: (uids: readonly string[]) => ({ okuid: uids.join(',') }),
 });
 
 /** The most that the account can bid. */
-export const bidDomainMaxPrice = call('user_zh/chavbset', {
+export const getHighestBid = call('user_zh/chavbset', {
   fields: () => ({ lx: '最大出价金额' }),
   reply: ({ data }) => text(data),
 });
 
-export const bidDomainMaxPriceSet = call('user_main/set_cjqian', {
+export const setHighestBid = call('user_main/set_cjqian', {
   fields: (data: string) => ({ data }),
 });

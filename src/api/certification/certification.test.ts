@@ -1,25 +1,33 @@
 import { expect, test, vi } from 'vitest';
 import { sentBy } from '../../../tests/sent';
-import { bindHlId, doBindAlipay } from '../account/bindings';
-import { getVerifyInfo } from '../security/verification';
-import { certificationAdd, certificationUpdate, certificationUploadImg, documentType } from './certification';
+import { bindAlipay, boundHanloId } from '../account/bindings';
+import { getIdentityCheck } from '../security/verification';
+import {
+  addCertification,
+  documentKind,
+  updateCertification,
+  uploadCertificationPicture,
+} from './certification';
 
 const scan = (name: string) => ({ name, bytes: Uint8Array.of(1) });
 
 test.each([
   [
-    () => certificationAdd('companyDocument', { gsmc: '某公司', gshm: '91', sfztu3: 'c.jpg' }),
+    () => addCertification('companyDocument', { gsmc: '某公司', gshm: '91', sfztu3: 'c.jpg' }),
     'user_main/renzheng_add sjhm= code= jiamb= zjlx=5 xing= ming= sfzhm1= sfztu1= sfztu2= gsmc=某公司 gshm=91 sfztu3=c.jpg rzsj=1',
   ],
-  [() => certificationUpdate({ zjlx: '', id: '7', type: 'zjgx' }), 'user_main/renzheng_gx id=7 type=zjgx'],
+  [() => updateCertification({ zjlx: '', id: '7', type: 'zjgx' }), 'user_main/renzheng_gx id=7 type=zjgx'],
   [
-    () => certificationUpdate({ zjlx: '2', sm: 'why', id: '7', type: 'zjgx' }),
+    () => updateCertification({ zjlx: '2', sm: 'why', id: '7', type: 'zjgx' }),
     'user_main/renzheng_gx id=7 type=zjgx sm=why zjlx=2',
   ],
-  [() => certificationUploadImg('passport', scan('id.card.JPG')), 'user_main/renzheng_up hz=9_hz.JPG zd=hz'],
-  [() => certificationUploadImg('document', scan('id.')), 'user_main/renzheng_up qt=9_qt.png zd=qt'],
-  [() => getVerifyInfo('7', '验证手机'), 'user_main/get_yzxx id=7 czlx=验证手机 ym=验证手机'],
-  [() => doBindAlipay('a@b.cn', { isChange: false }), 'user_zfb/bdzfb zfbzh=a@b.cn editzfb='],
+  [
+    () => uploadCertificationPicture('passport', scan('id.card.JPG')),
+    'user_main/renzheng_up hz=9_hz.JPG zd=hz',
+  ],
+  [() => uploadCertificationPicture('document', scan('id.')), 'user_main/renzheng_up qt=9_qt.png zd=qt'],
+  [() => getIdentityCheck('7', '验证手机'), 'user_main/get_yzxx id=7 czlx=验证手机 ym=验证手机'],
+  [() => bindAlipay('a@b.cn', { isChange: false }), 'user_zfb/bdzfb zfbzh=a@b.cn editzfb='],
 ])('%s', async (run, sent) => {
   vi.spyOn(Date, 'now').mockReturnValue(9);
   expect(await sentBy(run)).toBe(sent);
@@ -31,11 +39,11 @@ test.each([
   [{ isbdhl: '7', bindhl: '123' }, '7'],
   [{ isbdhl: '', bindhl: '0' }, ''],
 ])('of %j the bound Hanlo account is "%s"', (info, id) => {
-  expect(bindHlId(info)).toBe(id);
+  expect(boundHanloId(info)).toBe(id);
 });
 
 test('a document has its kind by its code', () => {
-  expect([' 3 ', '6', ''].map((zjlx) => documentType({ zjlx }))).toEqual([
+  expect([' 3 ', '6', ''].map((zjlx) => documentKind({ zjlx }))).toEqual([
     'companyLicense',
     'unknown',
     'unknown',

@@ -3,13 +3,13 @@ import { t } from '#/base/texts';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
 import { call, upload } from '../call';
-import { pageOf, resp } from '../replies';
-import { RespCertificationPhone } from './phone';
+import { answerWith, pageOf } from '../replies';
+import { CertifiedPhone } from './phone';
 
 // --- Who holds the domains: persons and companies ---
 
 /** A holder `mc` or company `gsmc` and its document, as handed in at `sj`. Of the flags, 1 is yes. */
-export const RespCertificationListData = record({
+export const Certification = record({
   /** 1 bound to the account, 2 expired. */
   bd: int,
   gshm: text,
@@ -38,26 +38,26 @@ export const RespCertificationListData = record({
   change_type: text,
   update_type: text,
 });
-export type RespCertificationListData = Of<typeof RespCertificationListData>;
+export type Certification = Of<typeof Certification>;
 
-export const certificationList = call('user_main/renzheng_sm_list', {
+export const getCertifications = call('user_main/renzheng_sm_list', {
   quiet: true,
   fields: ({ page, limit }: Paging) => ({ page, limit }),
-  reply: pageOf(RespCertificationListData),
+  reply: pageOf(Certification),
 });
 
 /** The documents that certify somebody: their codes, and what their pictures are called. */
-export const CertificationAddType = {
+export const CertificationKind = {
   personal: { label: '[个人]身份证', zjlx: '1', picture: 'sfz' },
   company: { label: '[企业]营业执照', zjlx: '3', picture: 'yyzz' },
   passport: { label: '[个人]护照', zjlx: '2', picture: 'hz' },
   document: { label: '[个人]证件', zjlx: '4', picture: 'qt' },
   companyDocument: { label: '[企业]证件', zjlx: '5', picture: 'qt' },
 } as const;
-export type CertificationAddType = keyof typeof CertificationAddType;
+export type CertificationKind = keyof typeof CertificationKind;
 
-/** Pictures are named by where `certificationUploadImg` has put them. */
-const Certification = record({
+/** Pictures are named by where `uploadCertificationPicture` has put them. */
+const NewCertification = record({
   /** The phone number and the code sent there, if the certification needs them. */
   sjhm: text,
   code: text,
@@ -74,15 +74,15 @@ const Certification = record({
   sfztu3: text,
 });
 
-export const certificationAdd = call('user_main/renzheng_add', {
+export const addCertification = call('user_main/renzheng_add', {
   binding: true,
-  fields: (type: CertificationAddType, holder: Partial<Omit<Of<typeof Certification>, 'zjlx'>>) => ({
-    ...Certification.of({ ...holder, zjlx: CertificationAddType[type].zjlx }),
+  fields: (type: CertificationKind, holder: Partial<Omit<Of<typeof NewCertification>, 'zjlx'>>) => ({
+    ...NewCertification.of({ ...holder, zjlx: CertificationKind[type].zjlx }),
     rzsj: '1',
   }),
 });
 
-export const certificationSendVerify = call('user_main/smrenzheng_sj_sms', {
+export const sendHolderCode = call('user_main/smrenzheng_sj_sms', {
   fields: (sjhm: string) => ({ sjhm, fs: '101' }),
 });
 
@@ -97,13 +97,13 @@ const ReadOnDocument = record({
 });
 
 /** Answers with the place of the picture as "data". */
-export const certificationUploadImg = call('user_main/renzheng_up', {
+export const uploadCertificationPicture = call('user_main/renzheng_up', {
   loading: '',
-  fields: (type: CertificationAddType, file: PickedFile) => {
-    const { picture } = CertificationAddType[type];
+  fields: (type: CertificationKind, file: PickedFile) => {
+    const { picture } = CertificationKind[type];
     return { ...upload(picture, file), zd: picture };
   },
-  reply: resp(text, { sbxx: ReadOnDocument }).of,
+  reply: answerWith(text, { sbxx: ReadOnDocument }).of,
 });
 
 /** Nothing when the picture couldn't be read. */
@@ -112,7 +112,7 @@ export const readOn = ({ sbxx }: { readonly sbxx: Of<typeof ReadOnDocument> | nu
 export type ReadOnPicture = NonNullable<ReturnType<typeof readOn>>;
 
 /** What a certification says now, before it is updated. */
-export const CertificationUpdateInfoData = record({
+export const CurrentCertification = record({
   id: text,
   zjlx: text,
   gsmc: text,
@@ -122,10 +122,10 @@ export const CertificationUpdateInfoData = record({
   xm: text,
   sfzhm: text,
 });
-export type CertificationUpdateInfoData = Of<typeof CertificationUpdateInfoData>;
+export type CurrentCertification = Of<typeof CurrentCertification>;
 
 /** Kinds of documents by their codes. */
-export const CertificationUpdateDocumentType = {
+export const DocumentKind = {
   unknown: '',
   idCard: '1',
   passport: '2',
@@ -133,30 +133,26 @@ export const CertificationUpdateDocumentType = {
   document: '4',
   businessLicense: '5',
 } as const;
-export type CertificationUpdateDocumentType = keyof typeof CertificationUpdateDocumentType;
+export type DocumentKind = keyof typeof DocumentKind;
 
-export function documentType({ zjlx }: { readonly zjlx: string }): CertificationUpdateDocumentType {
-  const types = Object.keys(CertificationUpdateDocumentType) as CertificationUpdateDocumentType[];
-  return types.find((type) => CertificationUpdateDocumentType[type] === zjlx.trim()) ?? 'unknown';
+export function documentKind({ zjlx }: { readonly zjlx: string }): DocumentKind {
+  const types = Object.keys(DocumentKind) as DocumentKind[];
+  return types.find((type) => DocumentKind[type] === zjlx.trim()) ?? 'unknown';
 }
 
 /** These two have nothing on their back. */
-export const requiresBackImage = (type: CertificationUpdateDocumentType): boolean =>
-  type !== 'passport' && type !== 'document';
+export const requiresBackImage = (type: DocumentKind): boolean => type !== 'passport' && type !== 'document';
 
-export const fullName = ({
-  xing,
-  ming,
-  xm,
-}: Pick<CertificationUpdateInfoData, 'xing' | 'ming' | 'xm'>): string => xing + ming || xm;
+export const fullName = ({ xing, ming, xm }: Pick<CurrentCertification, 'xing' | 'ming' | 'xm'>): string =>
+  xing + ming || xm;
 
-export const certificationUpdateInfo = call('user_main/renzheng_info', {
+export const getCurrentCertification = call('user_main/renzheng_info', {
   fields: (id: string) => ({ id }),
-  reply: resp(CertificationUpdateInfoData).of,
+  reply: answerWith(CurrentCertification).of,
 });
 
 /** What changes, and why `sm`. */
-export const ReqCertificationUpdate = record({
+export const CertificationChange = record({
   id: text,
   type: text,
   sm: text,
@@ -170,18 +166,18 @@ export const ReqCertificationUpdate = record({
   sfztu3: text,
   zjlx: text,
 });
-export type ReqCertificationUpdate = Of<typeof ReqCertificationUpdate>;
+export type CertificationChange = Of<typeof CertificationChange>;
 
-export const certificationUpdate = call('user_main/renzheng_gx', {
+export const updateCertification = call('user_main/renzheng_gx', {
   binding: true,
-  fields: (update: Partial<ReqCertificationUpdate>) => {
-    const { id, type, ...changes } = ReqCertificationUpdate.of(update);
+  fields: (update: Partial<CertificationChange>) => {
+    const { id, type, ...changes } = CertificationChange.of(update);
     const given = Object.entries(changes).filter(([, value]) => value !== '');
     return { id, type, ...Object.fromEntries(given) };
   },
 });
 
-export const certificationDel = call('user_main/renzheng_del', {
+export const deleteCertification = call('user_main/renzheng_del', {
   binding: true,
   fields: (id: string) => ({ id }),
 });
@@ -189,38 +185,38 @@ export const certificationDel = call('user_main/renzheng_del', {
 // --- Whose account it is ---
 
 /** Somebody certified who can become the owner, unless the document has expired: `is_gq` is 1. */
-export const CertificationOwnerInfoData = record({ id: text, xm: text, is_gq: int });
-export type CertificationOwnerInfoData = Of<typeof CertificationOwnerInfoData>;
+export const PossibleOwner = record({ id: text, xm: text, is_gq: int });
+export type PossibleOwner = Of<typeof PossibleOwner>;
 
-export const showName = ({ xm, is_gq }: Pick<CertificationOwnerInfoData, 'xm' | 'is_gq'>): string =>
+export const ownerName = ({ xm, is_gq }: Pick<PossibleOwner, 'xm' | 'is_gq'>): string =>
   is_gq === 1 ? xm + t('(已过期)') : xm;
 
 /** The owner now is `sm`, who can still be changed `bgcs` times. */
-export const RespCertificationOwnerInfo = resp(list(CertificationOwnerInfoData), { sm: text, bgcs: int });
-export type RespCertificationOwnerInfo = Of<typeof RespCertificationOwnerInfo>;
+export const PossibleOwners = answerWith(list(PossibleOwner), { sm: text, bgcs: int });
+export type PossibleOwners = Of<typeof PossibleOwners>;
 
-export const rzOwnerUpdateInfo = call('user_main/renzheng_bgsyz', {
+export const getPossibleOwners = call('user_main/renzheng_bgsyz', {
   loading: '',
-  reply: RespCertificationOwnerInfo.of,
+  reply: PossibleOwners.of,
 });
 
-export const rzOwnerUpdate = call('user_main/renzheng_gaibd', {
+export const changeOwner = call('user_main/renzheng_gaibd', {
   binding: true,
   fields: (id: string, sm: string, agreed: boolean) => ({ id, sm, chkagreement: agreed ? '1' : '0' }),
 });
 
 // --- The account's phone ---
 
-export const sjrzInfo = call('user_main/renzheng_sj', { reply: RespCertificationPhone.of });
+export const getCertifiedPhone = call('user_main/renzheng_sj', { reply: CertifiedPhone.of });
 
 /** `fs` is "1" for an SMS, "200" for Telegram. Numbers outside of +86 begin with their country's code and a point. */
-export const sjrzSmsSend = call('user_main/renzheng_sj_sms', {
+export const sendNewPhoneCode = call('user_main/renzheng_sj_sms', {
   fields: (sjhm: string, fs: string) => ({ sjhm, fs }),
 });
 
-export const sjrzPhoneUpdate = call('user_main/renzheng_sj_set', {
+export const changeCertifiedPhone = call('user_main/renzheng_sj_set', {
   binding: true,
-  fields: (sjhm: string, code: string, { rz }: Pick<RespCertificationPhone, 'rz'>) => ({
+  fields: (sjhm: string, code: string, { rz }: Pick<CertifiedPhone, 'rz'>) => ({
     sjhm,
     code,
     fs: String(rz),
@@ -228,6 +224,6 @@ export const sjrzPhoneUpdate = call('user_main/renzheng_sj_set', {
 });
 
 /** Whether this phone can sign in. */
-export const sjrzSmsLoginStatusUpdate = call('user_main/renzheng_sj_dl', {
+export const setPhoneSignIn = call('user_main/renzheng_sj_dl', {
   fields: (isOn: boolean) => ({ kq: isOn ? '1' : '0' }),
 });

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
-import { type AnalysisSubmission, analysisBatchSubmit, buildAnalysisSubmitLines } from './batch';
+import { type DnsSubmission, dnsSubmissionRun, submittedLines } from './batch';
 
-const submission: AnalysisSubmission = {
+const submission: DnsSubmission = {
   fs: '0',
   domains: ['a.cn', 'b.cn', 'c.cn'],
   zjt: ' www ,, m',
@@ -19,7 +19,7 @@ const submission: AnalysisSubmission = {
   time: '1700',
 };
 
-test.each<[AnalysisSubmission['fs'], object, string]>([
+test.each<[DnsSubmission['fs'], object, string]>([
   [
     '0',
     { domains: ['a.cn', 'b.cn'] },
@@ -30,14 +30,14 @@ test.each<[AnalysisSubmission['fs'], object, string]>([
   ['3', { njlz: ' \n ' }, ''],
   ['4', {}, 'a.cn|@|TXT|x|默认'],
 ])('the lines of way %s with %j', (fs, own, lines) => {
-  expect(buildAnalysisSubmitLines({ ...submission, ...own, fs }).join(' ')).toBe(lines);
+  expect(submittedLines({ ...submission, ...own, fs }).join(' ')).toBe(lines);
 });
 
-test.each<[AnalysisSubmission['fs'], string]>([
+test.each<[DnsSubmission['fs'], string]>([
   ['1', 'ym[0]=a.cn ym[1]=b.cn ym[2]=c.cn'],
   ['4', 'jxjl=@|TXT|x|默认 ym[0]=a.cn|@|TXT|x|默认'],
 ])('what way %s sends', async (fs, fields) => {
-  const run = analysisBatchSubmit({ ...submission, fs });
+  const run = dnsSubmissionRun({ ...submission, fs });
   expect(await sentBy(() => run.send())).toBe(
     `user_ym/jiexi_pl qksj=1700 fs1=${fs} qt=1 fs=1 fzid= ${fields}`,
   );
@@ -45,7 +45,7 @@ test.each<[AnalysisSubmission['fs'], string]>([
 
 test('a long submission goes fifty lines a request, and all of it belongs to one time', async () => {
   const domains = Array.from({ length: 60 }, (_, i) => `${i}.cn`);
-  const run = analysisBatchSubmit({ ...submission, domains, zjt: 'www,www', njlz: '' });
+  const run = dnsSubmissionRun({ ...submission, domains, zjt: 'www,www', njlz: '' });
   // The server takes none of the first fifty lines.
   const answers = domains.flatMap((ym, i) =>
     Array.from({ length: 2 }, () => ({ ym, code: i < 25 ? -1 : 1 })),

@@ -2,19 +2,19 @@ import { record, text } from '#/base/record';
 import { BatchRun } from '#/state/batch_run';
 import { call, indexed } from '../call';
 import { optionsOf } from '../options';
-import { answersTo, dataOf, type RespBase, results } from '../replies';
+import { answersTo, dataOf, results, type ServerAnswer } from '../replies';
 
 /** What can be done to the records of many domains. */
-export const operateType = optionsOf('dns', { dns: '2' });
+export const getClearingWays = optionsOf('dns', { dns: '2' });
 
 /** The server's time, which a submission begins with. */
-export const submitTime = call('user_ym/v_data', {
+export const getSubmissionTime = call('user_ym/v_data', {
   fields: () => ({ time: '1' }),
   reply: (json) => dataOf(record({ time: text }))(json).time,
 });
 
 /** Records for many domains, described in one of four ways. */
-export interface AnalysisSubmission {
+export interface DnsSubmission {
   /**
    * "0": each host of each domain gets the value `ip`. "1": `domains` are whole lines. "3": the domains take turns with the
    * values `njlz`. "4": `analysisLines` come from a template.
@@ -36,12 +36,12 @@ export interface AnalysisSubmission {
   /** The domains' older records go. */
   readonly isClear: boolean;
   readonly operateType: string;
-  /** From `submitTime`. */
+  /** From `getSubmissionTime`. */
   readonly time: string;
 }
 
 /** A line for each record: domain, host, type, value and line, with "|" between them. */
-export function buildAnalysisSubmitLines(submission: AnalysisSubmission): readonly string[] {
+export function submittedLines(submission: DnsSubmission): readonly string[] {
   const { fs, domains, zjt = '', jllx = '', xllx = '', ip = '', njlz = '', analysisLines = [] } = submission;
   if (fs === '1') return domains;
   if (fs === '4') return analysisLines;
@@ -59,9 +59,9 @@ export function buildAnalysisSubmitLines(submission: AnalysisSubmission): readon
   );
 }
 
-export const analysis = call('user_ym/jiexi_pl', {
+export const submitDnsRecords = call('user_ym/jiexi_pl', {
   binding: true,
-  fields: (lines: readonly string[], submission: AnalysisSubmission) => ({
+  fields: (lines: readonly string[], submission: DnsSubmission) => ({
     qksj: submission.time,
     fs1: submission.fs,
     qt: submission.isClear ? '1' : '0',
@@ -73,7 +73,7 @@ export const analysis = call('user_ym/jiexi_pl', {
   reply: results,
 });
 
-function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsText }: AnalysisSubmission) {
+function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsText }: DnsSubmission) {
   if (fs === '1') return {};
   if (fs === '4') return { id: templateId || undefined, jxjl: templateRecordsText || undefined };
   return { ip, zjt, lx: jllx, njlz, xl: xllx };
@@ -83,20 +83,20 @@ function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsT
  * The submission as a run over its lines, fifty a request; what a request refuses as a whole ends it. All have its `time`,
  * also those that are sent again: with a later one the server would clear what the first have written.
  */
-export const analysisBatchSubmit = (
-  submission: AnalysisSubmission,
+export const dnsSubmissionRun = (
+  submission: DnsSubmission,
   until?: AbortSignal,
-): BatchRun<string, RespBase> =>
+): BatchRun<string, ServerAnswer> =>
   new BatchRun({
-    items: buildAnalysisSubmitLines(submission),
+    items: submittedLines(submission),
     group: 50,
     stopAtFailure: 'request',
     until,
-    send: async (lines) => answersTo(lines, await analysis(lines, submission)),
+    send: async (lines) => answersTo(lines, await submitDnsRecords(lines, submission)),
   });
 
-/** Removes all records of these domains; `fs` is one of `operateType`. */
-export const analysisClear = call('user_ym/jiexi_kong', {
+/** Removes all records of these domains; `fs` is one of `getClearingWays`. */
+export const deleteAllDnsRecords = call('user_ym/jiexi_kong', {
   binding: true,
   loading: '',
   fields: (domains: readonly string[], fzid: string, fs: string) => ({ fs, fzid, ...indexed('ym', domains) }),

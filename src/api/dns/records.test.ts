@@ -1,22 +1,22 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
-import { protect } from '../domain/settings';
+import { protectDomains } from '../domain/settings';
 import {
-  detailParseInfo,
-  detailParseListAdd,
-  detailParseListEdit,
-  detailParseListStop,
-  LogAnalysisData,
-  RespDetailParseListData,
+  addDnsRecord,
+  DnsRecord,
+  DnsRecordChange,
+  editDnsRecord,
+  getDnsRecordInfo,
+  pauseDnsRecords,
 } from './records';
-import { dnsAdd, dnsBatchUpdate } from './servers';
+import { saveNameServerSet, setNameServersOfMany } from './servers';
 import {
-  analysisTemplateSaveNew,
-  analysisTemplateSaveRecords,
-  expandEditableSubmitLines,
-  RespAnalysisTemplateInfoData,
-  RespAnalysisTemplateListData,
-  RespAnalysisTemplateRecord,
+  addDnsTemplate,
+  DnsTemplate,
+  DnsTemplateDetail,
+  DnsTemplateRecord,
+  linesForDomains,
+  saveDnsTemplateRecords,
   toTemplateLine,
 } from './templates';
 
@@ -25,32 +25,32 @@ test.each([
   ['https://a.cn/?x=1&region=cn&amp;lt=2', 'https://a.cn/?x=1&region=cn&lt=2'],
   ['a <b@c.cn> ＼; &#99999999;', 'a <b@c.cn> \\; &#99999999;'],
 ])('the value of a record that comes as %s', (jxz, value) => {
-  expect(RespDetailParseListData.of({ jxz }).jxz).toBe(value);
+  expect(DnsRecord.of({ jxz }).jxz).toBe(value);
 });
 
 test('what was done to a record is told without tags', () => {
-  expect(LogAnalysisData.of({ czsm: '改为 <b>&quot;x&quot;</b>' }).czsm).toBe('改为 "x"');
+  expect(DnsRecordChange.of({ czsm: '改为 <b>&quot;x&quot;</b>' }).czsm).toBe('改为 "x"');
 });
 
 test('templates read whatever their keys are called', () => {
   const old = { sl: '', recordCount: 3, mb_mc: 'A', name: 'B', createdAt: '2024' };
-  expect(RespAnalysisTemplateListData.of(old)).toMatchObject({
+  expect(DnsTemplate.of(old)).toMatchObject({
     recordCount: 0,
     name: 'A',
     createdAt: '2024',
   });
-  expect(RespAnalysisTemplateInfoData.of({ ...old, data: [{ type: 'A', host: '@' }] })).toMatchObject({
+  expect(DnsTemplateDetail.of({ ...old, data: [{ type: 'A', host: '@' }] })).toMatchObject({
     name: 'B',
     jl: [{ lx: 'A', zjt: '@', xl: '默认', mx: 5 }],
   });
-  expect(RespAnalysisTemplateInfoData.of({ jl: [{ mx: '' }], data: [] }).jl).toMatchObject([{ mx: 0 }]);
+  expect(DnsTemplateDetail.of({ jl: [{ mx: '' }], data: [] }).jl).toMatchObject([{ mx: 0 }]);
 });
 
 test('the lines of a template are edited as text, and made for each domain', () => {
-  const line = (row: object) => toTemplateLine(RespAnalysisTemplateRecord.of({ ...row }));
+  const line = (row: object) => toTemplateLine(DnsTemplateRecord.of({ ...row }));
   expect(line({ zjt: 'www', lx: 'A', jlz: '1.2.3.4' })).toBe('www|A|1.2.3.4|默认');
   expect(line({ zjt: '@', lx: 'mx', jlz: 'm.cn', mx: 10 })).toBe('@|mx|m.cn|默认|10');
-  expect(expandEditableSubmitLines(['a.cn', 'b.cn'], 'x\r\n\n x\n \nx')).toEqual([
+  expect(linesForDomains(['a.cn', 'b.cn'], 'x\r\n\n x\n \nx')).toEqual([
     'a.cn|x',
     'a.cn| x',
     'b.cn|x',
@@ -59,31 +59,34 @@ test('the lines of a template are edited as text, and made for each domain', () 
 });
 
 const records = [
-  RespAnalysisTemplateRecord.of({ id: 4, zjt: '@', lx: 'MX', jlz: 'm.cn' }),
-  RespAnalysisTemplateRecord.of({ lx: 'A', mx: 0 }),
+  DnsTemplateRecord.of({ id: 4, zjt: '@', lx: 'MX', jlz: 'm.cn' }),
+  DnsTemplateRecord.of({ lx: 'A', mx: 0 }),
 ];
 const wanted = { zjt: '@', lx: 'A', ip: '2.2.2.2', xl: '默认' };
 const old = { id: '7', zjt: 'www', lx: 'A', jxz: '1.1.1.1', xl: '电信' };
 const SECOND = 'jl[1][zjt]= jl[1][lx]=A jl[1][jlz]= jl[1][xl]=默认 jl[1][mx]=0';
 
 test.each([
-  [() => detailParseInfo(''), 'user_ym/dns_info ym='],
-  [() => detailParseInfo('', { jxhao: '7' }), 'user_ym/dns_info ym= jxhao=7'],
-  [() => detailParseListAdd('a.cn', wanted), 'user_ym/jiexi_add ym=a.cn zjt=@ lx=A ip=2.2.2.2 xl=默认'],
+  [() => getDnsRecordInfo(''), 'user_ym/dns_info ym='],
+  [() => getDnsRecordInfo('', { jxhao: '7' }), 'user_ym/dns_info ym= jxhao=7'],
+  [() => addDnsRecord('a.cn', wanted), 'user_ym/jiexi_add ym=a.cn zjt=@ lx=A ip=2.2.2.2 xl=默认'],
   [
-    () => detailParseListEdit('a.cn', old, { ...wanted, mx: '' }),
+    () => editDnsRecord('a.cn', old, { ...wanted, mx: '' }),
     'user_ym/jiexi_edit ym=a.cn jxid=7 zjt=@ lx=A ip=2.2.2.2 xl=默认 old=www|A|1.1.1.1|电信 mx=',
   ],
-  [() => detailParseListStop('a.cn', ['7', '8'], 0), 'user_ym/jiexi_stop ym=a.cn jxid=7,8 zt=0'],
-  [() => dnsAdd(['ns1.cn', 'ns2.cn'], 's'), 'user_ym/dns_add sm=s dns[0]=ns1.cn dns[1]=ns2.cn'],
-  [() => dnsBatchUpdate(['a.cn'], '', 'ns1.cn,ns2.cn'), 'user_ym/dns_gai fzid= dns=ns1.cn,ns2.cn ym[0]=a.cn'],
-  [() => protect([], true), 'user_ym/ymbaohu fs=1'],
+  [() => pauseDnsRecords('a.cn', ['7', '8'], 0), 'user_ym/jiexi_stop ym=a.cn jxid=7,8 zt=0'],
+  [() => saveNameServerSet(['ns1.cn', 'ns2.cn'], 's'), 'user_ym/dns_add sm=s dns[0]=ns1.cn dns[1]=ns2.cn'],
   [
-    () => analysisTemplateSaveNew('T', records),
+    () => setNameServersOfMany(['a.cn'], '', 'ns1.cn,ns2.cn'),
+    'user_ym/dns_gai fzid= dns=ns1.cn,ns2.cn ym[0]=a.cn',
+  ],
+  [() => protectDomains([], true), 'user_ym/ymbaohu fs=1'],
+  [
+    () => addDnsTemplate('T', records),
     `user_ym/jxmb_save mc=T jl[0][zjt]=@ jl[0][lx]=MX jl[0][jlz]=m.cn jl[0][xl]=默认 jl[0][mx]=5 ${SECOND}`,
   ],
   [
-    () => analysisTemplateSaveRecords('1', 'T', records),
+    () => saveDnsTemplateRecords('1', 'T', records),
     `user_ym/jxmb_save id=1 name=T jl[0][id]=4 jl[0][zjt]=@ jl[0][lx]=MX jl[0][jlz]=m.cn jl[0][xl]=默认 jl[0][mx]=5 ${SECOND}`,
   ],
 ])('%s', async (run, sent) => {

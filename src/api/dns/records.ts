@@ -2,7 +2,7 @@ import { removeHtmlTags, unescaped } from '#/base/plain_text';
 import { int, list, type Of, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { pageOf, resp } from '../replies';
+import { answerWith, pageOf } from '../replies';
 
 /** The server writes the values of records for its web pages. */
 export const recordValue = (value: unknown): string => unescaped(text(value)).replaceAll('＼', '\\');
@@ -11,7 +11,7 @@ export const recordValue = (value: unknown): string => unescaped(text(value)).re
 export const description = (value: unknown): string => recordValue(removeHtmlTags(text(value)));
 
 /** A record of a domain: for the host `zjt`, of the type `lx`, with the value `jxz`, on the line `xl`. */
-export const RespDetailParseListData = record({
+export const DnsRecord = record({
   id: text,
   /** 0: paused. */
   zt: int,
@@ -22,27 +22,27 @@ export const RespDetailParseListData = record({
   /** The priority of an MX record. */
   mx: int,
 });
-export type RespDetailParseListData = Of<typeof RespDetailParseListData>;
+export type DnsRecord = Of<typeof DnsRecord>;
 
 /** Beside the records come the domain's name servers. */
-export const detailParseList = call('user_ym/get_jxjl', {
+export const getDnsRecords = call('user_ym/get_jxjl', {
   fields: (paging: Paging, { ym, sou }: { readonly ym: string; readonly sou: string }) => ({
     ...paging,
     ym,
     sou,
   }),
-  reply: pageOf(RespDetailParseListData, record({ dns: text })),
+  reply: pageOf(DnsRecord, record({ dns: text })),
 });
 
 /** The number of its records. */
-export const RespDetailParseDnsInfoData = record({ ym: text, jx: int });
+export const DnsRecordInfo = record({ ym: text, jx: int });
 
 /** Has the lines `xl` to choose from. Those for many domains at once come without a domain, with `jxhao` "7". */
-export const detailParseInfo = call('user_ym/dns_info', {
+export const getDnsRecordInfo = call('user_ym/dns_info', {
   quiet: true,
   mayRefuse: true,
   fields: (ym: string, { jxhao }: { readonly jxhao?: string } = {}) => ({ ym, jxhao: jxhao || undefined }),
-  reply: resp(RespDetailParseDnsInfoData, { xl: texts }).of,
+  reply: answerWith(DnsRecordInfo, { xl: texts }).of,
 });
 
 /** A record as the user wants it. */
@@ -54,37 +54,37 @@ export interface NewRecord {
   readonly mx?: string;
 }
 
-export const detailParseListAdd = call('user_ym/jiexi_add', {
+export const addDnsRecord = call('user_ym/jiexi_add', {
   binding: true,
   loading: '',
   fields: (ym: string, { zjt, lx, ip, xl, mx }: NewRecord) => ({ ym, zjt, lx, ip, xl, mx }),
 });
 
 /** Takes the record as it was before. */
-export const detailParseListEdit = call('user_ym/jiexi_edit', {
+export const editDnsRecord = call('user_ym/jiexi_edit', {
   binding: true,
   loading: '',
   fields: (
     ym: string,
-    old: Pick<RespDetailParseListData, 'id' | 'zjt' | 'lx' | 'jxz' | 'xl'>,
+    old: Pick<DnsRecord, 'id' | 'zjt' | 'lx' | 'jxz' | 'xl'>,
     { zjt, lx, ip, xl, mx }: NewRecord,
   ) => ({ ym, jxid: old.id, zjt, lx, ip, xl, old: [old.zjt, old.lx, old.jxz, old.xl].join('|'), mx }),
 });
 
-export const detailParseListDel = call('user_ym/jiexi_del', {
+export const deleteDnsRecords = call('user_ym/jiexi_del', {
   binding: true,
   loading: '',
   fields: (ym: string, jxid: string) => ({ ym, jxid }),
 });
 
 /** Pauses records with 0, and lets them work again with 1. */
-export const detailParseListStop = call('user_ym/jiexi_stop', {
+export const pauseDnsRecords = call('user_ym/jiexi_stop', {
   loading: '',
   fields: (ym: string, ids: readonly string[], zt: 0 | 1) => ({ ym, jxid: ids.join(','), zt }),
 });
 
 /** A change of a record: what was done, `czlx` and in words `czsm`, and the record's value `ip`. */
-export const LogAnalysisData = record({
+export const DnsRecordChange = record({
   id: text,
   wbid: text,
   zt: text,
@@ -97,10 +97,10 @@ export const LogAnalysisData = record({
   czlx: text,
   czsm: description,
 });
-export type LogAnalysisData = Of<typeof LogAnalysisData>;
+export type DnsRecordChange = Of<typeof DnsRecordChange>;
 
-export const getAnalysisLog = call('user_ym/huo_jxjl', {
+export const getDnsRecordChanges = call('user_ym/huo_jxjl', {
   quiet: true,
   fields: (ym: string) => ({ ym }),
-  reply: (json) => list(LogAnalysisData)(json.data),
+  reply: (json) => list(DnsRecordChange)(json.data),
 });

@@ -6,37 +6,37 @@ import { pageOf, results } from '../replies';
 import { description } from './records';
 
 /** A set of name servers, joined with "," in `dns`, that the user has saved with the remark `sm`. */
-export const RespDnsListData = record({ dns: text, id: text, sj: text, sm: text });
-export type RespDnsListData = Of<typeof RespDnsListData>;
+export const NameServerSet = record({ dns: text, id: text, sj: text, sm: text });
+export type NameServerSet = Of<typeof NameServerSet>;
 
-export const serversOf = ({ dns }: Pick<RespDnsListData, 'dns'>): readonly string[] =>
+export const serversOf = ({ dns }: Pick<NameServerSet, 'dns'>): readonly string[] =>
   dns ? dns.split(',') : [];
 
-export const dnsList = call('user_ym/dns_list', {
+export const getNameServerSets = call('user_ym/dns_list', {
   fields: (paging: Paging) => ({ ...paging }),
-  reply: pageOf(RespDnsListData),
+  reply: pageOf(NameServerSet),
 });
 
-export const dnsAdd = call('user_ym/dns_add', {
+export const saveNameServerSet = call('user_ym/dns_add', {
   binding: true,
   fields: (servers: readonly string[], sm: string) => ({ sm, ...indexed('dns', servers) }),
 });
 
-export const dnsDel = call('user_ym/dns_del', {
+export const deleteNameServerSet = call('user_ym/dns_del', {
   binding: true,
-  fields: ({ id, dns, sj, sm }: RespDnsListData) => ({ id, dns, sj, sm }),
+  fields: ({ id, dns, sj, sm }: NameServerSet) => ({ id, dns, sj, sm }),
 });
 
 /** The sets to choose from, the registrar's and the account's, each by its name in brackets. */
-export const serverSets = optionsOf('dns', { dns: '1' });
+export const getNameServerChoices = optionsOf('dns', { dns: '1' });
 
 /** Gives a domain these name servers, joined with ",". */
-export const dnsSingleUpdate = call('user_ym/dns_gai', {
+export const setNameServers = call('user_ym/dns_gai', {
   loading: '',
   fields: (ym: string, dns: string) => ({ ym, dns }),
 });
 
-export const dnsBatchUpdate = call('user_ym/dns_gai', {
+export const setNameServersOfMany = call('user_ym/dns_gai', {
   mayRefuse: true,
   fields: (domains: readonly string[], fzid: string, dns: string) => ({
     fzid,
@@ -47,7 +47,7 @@ export const dnsBatchUpdate = call('user_ym/dns_gai', {
 });
 
 /** A change of a domain's name servers: its way `fs`, its result `jg`, who did it, and from where. */
-export const LogDnsData = record({
+export const NameServerChange = record({
   id: text,
   uid: text,
   ym: text,
@@ -59,10 +59,10 @@ export const LogDnsData = record({
   sm: description,
   czurl: text,
 });
-export type LogDnsData = Of<typeof LogDnsData>;
+export type NameServerChange = Of<typeof NameServerChange>;
 
-export const getDnsLog = call('user_ym/dns_gaijl', {
+export const getNameServerChanges = call('user_ym/dns_gaijl', {
   quiet: true,
   fields: (ym: string) => ({ ym }),
-  reply: (json) => list(LogDnsData)(json.data),
+  reply: (json) => list(NameServerChange)(json.data),
 });

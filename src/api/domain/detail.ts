@@ -3,10 +3,10 @@ import { int, type Of, record, text } from '#/base/record';
 import { t } from '#/base/texts';
 import type { LoadManner } from '#/state/loading';
 import { call, indexed } from '../call';
-import { resp } from '../replies';
+import { answerWith } from '../replies';
 
 /** The template that a domain's registrant was taken from: its name `mbmc`, the owner `syou`, and their address. */
-export const DomainDetailDataMbxx = record({
+export const DetailTemplate = record({
   id: text,
   mbmc: text,
   lx: text,
@@ -29,10 +29,10 @@ export const DomainDetailDataMbxx = record({
 });
 
 /** The registrant that everybody can see. */
-export const DomainDetailDataWhoIs = record({ email: text, zcr: text });
+export const PublicRegistrant = record({ email: text, zcr: text });
 
-/** All that the account knows of a domain; most keys mean what they do in `MyDomainsListData`. */
-export const DomainDetailData = record({
+/** All that the account knows of a domain; most keys mean what they do in `MyDomain`. */
+export const DomainDetail = record({
   dnszt: int,
   dqsj: text,
   gh: int,
@@ -42,9 +42,9 @@ export const DomainDetailData = record({
   maizt: int,
   tjsj: text,
   uid: text,
-  whois: DomainDetailDataWhoIs,
+  whois: PublicRegistrant,
   whoiszt: int,
-  mbxx: DomainDetailDataMbxx,
+  mbxx: DetailTemplate,
   xfzt: text,
   ym: text,
   ymdns: text,
@@ -81,26 +81,26 @@ export const DomainDetailData = record({
   jxhao: int,
   ymidn: text,
 });
-export type DomainDetailData = Of<typeof DomainDetailData>;
+export type DomainDetail = Of<typeof DomainDetail>;
 
 /** `ifglmb` is 1 while the domain has a management panel. */
-export const RespDomainDetail = resp(DomainDetailData, { ifglmb: int });
-export type RespDomainDetail = Of<typeof RespDomainDetail>;
+export const DomainDetailAnswer = answerWith(DomainDetail, { ifglmb: int });
+export type DomainDetailAnswer = Of<typeof DomainDetailAnswer>;
 
-export const domainDetail = call('user_ym/ym_info', {
+export const getDomainDetail = call('user_ym/ym_info', {
   fields: (ym: string) => ({ ym }),
-  reply: RespDomainDetail.of,
+  reply: DomainDetailAnswer.of,
 });
 
 /** The detail of a domain as a page shows it. An answer without one is a failure like any other. */
 export async function loadDomainDetail(ym: string, manner: LoadManner) {
-  const { data, ifglmb } = await domainDetail.with(manner)(ym);
+  const { data, ifglmb } = await getDomainDetail.with(manner)(ym);
   if (!data) throw new Failure(t('未获取到域名信息'));
   return { ...data, ifglmb };
 }
 
 /** `forAll` makes it the usual setting of the account's other domains too. */
-export const domainPanelToggle = call('user_ym/glmb_kaiguan', {
+export const setManagementPanel = call('user_ym/glmb_kaiguan', {
   fields: (ym: string, { isOn, forAll }: { readonly isOn: boolean; readonly forAll: boolean }) => ({
     ym,
     fs: isOn ? '1' : '2',
@@ -108,12 +108,12 @@ export const domainPanelToggle = call('user_ym/glmb_kaiguan', {
   }),
 });
 
-export const domainProtect = call('user_ym/ymbaohu', {
+export const protectDomain = call('user_ym/ymbaohu', {
   fields: (ym: string, isOn: boolean) => ({ ym, fs: isOn ? '1' : '0', dan: '1' }),
 });
 
 /** Lets these domains expire, or with `isOff` no longer does. */
-export const abandonRenew = call('user_ym/gaizdxf', {
+export const abandonRenewal = call('user_ym/gaizdxf', {
   fields: (domains: readonly string[], { isOff }: { readonly isOff?: boolean } = {}) => ({
     zdxf: isOff ? '0' : '2',
     ...indexed('ym', domains),
@@ -121,7 +121,7 @@ export const abandonRenew = call('user_ym/gaizdxf', {
 });
 
 /** Tries a registration again that has failed. */
-export const domainRegisterRetry = call('user_ym/reg_cs', {
+export const retryRegistration = call('user_ym/reg_cs', {
   binding: true,
   fields: (ym: string) => ({ ym }),
 });

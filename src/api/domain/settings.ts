@@ -4,7 +4,7 @@ import { call, indexed } from '../call';
 import { pageOf, results } from '../replies';
 
 /** Guards domains against changes, or no longer does. */
-export const protect = call('user_ym/ymbaohu', {
+export const protectDomains = call('user_ym/ymbaohu', {
   fields: (domains: readonly string[], isOn: boolean) => ({
     fs: isOn ? '1' : '0',
     ...indexed('ym', domains),
@@ -13,20 +13,20 @@ export const protect = call('user_ym/ymbaohu', {
 });
 
 /** Sets the password that lets somebody manage these domains alone. */
-export const updatePwd = call('user_ym/glmm_gai', {
+export const setDomainPassword = call('user_ym/glmm_gai', {
   fields: (domains: readonly string[], glmm: string) => ({ glmm, ...indexed('ym', domains) }),
   reply: results,
 });
 
 /** Moves domains to another interface `jk` of the registry. */
-export const rotateInterface = call('user_ym/zhuanjk_add', {
+export const moveToInterface = call('user_ym/zhuanjk_add', {
   binding: true,
   fields: (domains: readonly string[], fzid: string, jk: string) => ({ fzid, jk, ...indexed('ym', domains) }),
   reply: results,
 });
 
 /** Such a move, begun at `sj`, with its fee `qian`. */
-export const RespRotateInterfaceListData = record({
+export const InterfaceMove = record({
   dqsj: text,
   gxsj: text,
   id: text,
@@ -40,12 +40,12 @@ export const RespRotateInterfaceListData = record({
   zt: int,
   zt_txt: text,
 });
-export type RespRotateInterfaceListData = Of<typeof RespRotateInterfaceListData>;
+export type InterfaceMove = Of<typeof InterfaceMove>;
 
-export const rotateInterfaceList = call('user_ym/zhuanjk_list', {
+export const getInterfaceMoves = call('user_ym/zhuanjk_list', {
   fields: (
     paging: Paging,
     { zt, zjk, sou }: { readonly zt: string; readonly zjk: string; readonly sou: string },
   ) => ({ ...paging, zt, zjk, sou }),
-  reply: pageOf(RespRotateInterfaceListData),
+  reply: pageOf(InterfaceMove),
 });

@@ -4,7 +4,7 @@ import { call, indexed } from '../call';
 import { dataOf, pageOf } from '../replies';
 
 /** The coupon `yhq` of the kind `lx`, which holds until `dqsj`. */
-export const RespCouponListData = record({
+export const Coupon = record({
   bz: text,
   dqsj: text,
   gxsj: text,
@@ -20,9 +20,9 @@ export const RespCouponListData = record({
   /** The registrar that it is for. */
   zcs: text,
 });
-export type RespCouponListData = Of<typeof RespCouponListData>;
+export type Coupon = Of<typeof Coupon>;
 
-export const lxDisplay = ({ lx, qian_txt }: Pick<RespCouponListData, 'lx' | 'qian_txt'>): string =>
+export const couponTitle = ({ lx, qian_txt }: Pick<Coupon, 'lx' | 'qian_txt'>): string =>
   qian_txt === '' ? lx : `${lx}[${qian_txt}元]`;
 
 const TONES: Readonly<Record<string, 'warning' | 'content' | 'primary'>> = {
@@ -31,7 +31,7 @@ const TONES: Readonly<Record<string, 'warning' | 'content' | 'primary'>> = {
   已作废: 'content',
   使用中: 'primary',
 };
-export const statusColor = ({ zt_txt }: Pick<RespCouponListData, 'zt_txt'>) => TONES[zt_txt] ?? 'success';
+export const couponTone = ({ zt_txt }: Pick<Coupon, 'zt_txt'>) => TONES[zt_txt] ?? 'success';
 
 /** Coupons in the state `zt`, of the tab `yhqfs` and the kind `lx`, with the words `sou`. */
 export interface CouponQuery {
@@ -41,7 +41,7 @@ export interface CouponQuery {
   readonly sou?: string;
 }
 
-export const couponList = call('user_main/yhq_list', {
+export const getCoupons = call('user_main/yhq_list', {
   method: 'GET',
   fields: (paging: Paging, { zt, yhqfs, lx, sou }: CouponQuery) => ({
     ...paging,
@@ -50,17 +50,17 @@ export const couponList = call('user_main/yhq_list', {
     lx: lx || undefined,
     sou: sou?.trim() || undefined,
   }),
-  reply: pageOf(RespCouponListData),
+  reply: pageOf(Coupon),
 });
 
 /** The kinds and states that a tab has to choose from. */
-export const couponInfo = call('user_main/v_yhq', {
+export const getCouponChoices = call('user_main/v_yhq', {
   fields: (yhqfs: string) => ({ yhqfs }),
   reply: dataOf(record({ lx: labels, zt: labels })),
 });
 
 /** Gives them to the account `uid`, whose address has to fit. */
-export const couponPush = call('user_main/p_yhq_push', {
+export const pushCoupons = call('user_main/p_yhq_push', {
   binding: true,
   fields: (ids: readonly string[], { uid, email }: { readonly uid: string; readonly email: string }) => ({
     uid,

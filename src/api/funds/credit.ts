@@ -2,25 +2,25 @@ import { amountOf, sum } from '#/base/money';
 import { int, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { dataOf, pageOf, resp } from '../replies';
+import { answerWith, dataOf, pageOf } from '../replies';
 
 /** The account can borrow up to `ed`. */
-export const RespCreditLimitInfoData = record({ qian: text, ed: text, uid: text });
-export type RespCreditLimitInfoData = Of<typeof RespCreditLimitInfoData>;
+export const Credit = record({ qian: text, ed: text, uid: text });
+export type Credit = Of<typeof Credit>;
 
-export const creditLimitInfo = call('user_main/v_xinyong', { reply: dataOf(RespCreditLimitInfoData) });
+export const getCredit = call('user_main/v_xinyong', { reply: dataOf(Credit) });
 
 /** Has the server work out anew how much that is. */
-export const calculateLimit = call('user_main/p_jsxy');
+export const recalculateCredit = call('user_main/p_jsxy');
 
 /** Borrows. */
-export const creditLimitRequest = call('user_main/p_xinyong', {
+export const borrow = call('user_main/p_xinyong', {
   binding: true,
   fields: (qian: string, sm: string, agreed: boolean) => ({ qian, sm, ok: agreed ? '1' : '0' }),
 });
 
 /** Money `qian` that the user has borrowed on the account's credit. */
-export const RespCreditLimitRequestListData = record({
+export const Loan = record({
   id: text,
   jksj: text,
   /** For how many hours it costs nothing, and how many are over. */
@@ -41,37 +41,34 @@ export const RespCreditLimitRequestListData = record({
   /** For how many hours it was used. */
   sysj: text,
 });
-export type RespCreditLimitRequestListData = Of<typeof RespCreditLimitRequestListData>;
+export type Loan = Of<typeof Loan>;
 
 /** What goes back: the loan with its fee, in whole yuan. */
-export const needReturnAmount = ({
-  qian,
-  fwf,
-}: Pick<RespCreditLimitRequestListData, 'qian' | 'fwf'>): number =>
+export const amountToRepay = ({ qian, fwf }: Pick<Loan, 'qian' | 'fwf'>): number =>
   Math.round(sum([amountOf(qian), amountOf(fwf)]));
 
-export const isAuto = ({ zd }: Pick<RespCreditLimitRequestListData, 'zd'>): boolean => zd !== '1';
+export const isRepaidByItself = ({ zd }: Pick<Loan, 'zd'>): boolean => zd !== '1';
 
 const TONES: Readonly<Record<number, 'primary' | 'success'>> = { 0: 'primary', 1: 'success' };
-export const statusColor = ({ zt }: Pick<RespCreditLimitRequestListData, 'zt'>) => TONES[zt] ?? 'content';
+export const loanTone = ({ zt }: Pick<Loan, 'zt'>) => TONES[zt] ?? 'content';
 
 /** Those that were paid back, or all. */
-export const creditLimitRequestList = call('user_main/xy_list', {
+export const getLoans = call('user_main/xy_list', {
   fields: (paging: Paging, { isReturned }: { readonly isReturned: boolean }) => ({
     ...paging,
     zt: isReturned ? '1' : '',
   }),
-  reply: pageOf(RespCreditLimitRequestListData),
+  reply: pageOf(Loan),
 });
 
-export const creditLimitRequestListReturn = call('user_main/p_huan', {
+export const repayLoan = call('user_main/p_huan', {
   binding: true,
   fields: (id: string) => ({ id }),
 });
 
 /** Turns over whether it is paid back by itself: it no longer is when `data` is "1". */
-export const creditLimitRequestListAutoReturn = call('user_main/p_zdhk', {
+export const toggleAutoRepayment = call('user_main/p_zdhk', {
   binding: true,
   fields: (id: string) => ({ id }),
-  reply: resp(text).of,
+  reply: answerWith(text).of,
 });

@@ -3,27 +3,27 @@ import { md5Encrypt } from '#/base/crypto';
 import { loadSettings, type Settings } from '#/base/settings';
 import { readBy, sentBy } from '../../../tests/sent';
 import {
-  entrustApplyInvoiceUploadLicense,
-  invoiceApply,
-  invoiceApplyForEntrust,
-  invoiceApplyForSorvi,
-  invoiceApplyList,
-  kaipiaoFs,
-  RespInvoiceListData,
+  applyForEntrustedInvoice,
+  applyForInvoice,
+  applyForSorviInvoice,
+  deliveryText,
+  getInvoices,
+  Invoice,
+  uploadCompanyLicense,
 } from '../invoices';
-import { couponList, couponPush, lxDisplay } from './coupons';
-import { creditLimitRequestList, needReturnAmount } from './credit';
+import { couponTitle, getCoupons, pushCoupons } from './coupons';
+import { amountToRepay, getLoans } from './credit';
 import {
-  CzyzListData,
-  getZjConfigByDj,
-  getZjConfigByZj,
-  getDjmxList,
-  getCztuiList,
-  getZjmxList,
-  names,
-  verifyDaysLeft,
+  UnprovenRecharge,
+  getFrozenAmountChoices,
+  getMovementChoices,
+  getFrozenAmounts,
+  getRefundableRecharges,
+  getMovements,
+  payerNames,
+  daysToProve,
 } from './history';
-import { charge, doCharge } from './recharge';
+import { openRechargeOrder, openSorviOrder } from './recharge';
 
 const hosts = 'pictures.example, ,';
 beforeAll(() => {
@@ -41,71 +41,80 @@ const filter = { keyword: 'x', startDate: '', endDate: '2026-01-09', typeOption:
 const days = { words: '', fplx: '', zt: '1', from: '2027-01-01', to: '2027-01-31' };
 
 test.each([
-  [() => doCharge.wx('100', account), `pay_wap/wx money=100 user_id=7 payType=1 key=${key} email=a@b.cn`],
   [
-    () => doCharge.huabei('100', account),
+    () => openRechargeOrder.wx('100', account),
+    `pay_wap/wx money=100 user_id=7 payType=1 key=${key} email=a@b.cn`,
+  ],
+  [
+    () => openRechargeOrder.huabei('100', account),
     `pay_app/alipay money=100 user_id=7 payType=1 key=${key} email=a@b.cn huabei=1`,
   ],
-  [() => charge('100', account, 'zfb'), 'pay qian=100 uid=7 chkagreement=1 fs=1 email=a@b.cn td=zfb'],
+  [() => openSorviOrder('100', account, 'zfb'), 'pay qian=100 uid=7 chkagreement=1 fs=1 email=a@b.cn td=zfb'],
   [
-    () => getZjmxList(paging, { ...filter, uid: '' }),
+    () => getMovements(paging, { ...filter, uid: '' }),
     'user_main/zjmx_list page=2 limit=20 zjmx_chauid= lx=3 zu=竞价 sou=x sj=2026-01-09_2026-01-09',
   ],
-  [() => getDjmxList(paging, filter), 'user_main/zjdj_list page=2 limit=20 lx=竞价 sou=x'],
-  [() => getCztuiList(paging, { ...filter, endDate: '' }), 'user_main/cztui_list page=2 limit=20 sj='],
+  [() => getFrozenAmounts(paging, filter), 'user_main/zjdj_list page=2 limit=20 lx=竞价 sou=x'],
   [
-    () => invoiceApply(invoice, owner, '91'),
+    () => getRefundableRecharges(paging, { ...filter, endDate: '' }),
+    'user_main/cztui_list page=2 limit=20 sj=',
+  ],
+  [
+    () => applyForInvoice(invoice, owner, '91'),
     'user_main/p_fapiao fpnr=2 qian=90 dh=+86.138 emaildz=a@b.cn youbian=a@b.cn fplx=0 yhlx=1 gsid=5 gssbh=91',
   ],
   [
-    () => invoiceApplyForEntrust({ ...invoice, company }, { id: '8', gssbh: '91' }),
+    () => applyForEntrustedInvoice({ ...invoice, company }, { id: '8', gssbh: '91' }),
     'user_main/p_fapiao fpnr=2 qian=90 dh=+86.138 emaildz=a@b.cn youbian=a@b.cn yhlx=1 sqtt=8 gssbh=91 fplx=1 gsdizhi=路 gsdh=021 yinhang=银行 yinhangzh=62',
   ],
   [
-    () => invoiceApplyForSorvi(invoice, owner, '91'),
+    () => applyForSorviInvoice(invoice, owner, '91'),
     'user_main/p_fapiao yhlx=1 fplx=0 qian=90 gssbh=91 fpnr=2 emaildz=a@b.cn youbian=a@b.cn dh=138 gsid=5',
   ],
   [
-    () => invoiceApplyForSorvi({ ...invoice, dh: '+852.138' }, owner, ''),
+    () => applyForSorviInvoice({ ...invoice, dh: '+852.138' }, owner, ''),
     'user_main/p_fapiao yhlx=1 fplx=0 qian=90 gssbh= fpnr=2 emaildz=a@b.cn youbian=a@b.cn dh=+852.138 gsid=5',
   ],
   [
-    () => invoiceApplyList(paging, days),
+    () => getInvoices(paging, days),
     'user_main/fapiao_list page=2 limit=20 sou= fplx= zt=1 sj=2027-01-01_2027-01-31',
   ],
   [
-    () => invoiceApplyList(paging, { ...days, to: '' }),
+    () => getInvoices(paging, { ...days, to: '' }),
     'user_main/fapiao_list page=2 limit=20 sou= fplx= zt=1 sj=',
   ],
-  [() => couponList(paging, { zt: '', yhqfs: '', lx: '4' }), 'user_main/yhq_list page=2 limit=20 zt= lx=4'],
-  [() => couponList(paging, { zt: '0', sou: ' SB1 ' }), 'user_main/yhq_list page=2 limit=20 zt=0 sou=SB1'],
-  [() => couponPush(['3', '4'], account), 'user_main/p_yhq_push uid=7 email=a@b.cn id[0]=3 id[1]=4'],
-  [() => creditLimitRequestList(paging, { isReturned: true }), 'user_main/xy_list page=2 limit=20 zt=1'],
+  [() => getCoupons(paging, { zt: '', yhqfs: '', lx: '4' }), 'user_main/yhq_list page=2 limit=20 zt= lx=4'],
+  [() => getCoupons(paging, { zt: '0', sou: ' SB1 ' }), 'user_main/yhq_list page=2 limit=20 zt=0 sou=SB1'],
+  [() => pushCoupons(['3', '4'], account), 'user_main/p_yhq_push uid=7 email=a@b.cn id[0]=3 id[1]=4'],
+  [() => getLoans(paging, { isReturned: true }), 'user_main/xy_list page=2 limit=20 zt=1'],
 ])('%s', async (run, sent) => {
   expect(await sentBy(run)).toBe(sent);
 });
 
 test('a picture that was not put anywhere has no place', async () => {
-  const upload = () => entrustApplyInvoiceUploadLicense({ name: 'a.png', bytes: Uint8Array.of(1) });
+  const upload = () => uploadCompanyLicense({ name: 'a.png', bytes: Uint8Array.of(1) });
   const places = [await readBy(upload, {}), await readBy(upload, { data: 'up/a.png' })];
   expect(places.map(({ data }) => data)).toEqual(['', 'up/a.png']);
 });
 
 test('movements are chosen by code, frozen amounts by name', async () => {
-  expect((await readBy(getZjConfigByZj, { data: { lx: [{ 充值: 1 }, { 消费: 2 }] } })).lx).toEqual([
+  expect((await readBy(getMovementChoices, { data: { lx: [{ 充值: 1 }, { 消费: 2 }] } })).lx).toEqual([
     { value: '1', label: '充值' },
     { value: '2', label: '消费' },
   ]);
-  expect((await readBy(getZjConfigByDj, { data: { lx: ['竞价', '预订'] } })).lx).toEqual(['竞价', '预订']);
-  expect((await readBy(getZjConfigByZj, { data: { kqian: '5', lx: '无' } })).lx).toEqual([]);
+  expect((await readBy(getFrozenAmountChoices, { data: { lx: ['竞价', '预订'] } })).lx).toEqual([
+    '竞价',
+    '预订',
+  ]);
+  expect((await readBy(getMovementChoices, { data: { kqian: '5', lx: '无' } })).lx).toEqual([]);
 });
 
 test('a recharge knows who may have sent it, how, and for how long that counts', () => {
   const bank = { sm2: '银行汇款', wbxm: ['李', '王'], lb2: [{ 方式: '汇款', 金额: 5 }, '现金'] };
-  const row = CzyzListData.of(bank);
+  const row = UnprovenRecharge.of(bank);
   expect(row.lb2).toEqual(['汇款', '5', '现金']);
-  expect([names(row), names({ ...row, sm2: '支付宝' })]).toEqual([['李', '王'], []]);
-  expect(['', 'abc', '3', '-1'].map((yz_sysj) => verifyDaysLeft({ yz_sysj }))).toEqual([0, 0, 3, -1]);
+  expect([payerNames(row), payerNames({ ...row, sm2: '支付宝' })]).toEqual([['李', '王'], []]);
+  expect(['', 'abc', '3', '-1'].map((yz_sysj) => daysToProve({ yz_sysj }))).toEqual([0, 0, 3, -1]);
 });
 
 test.each([
@@ -117,7 +126,7 @@ test.each([
   [{ zt: 0, dizhi: '路' }, '纸质发票'],
   [{ zt: 0 }, '电子发票'],
 ])('an invoice with %j is an %s', (fields, way) => {
-  expect(kaipiaoFs(RespInvoiceListData.of(fields))).toBe(way);
+  expect(deliveryText(Invoice.of(fields))).toBe(way);
 });
 
 test.each([
@@ -126,11 +135,11 @@ test.each([
   ['100', '2.5', 103],
   ['1,000', '', 1000],
 ])('of a loan of "%s" with a fee of "%s", %i go back', (qian, fwf, whole) => {
-  expect(needReturnAmount({ qian, fwf })).toBe(whole);
+  expect(amountToRepay({ qian, fwf })).toBe(whole);
 });
 
 test('a coupon says its amount if it has one', () => {
-  expect([lxDisplay({ lx: '注册', qian_txt: '' }), lxDisplay({ lx: '注册', qian_txt: '50' })]).toEqual([
+  expect([couponTitle({ lx: '注册', qian_txt: '' }), couponTitle({ lx: '注册', qian_txt: '50' })]).toEqual([
     '注册',
     '注册[50元]',
   ]);

@@ -7,10 +7,10 @@ import { dataOf, pageOf } from '../replies';
 // What came into the account and left it.
 
 /** The lists of what has happened to the account's money, in the order of their tabs. */
-export type RechargeHistoryType = 'detail' | 'freeze' | 'refund' | 'verify';
+export type FundsList = 'detail' | 'freeze' | 'refund' | 'verify';
 
 /** What the user has set to find something in one of them. */
-export interface AccountHistoryFilterModel {
+export interface FundsFilter {
   readonly keyword: string;
   /** "2026-03-01". */
   readonly startDate: string;
@@ -22,7 +22,7 @@ export interface AccountHistoryFilterModel {
 }
 
 /** Each list takes the conditions that its tab has to offer. One day alone stands for both ends. */
-function conditionsOf(list: RechargeHistoryType, filter: AccountHistoryFilterModel): Source {
+function conditionsOf(list: FundsList, filter: FundsFilter): Source {
   const { keyword: sou, startDate, endDate, typeOption: lx, project } = filter;
   if (list === 'freeze') return { lx: project, sou };
   const [from, to] = [startDate || endDate, endDate || startDate];
@@ -30,13 +30,13 @@ function conditionsOf(list: RechargeHistoryType, filter: AccountHistoryFilterMod
   return list === 'detail' ? { lx, zu: project, sou, sj } : { sj };
 }
 
-const filtered = (list: RechargeHistoryType) => (paging: Paging, filter: AccountHistoryFilterModel) => ({
+const filtered = (list: FundsList) => (paging: Paging, filter: FundsFilter) => ({
   ...paging,
   ...conditionsOf(list, filter),
 });
 
 /** A movement of `qian` for the domain `ym`, after which `zqian` was there; with `zt` 1 it was paid back. */
-export const ZjmxListData = record({
+export const Movement = record({
   id: text,
   fs: text,
   lx: int,
@@ -51,20 +51,20 @@ export const ZjmxListData = record({
   zt: int,
   zu: text,
 });
-export type ZjmxListData = Of<typeof ZjmxListData>;
+export type Movement = Of<typeof Movement>;
 
 /** Another account's, if `uid` names one that this one has brought. */
-export const getZjmxList = call('user_main/zjmx_list', {
-  fields: (paging: Paging, { uid, ...filter }: AccountHistoryFilterModel & { readonly uid: string }) => ({
+export const getMovements = call('user_main/zjmx_list', {
+  fields: (paging: Paging, { uid, ...filter }: FundsFilter & { readonly uid: string }) => ({
     ...paging,
     zjmx_chauid: uid,
     ...conditionsOf('detail', filter),
   }),
-  reply: pageOf(ZjmxListData),
+  reply: pageOf(Movement),
 });
 
 /** An amount `dqian` that is frozen since `djsj`, and why `djsm`; with `zt` "1" it no longer is. */
-export const DjmxListData = record({
+export const FrozenAmount = record({
   uid: text,
   djsj: text,
   ym: text,
@@ -74,15 +74,15 @@ export const DjmxListData = record({
   dqian: text,
   djsm: text,
 });
-export type DjmxListData = Of<typeof DjmxListData>;
+export type FrozenAmount = Of<typeof FrozenAmount>;
 
-export const getDjmxList = call('user_main/zjdj_list', {
+export const getFrozenAmounts = call('user_main/zjdj_list', {
   fields: filtered('freeze'),
-  reply: pageOf(DjmxListData),
+  reply: pageOf(FrozenAmount),
 });
 
 /** The account's figures, and what its movements can be filtered by: their kinds `lx` and groups `zu`. */
-export const ZjConfigData = record({
+export const MovementChoices = record({
   isdl: int,
   /** Spent, and recharged. */
   xfqian: text,
@@ -107,20 +107,20 @@ export const ZjConfigData = record({
   gzsl: int,
   dqian: text,
 });
-export type ZjConfigData = Of<typeof ZjConfigData>;
+export type MovementChoices = Of<typeof MovementChoices>;
 
-export const getZjConfigByZj = call('user_main/v_zj', {
+export const getMovementChoices = call('user_main/v_zj', {
   fields: () => ({ fs: '1' }),
-  reply: dataOf(ZjConfigData),
+  reply: dataOf(MovementChoices),
 });
 
 /** The same for frozen amounts, whose kinds have no codes. */
-export const DjConfigData = record({ ...ZjConfigData.fields, lx: texts });
-export type DjConfigData = Of<typeof DjConfigData>;
+export const FrozenAmountChoices = record({ ...MovementChoices.fields, lx: texts });
+export type FrozenAmountChoices = Of<typeof FrozenAmountChoices>;
 
-export const getZjConfigByDj = call('user_main/v_zj', {
+export const getFrozenAmountChoices = call('user_main/v_zj', {
   fields: () => ({ fs: '2' }),
-  reply: dataOf(DjConfigData),
+  reply: dataOf(FrozenAmountChoices),
 });
 
 // --- Recharges that can go back to where they came from ---
@@ -133,7 +133,7 @@ const lines = (value: unknown): readonly string[] => {
 };
 
 /** A recharge that can go back to where it came from. */
-export const RespCztuiListItem = record({
+export const RefundableRecharge = record({
   id: text,
   uid: text,
   /** The kind of proof that it was the user's. */
@@ -158,11 +158,11 @@ export const RespCztuiListItem = record({
   /** For how many days the proof is still taken. */
   yz_sysj: text,
 });
-export type RespCztuiListItem = Of<typeof RespCztuiListItem>;
+export type RefundableRecharge = Of<typeof RefundableRecharge>;
 
 /** A recharge of which the user has to prove that it was theirs. */
-export const CzyzListData = record({
-  ...RespCztuiListItem.fields,
+export const UnprovenRecharge = record({
+  ...RefundableRecharge.fields,
   /** Who may have sent a bank remittance. */
   wbxm: texts,
   /** The ways of payment, `sl` recharges in all. */
@@ -170,31 +170,31 @@ export const CzyzListData = record({
   pttxt: text,
   sl: int,
 });
-export type CzyzListData = Of<typeof CzyzListData>;
+export type UnprovenRecharge = Of<typeof UnprovenRecharge>;
 
-export const isZfb = ({ sm2 }: Pick<CzyzListData, 'sm2'>): boolean => sm2 === '支付宝';
-export const isBank = ({ sm2 }: Pick<CzyzListData, 'sm2'>): boolean => sm2 === '银行汇款';
-export const names = (row: Pick<CzyzListData, 'sm2' | 'wbxm'>): readonly string[] =>
-  isBank(row) ? row.wbxm : [];
-export const verifyDaysLeft = (row: Pick<CzyzListData, 'yz_sysj'>): number => int(row.yz_sysj);
+export const isByAlipay = ({ sm2 }: Pick<UnprovenRecharge, 'sm2'>): boolean => sm2 === '支付宝';
+export const isByBank = ({ sm2 }: Pick<UnprovenRecharge, 'sm2'>): boolean => sm2 === '银行汇款';
+export const payerNames = (row: Pick<UnprovenRecharge, 'sm2' | 'wbxm'>): readonly string[] =>
+  isByBank(row) ? row.wbxm : [];
+export const daysToProve = (row: Pick<UnprovenRecharge, 'yz_sysj'>): number => int(row.yz_sysj);
 
-export const getCztuiList = call('user_main/cztui_list', {
+export const getRefundableRecharges = call('user_main/cztui_list', {
   fields: filtered('refund'),
-  reply: pageOf(RespCztuiListItem),
+  reply: pageOf(RefundableRecharge),
 });
 
 /** Those of which the user has to prove first that they were theirs. */
-export const getCzyzList = call('user_main/czyz_list', {
+export const getUnprovenRecharges = call('user_main/czyz_list', {
   fields: filtered('verify'),
-  reply: pageOf(CzyzListData),
+  reply: pageOf(UnprovenRecharge),
 });
 
-export const rechargeApplyRefund = call('user_main/cztui_sq', {
+export const requestRefund = call('user_main/cztui_sq', {
   binding: true,
   fields: (id: string) => ({ id }),
 });
 
-export const rechargeCancelRefund = call('user_main/cztui_sqqx', {
+export const cancelRefund = call('user_main/cztui_sqqx', {
   binding: true,
   fields: (id: string) => ({ id }),
 });

@@ -4,7 +4,7 @@ import { call } from '../call';
 import { pageOf } from '../replies';
 
 /** Points `qian` that came or, below 0, went; `sheng` were left. */
-export const RespIntegralListData = record({
+export const PointsMovement = record({
   fs: text,
   id: text,
   lx: text,
@@ -14,14 +14,14 @@ export const RespIntegralListData = record({
   sj: text,
   sm: text,
 });
-export type RespIntegralListData = Of<typeof RespIntegralListData>;
+export type PointsMovement = Of<typeof PointsMovement>;
 
-export const integralList = call('user_main/jf_list', {
+export const getPointsMovements = call('user_main/jf_list', {
   fields: (paging: Paging, { fs }: { readonly fs: string }) => ({ ...paging, fs }),
-  reply: pageOf(RespIntegralListData),
+  reply: pageOf(PointsMovement),
 });
 
 /** What `fs` can be. */
-export const integralType = call('user_main/jf_fs', {
+export const getPointsKinds = call('user_main/jf_fs', {
   reply: ({ data }) => texts(data),
 });

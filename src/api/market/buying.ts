@@ -3,10 +3,10 @@ import { firstOf, type Of, record, text } from '#/base/record';
 import { t } from '#/base/texts';
 import type { LoadManner } from '#/state/loading';
 import { call, indexed } from '../call';
-import { RespBase, rowsOf } from '../replies';
+import { rowsOf, ServerAnswer } from '../replies';
 
 /** A listing that the user is about to buy for `qian`. */
-export const OnePriceInfo = record({
+export const ListingToBuy = record({
   id: text,
   ym: text,
   zcs: text,
@@ -24,7 +24,7 @@ export const OnePriceInfo = record({
   /** Opens the seller's shop. */
   dpurl: text,
 });
-export type OnePriceInfo = Of<typeof OnePriceInfo>;
+export type ListingToBuy = Of<typeof ListingToBuy>;
 
 /** The most that these calls take at once. */
 const FIFTY = 50;
@@ -40,34 +40,34 @@ export async function inFifties<Item, Row>(
 }
 
 /** By their ids, or by their domains. Without a list the answer says nothing of them. */
-export const getBuyInfo = call('ykj/get_buyinfo', {
+export const getListingsToBuy = call('ykj/get_buyinfo', {
   fields: (values: readonly string[], key: 'id' | 'ym') => indexed(key, values),
-  reply: (json) => (Array.isArray(json.data) ? rowsOf(OnePriceInfo)(json) : undefined),
+  reply: (json) => (Array.isArray(json.data) ? rowsOf(ListingToBuy)(json) : undefined),
 });
 
 /** What is still on sale of them, however many they are. */
-export const fetchBuyInfo = (
+export const loadListingsToBuy = (
   values: readonly string[],
   key: 'id' | 'ym',
   manner: LoadManner,
-): Promise<readonly OnePriceInfo[]> =>
+): Promise<readonly ListingToBuy[]> =>
   inFifties(values, async (group) => {
-    const found = await getBuyInfo.with(manner)(group, key);
+    const found = await getListingsToBuy.with(manner)(group, key);
     if (!found) throw new Failure(t('加载失败'));
     return found;
   });
 
 /** Buys a listing for `jg`; `tongyi` agrees to what an earlier answer has asked. */
-export const doBuy = call('ykj/buy', {
+export const buyListing = call('ykj/buy', {
   binding: true,
   quiet: true,
   mayRefuse: true,
   fields: (id: string, jg: string, tongyi?: number) => ({ id, jg, tongyi }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** A listing at the price `jg` for which the user can make an offer, and the last one. */
-export const BargainInfoData = record({
+export const ListingForOffer = record({
   id: text,
   ym: text,
   ymidn: text,
@@ -79,10 +79,10 @@ export const BargainInfoData = record({
   bz: firstOf(text, 'bz', 'sm'),
   qianlb: text,
 });
-export type BargainInfoData = Of<typeof BargainInfoData>;
+export type ListingForOffer = Of<typeof ListingForOffer>;
 
 /** Takes up to 50 lines: a domain each, then maybe an offer and a remark. */
-export const getBargainInfo = call('ykj/pl_kj', {
+export const getListingsForOffers = call('ykj/pl_kj', {
   fields: (lines: readonly string[]) => ({ gjz_cha: lines.join('\n'), gmfs: '2', psize: lines.length }),
-  reply: rowsOf(BargainInfoData),
+  reply: rowsOf(ListingForOffer),
 });

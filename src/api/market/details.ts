@@ -4,7 +4,7 @@ import { call } from '../call';
 import { dataOf } from '../replies';
 
 /** What the user has offered, `qian`, and the least that the seller would take. */
-export const KanjiaRealData = record({
+export const OwnOffer = record({
   /** "0" as long as it is open, then "1". */
   zt: text,
   /** How it ended, in words and as code: "6" refused. */
@@ -13,14 +13,14 @@ export const KanjiaRealData = record({
   mj_yxqian: text,
   qian: text,
 });
-export type KanjiaRealData = Of<typeof KanjiaRealData>;
+export type OwnOffer = Of<typeof OwnOffer>;
 
 /** The server's own answer about that offer: it counts with code 1. */
-export const KanjiaData = record({ code: int, msg: text, data: KanjiaRealData });
-export type KanjiaData = Of<typeof KanjiaData>;
+export const OwnOfferAnswer = record({ code: int, msg: text, data: OwnOffer });
+export type OwnOfferAnswer = Of<typeof OwnOfferAnswer>;
 
 /** A listing as its page shows it. */
-export const OnePriceDetails = record({
+export const ListingDetail = record({
   /** The id of the seller as others see it, and the account. */
   mjid: text,
   uid: text,
@@ -53,7 +53,7 @@ export const OnePriceDetails = record({
   tuihb2: text,
   /** How often it was looked at. */
   rq: int,
-  kanjia: KanjiaData,
+  kanjia: OwnOfferAnswer,
   /** What part of an offer is frozen as a deposit. */
   ykjkj_dongbl: decimal,
   /** The lowest offer in percent of the price, where 100 means none; and from which price on there can be any. */
@@ -61,53 +61,52 @@ export const OnePriceDetails = record({
   kjzuidj: text,
   /** "1": there can be no offers. */
   tjkj: text,
-  /** The price is guaranteed, see `hasBaojia`. */
+  /** The price is guaranteed, see `isPriceGuaranteed`. */
   dx_fs: text,
   mj_sj: text,
   /** Opens the seller's shop. */
   dpurl: text,
   id: text,
 });
-export type OnePriceDetails = Of<typeof OnePriceDetails>;
-type Offered = Pick<OnePriceDetails, 'kanjia'>;
+export type ListingDetail = Of<typeof ListingDetail>;
+type Offered = Pick<ListingDetail, 'kanjia'>;
 
-export const realData = ({ kanjia }: Offered): KanjiaRealData | null =>
-  kanjia?.code === 1 ? kanjia.data : null;
+export const ownOffer = ({ kanjia }: Offered): OwnOffer | null => (kanjia?.code === 1 ? kanjia.data : null);
 /** The user's offer waits for the seller. */
-export const isSendKanjia = (details: Offered): boolean => realData(details)?.zt === '0';
+export const isOfferOpen = (details: Offered): boolean => ownOffer(details)?.zt === '0';
 /** It is closed. */
-export const kanjiZt = (details: Offered): boolean => realData(details)?.zt === '1';
-export const isRefuseKanjia = (details: Offered): boolean =>
-  kanjiZt(details) && realData(details)?.jyzt === '6';
-export const hasKanjiaAmount = (details: Offered): boolean =>
-  amountOf(realData(details)?.mj_yxqian ?? '') >= 1;
-export const mybj = ({ kanjia }: Offered): string => kanjia?.data?.qian ?? '';
-export const mjzdbj = ({ kanjia }: Offered): string => kanjia?.data?.mj_yxqian ?? '';
+export const isOfferClosed = (details: Offered): boolean => ownOffer(details)?.zt === '1';
+export const isOfferRefused = (details: Offered): boolean =>
+  isOfferClosed(details) && ownOffer(details)?.jyzt === '6';
+export const hasExpectedPrice = (details: Offered): boolean =>
+  amountOf(ownOffer(details)?.mj_yxqian ?? '') >= 1;
+export const offeredAmount = ({ kanjia }: Offered): string => kanjia?.data?.qian ?? '';
+export const expectedPrice = ({ kanjia }: Offered): string => kanjia?.data?.mj_yxqian ?? '';
 
 /** Unlike in the list, a price of just 20 is too low. */
-export const canKan = ({
+export const takesOffers = ({
   kjbl,
   qian,
   tjkj,
   dx_fs,
-}: Pick<OnePriceDetails, 'kjbl' | 'qian' | 'tjkj' | 'dx_fs'>): boolean =>
+}: Pick<ListingDetail, 'kjbl' | 'qian' | 'tjkj' | 'dx_fs'>): boolean =>
   kjbl !== 100 && amountOf(qian) > 20 && tjkj !== '1' && dx_fs !== '2';
-export const canShowKanjia = (details: OnePriceDetails): boolean => details.zt === '0' && canKan(details);
+export const canMakeOffer = (details: ListingDetail): boolean => details.zt === '0' && takesOffers(details);
 
-export const isYin = ({ ym }: Pick<OnePriceDetails, 'ym'>): boolean => ym.includes('*');
+export const isNameHidden = ({ ym }: Pick<ListingDetail, 'ym'>): boolean => ym.includes('*');
 /** A broker of the registrar can ask the seller for a better price. */
-export const isCanWtyj = (details: Pick<OnePriceDetails, 'qian' | 'ym'>): boolean =>
-  amountOf(details.qian) >= 10_000 && !isYin(details);
+export const canAskBroker = (details: Pick<ListingDetail, 'qian' | 'ym'>): boolean =>
+  amountOf(details.qian) >= 10_000 && !isNameHidden(details);
 
-export const getOnePriceDetails = call('ykj/get_xq', {
+export const getListingDetail = call('ykj/get_xq', {
   fields: (id: string) => ({ id, fs: 'app' }),
-  reply: dataOf(OnePriceDetails),
+  reply: dataOf(ListingDetail),
 });
 
 /** What the server can find out about the domain: it tells the result in words. */
-export type ReqOperate = 'beian_hmd' | 'qiang' | 'qqjc' | 'weixin';
+export type DomainCheck = 'beian_hmd' | 'qiang' | 'qqjc' | 'weixin';
 
-export const detectOnePriceDomain = call('ykj/cha', {
+export const checkListedDomain = call('ykj/cha', {
   loading: '',
-  fields: (check: ReqOperate, id: string) => ({ do: check, fs: 'app', id }),
+  fields: (check: DomainCheck, id: string) => ({ do: check, fs: 'app', id }),
 });

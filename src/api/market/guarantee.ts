@@ -1,2 +1,3 @@
 /** Whether the seller guarantees the price of a listing: "2", or "3" if the guarantee renews itself. */
-export const hasBaojia = ({ dx_fs }: { readonly dx_fs: string }): boolean => dx_fs === '2' || dx_fs === '3';
+export const isPriceGuaranteed = ({ dx_fs }: { readonly dx_fs: string }): boolean =>
+  dx_fs === '2' || dx_fs === '3';

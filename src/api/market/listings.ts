@@ -4,20 +4,20 @@ import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';
-import { hasBaojia } from './guarantee';
+import { isPriceGuaranteed } from './guarantee';
 
 /**
  * A domain on sale at the fixed price `jg`. The purchase list keeps these on the device: rows that are stored there must
  * still be read.
  */
-export const OnePriceData = record({
+export const Listing = record({
   /** The id of the seller as others see it, and the account. */
   mjid: firstOf(text, 'mjid', 'sid'),
   sid: text,
   /** Opens the seller's shop. */
   dpurl: text,
   pg_clt: text,
-  /** The price is guaranteed, see `hasBaojia`. */
+  /** The price is guaranteed, see `isPriceGuaranteed`. */
   dx_fs: text,
   /** What is known of the domain, in words; `jj_icon2` names pictures for it. */
   jj: text,
@@ -35,29 +35,29 @@ export const OnePriceData = record({
   lxtxt: text,
   jj_icon2: texts,
 });
-export type OnePriceData = Of<typeof OnePriceData>;
+export type Listing = Of<typeof Listing>;
 
-export const isCanKanjia = (row: Pick<OnePriceData, 'jg' | 'dx_fs'>): boolean =>
-  !hasBaojia(row) && amountOf(row.jg) >= 20;
+export const takesOffers = (row: Pick<Listing, 'jg' | 'dx_fs'>): boolean =>
+  !isPriceGuaranteed(row) && amountOf(row.jg) >= 20;
 
-export const getOnePriceList = call('ykj/get_list_app', {
+export const getListings = call('ykj/get_list_app', {
   fields: ({ page, limit }: Paging, filter: Source = {}) => ({ page, psize: limit, fs: 'app', ...filter }),
-  reply: pageOf(OnePriceData),
+  reply: pageOf(Listing),
 });
 
-export const getOnSaveSearchParams = savedSearches('ykj/diy_get');
-export const addSearchParams = searchSaver('ykj/diy_add');
+export const getSavedListingSearches = savedSearches('ykj/diy_get');
+export const saveListingSearch = searchSaver('ykj/diy_add');
 
 // --- Following ---
 
-export const addOnePriceFollow = call('ykj/add_gz', {
+export const followListing = call('ykj/add_gz', {
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 
-export const cancelOnePriceFollow = call('ykj/qx_gz', {
+export const unfollowListing = call('ykj/qx_gz', {
   fields: (id: string) => ({ id }),
 });
 
-export const doBatchCancelFollow = call('ykj/pl_qxgz', {
+export const unfollowListings = call('ykj/pl_qxgz', {
   fields: (ids: readonly string[]) => ({ id: ids.join(',') }),
 });

@@ -1,35 +1,35 @@
 import { expect, test, vi } from 'vitest';
-import { MyFilterSettingChangeEvent } from '#/base/topics';
+import { savedSearchesChanged } from '#/base/topics';
 import { sentBy } from '../../../tests/sent';
-import { doBuy, getBargainInfo, getBuyInfo } from './buying';
+import { buyListing, getListingsForOffers, getListingsToBuy } from './buying';
 import {
-  canShowKanjia,
-  hasKanjiaAmount,
-  isCanWtyj,
-  isRefuseKanjia,
-  isSendKanjia,
-  mybj,
-  OnePriceDetails,
+  canAskBroker,
+  canMakeOffer,
+  hasExpectedPrice,
+  isOfferOpen,
+  isOfferRefused,
+  ListingDetail,
+  offeredAmount,
 } from './details';
-import { addSearchParams, getOnePriceList, isCanKanjia, OnePriceData } from './listings';
+import { getListings, Listing, saveListingSearch, takesOffers } from './listings';
 
 test.each([
   [
-    () => getOnePriceList({ page: 1, limit: 15 }, { gjz_cha: 'a', fs: 'x' }),
+    () => getListings({ page: 1, limit: 15 }, { gjz_cha: 'a', fs: 'x' }),
     'ykj/get_list_app page=1 psize=15 fs=x gjz_cha=a',
   ],
-  [() => getBuyInfo(['a.cn', 'a.cn'], 'ym'), 'ykj/get_buyinfo ym[0]=a.cn ym[1]=a.cn'],
-  [() => doBuy('7', '80'), 'ykj/buy id=7 jg=80'],
-  [() => doBuy('7', '80', 0), 'ykj/buy id=7 jg=80 tongyi=0'],
-  [() => getBargainInfo(['a.cn', 'b.cn|30']), 'ykj/pl_kj gjz_cha=a.cn\nb.cn|30 gmfs=2 psize=2'],
+  [() => getListingsToBuy(['a.cn', 'a.cn'], 'ym'), 'ykj/get_buyinfo ym[0]=a.cn ym[1]=a.cn'],
+  [() => buyListing('7', '80'), 'ykj/buy id=7 jg=80'],
+  [() => buyListing('7', '80', 0), 'ykj/buy id=7 jg=80 tongyi=0'],
+  [() => getListingsForOffers(['a.cn', 'b.cn|30']), 'ykj/pl_kj gjz_cha=a.cn\nb.cn|30 gmfs=2 psize=2'],
 ])('%s', async (run, sent) => {
   expect(await sentBy(run)).toBe(sent);
 });
 
 test('lists of saved searches hear of a new one', async () => {
   const news = vi.fn();
-  MyFilterSettingChangeEvent.follow(news);
-  expect(await sentBy(() => addSearchParams({ mc: '短' }))).toBe('ykj/diy_add mc=短');
+  savedSearchesChanged.follow(news);
+  expect(await sentBy(() => saveListingSearch({ mc: '短' }))).toBe('ykj/diy_add mc=短');
   expect(news).toHaveBeenCalledOnce();
 });
 
@@ -52,8 +52,8 @@ test('listings on the purchase list of a device can be read as they were written
     lxtxt: '数字',
     jj_icon2: ['bd'],
   };
-  expect(JSON.stringify(OnePriceData.of(stored))).toBe(JSON.stringify(stored));
-  expect(OnePriceData.of({ ...stored, mjid: '' }).mjid).toBe('20');
+  expect(JSON.stringify(Listing.of(stored))).toBe(JSON.stringify(stored));
+  expect(Listing.of({ ...stored, mjid: '' }).mjid).toBe('20');
 });
 
 test.each([
@@ -66,11 +66,11 @@ test.each([
   ['保密', '0', [false, false, false]],
   ['10,000.00', '0', [true, true, true]],
 ])('whether %s with the guarantee %s can be bargained for', (price, dx_fs, can) => {
-  const details = OnePriceDetails.of({ qian: price, dx_fs, zt: '0', ym: 'a.cn' });
+  const details = ListingDetail.of({ qian: price, dx_fs, zt: '0', ym: 'a.cn' });
   expect([
-    isCanKanjia(OnePriceData.of({ jg: price, dx_fs })),
-    canShowKanjia(details),
-    isCanWtyj(details),
+    takesOffers(Listing.of({ jg: price, dx_fs })),
+    canMakeOffer(details),
+    canAskBroker(details),
   ]).toEqual(can);
 });
 
@@ -82,8 +82,11 @@ test.each([
   [{ code: 1, data: { zt: '1', jyzt: '6', qian: '30', mj_yxqian: '50.00' } }, [false, true, true, '30']],
   [{ code: 1, data: [] }, [false, false, false, '']],
 ])('the user’s own offer %j', (kanjia, found) => {
-  const details = OnePriceDetails.of({ kanjia });
-  expect([isSendKanjia(details), isRefuseKanjia(details), hasKanjiaAmount(details), mybj(details)]).toEqual(
-    found,
-  );
+  const details = ListingDetail.of({ kanjia });
+  expect([
+    isOfferOpen(details),
+    isOfferRefused(details),
+    hasExpectedPrice(details),
+    offeredAmount(details),
+  ]).toEqual(found);
 });

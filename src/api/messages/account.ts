@@ -1,14 +1,14 @@
 import { int, list, type Of, record, text } from '#/base/record';
 import { SocketMessageType } from '#/network/socket_message';
-import { answer, socketCall } from '../socket_call';
+import { socketAnswer, socketCall } from '../socket_call';
 
 /** A kind of notices that the user can switch off: its name `mc`, what it is about `sm`, and whether it is on. */
-export const ImSystemSettingsData = record({ mc: text, tzzt: int, icon: text, sm: text, id: int });
-export type ImSystemSettingsData = Of<typeof ImSystemSettingsData>;
-export const ImSystemSettingsModel = answer(list(ImSystemSettingsData));
+export const NoticeSetting = record({ mc: text, tzzt: int, icon: text, sm: text, id: int });
+export type NoticeSetting = Of<typeof NoticeSetting>;
+export const NoticeSettingsAnswer = socketAnswer(list(NoticeSetting));
 
 /** How others see the user in messages: the picture `tx` and the nickname `nc`. */
-export const ImUserInfoData = record({
+export const MessageProfile = record({
   uid: int,
   tx: text,
   xsuid: text,
@@ -18,32 +18,32 @@ export const ImUserInfoData = record({
   sm: text,
   id: int,
 });
-export type ImUserInfoData = Of<typeof ImUserInfoData>;
-export const ImUserInfoModel = answer(ImUserInfoData);
+export type MessageProfile = Of<typeof MessageProfile>;
+export const MessageProfileAnswer = socketAnswer(MessageProfile);
 
 /** Signs the account out of the messages. */
-export const logout = socketCall(SocketMessageType.socketLogout);
+export const signOutOfMessages = socketCall(SocketMessageType.socketLogout);
 
 /** How many messages are unread; nothing when the server doesn't say, and the last number stands. */
-export const unreadCount = socketCall(SocketMessageType.messageUnreadCount, {
+export const getUnreadCount = socketCall(SocketMessageType.messageUnreadCount, {
   reply: (json) => {
-    const { code, data } = answer(int).of(json);
+    const { code, data } = socketAnswer(int).of(json);
     return code === 1 ? data : undefined;
   },
 });
 
-export const messageSettings = socketCall(SocketMessageType.messageSettings, {
-  reply: ImSystemSettingsModel.of,
+export const getNoticeSettings = socketCall(SocketMessageType.messageSettings, {
+  reply: NoticeSettingsAnswer.of,
 });
 
 /** How the server has set the kind `xtid`. */
-export const ImSystemSettingsEditData = record({ uid: text, tzzt: text, rid: text, czlx: text, xtid: text });
-export type ImSystemSettingsEditData = Of<typeof ImSystemSettingsEditData>;
-export const ImSystemSettingsEditModel = answer(ImSystemSettingsEditData);
+export const NoticeSettingChange = record({ uid: text, tzzt: text, rid: text, czlx: text, xtid: text });
+export type NoticeSettingChange = Of<typeof NoticeSettingChange>;
+export const NoticeSettingChangeAnswer = socketAnswer(NoticeSettingChange);
 
-export const systemsSettingEdit = socketCall(SocketMessageType.messageSettingNotice, {
+export const setNoticeSetting = socketCall(SocketMessageType.messageSettingNotice, {
   fields: (on: boolean, id: number) => ({ xtid: String(id), tzzt: on ? '1' : '0' }),
-  reply: ImSystemSettingsEditModel.of,
+  reply: NoticeSettingChangeAnswer.of,
 });
 
-export const userInfo = socketCall(SocketMessageType.userInfo, { reply: ImUserInfoModel.of });
+export const getMessageProfile = socketCall(SocketMessageType.userInfo, { reply: MessageProfileAnswer.of });

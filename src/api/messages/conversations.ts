@@ -1,14 +1,14 @@
 import { int, list, type Of, record, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import { SocketMessageType } from '#/network/socket_message';
-import { answer, socketCall } from '../socket_call';
+import { socketAnswer, socketCall } from '../socket_call';
 
 /** Kinds of conversations, as `hhlx` has them. */
-export const ImSessionType = { system: '1', notice: '2', single: '3', group: '4' } as const;
-export type ImSessionType = (typeof ImSessionType)[keyof typeof ImSessionType];
+export const ConversationKind = { system: '1', notice: '2', single: '3', group: '4' } as const;
+export type ConversationKind = (typeof ConversationKind)[keyof typeof ConversationKind];
 
 /** What a message is about, by its `lx`. */
-export const ImMessageNotifyType = {
+export const NoticeKind = {
   system: 1,
   auctionReward: 2,
   auctionCancel: 3,
@@ -36,15 +36,13 @@ export const ImMessageNotifyType = {
   pushReceiveSafe: 25,
   common: 26,
 } as const;
-export type ImMessageNotifyType = keyof typeof ImMessageNotifyType;
+export type NoticeKind = keyof typeof NoticeKind;
 
-export const fromType = (lx: string): ImMessageNotifyType | undefined =>
-  (Object.keys(ImMessageNotifyType) as ImMessageNotifyType[]).find(
-    (name) => String(ImMessageNotifyType[name]) === lx,
-  );
+export const noticeKind = (lx: string): NoticeKind | undefined =>
+  (Object.keys(NoticeKind) as NoticeKind[]).find((name) => String(NoticeKind[name]) === lx);
 
 /** A conversation `hhmc` with its picture `hhtx`, the number of unread messages `wds`, and the newest one. */
-export const ImSessionData = record({
+export const Conversation = record({
   ch: int,
   gxnr: record({ nr: text }),
   hhmc: text,
@@ -61,11 +59,11 @@ export const ImSessionData = record({
   gxuid: text,
   atts: text,
 });
-export type ImSessionData = Of<typeof ImSessionData>;
-export const ImSessionModel = answer(list(ImSessionData));
+export type Conversation = Of<typeof Conversation>;
+export const ConversationsAnswer = socketAnswer(list(Conversation));
 
 /** What a message says. Each kind has its own few fields. */
-export const ImMessageNr = record({
+export const MessageContent = record({
   nr: text,
   ym: text,
   bz: text,
@@ -93,18 +91,18 @@ export const ImMessageNr = record({
   bt: text,
   tyrq: int,
 });
-export type ImMessageNr = Of<typeof ImMessageNr>;
+export type MessageContent = Of<typeof MessageContent>;
 
-const noGangUrl = ({ url }: Pick<ImMessageNr, 'url'>): string => url.replace(/^\//, '');
+const withoutSlash = ({ url }: Pick<MessageContent, 'url'>): string => url.replace(/^\//, '');
 /** The page of the web site that a message leads to. With "./" no link leads to another site. */
-export const siteLink = (content: Pick<ImMessageNr, 'url'>): string =>
-  new URL(`./${noGangUrl(content)}`, settings.API_URL).href;
+export const siteLink = (content: Pick<MessageContent, 'url'>): string =>
+  new URL(`./${withoutSlash(content)}`, settings.API_URL).href;
 
 /** A message of a conversation: its kind `lx`, time `sj`, content `nr`; some have a title `bt`, picture and link. */
-export const ImMessageEntity = record({
+export const Message = record({
   bt: text,
   tu: text,
-  nr: ImMessageNr,
+  nr: MessageContent,
   tx: text,
   cktu: int,
   chglyuid: text,
@@ -132,14 +130,14 @@ export const ImMessageEntity = record({
   hhlx: int,
   url: text,
 });
-export type ImMessageEntity = Of<typeof ImMessageEntity>;
+export type Message = Of<typeof Message>;
 
 /** A page of a conversation, and how many messages it has in all. */
-export const ImMessageData = record({
+export const MessageList = record({
   gg: record({ ggnr: text, ggyd: int, gguid: text }),
   qrs: int,
   xxid: int,
-  data: list(ImMessageEntity),
+  data: list(Message),
   hhmc: text,
   wds: int,
   shixiao: int,
@@ -148,15 +146,15 @@ export const ImMessageData = record({
   hhlx: int,
   jysc: int,
 });
-export type ImMessageData = Of<typeof ImMessageData>;
-export const ImMessageModel = answer(ImMessageData);
+export type MessageList = Of<typeof MessageList>;
+export const MessageListAnswer = socketAnswer(MessageList);
 
 /** A message that came by itself, for the device's notifications: title `bt`, conversation `hhid` of the kind `hhlx`. */
-export const ImMessageAllData = record({
+export const ArrivedMessage = record({
   uid: text,
   tuid: text,
   bt: text,
-  nr: ImMessageNr,
+  nr: MessageContent,
   lx: text,
   hhlx: text,
   sj: text,
@@ -170,33 +168,33 @@ export const ImMessageAllData = record({
   ch: text,
   mdr: text,
 });
-export type ImMessageAllData = Of<typeof ImMessageAllData>;
-export const ImMessageAllModel = answer(ImMessageAllData);
+export type ArrivedMessage = Of<typeof ArrivedMessage>;
+export const ArrivedMessageAnswer = socketAnswer(ArrivedMessage);
 
 /** By what the device knows the notification: it takes no number of more than 31 bits. */
-export const notificationId = ({ id }: Pick<ImMessageAllData, 'id'>): number =>
+export const notificationId = ({ id }: Pick<ArrivedMessage, 'id'>): number =>
   Number(BigInt.asUintN(31, BigInt(id.replace(/\D/g, ''))));
 
-export const sessions = socketCall(SocketMessageType.sessionList, { reply: ImSessionModel.of });
+export const getConversations = socketCall(SocketMessageType.sessionList, { reply: ConversationsAnswer.of });
 
 /** Page 1 has the newest messages. */
-export const messages = socketCall(SocketMessageType.messageList, {
-  fields: (hhid: string, hhlx: ImSessionType, page: number) => ({
+export const getMessages = socketCall(SocketMessageType.messageList, {
+  fields: (hhid: string, hhlx: ConversationKind, page: number) => ({
     hhlx,
     page: String(page),
     wds: 'null',
     xxid: null,
     hhid,
   }),
-  reply: ImMessageModel.of,
+  reply: MessageListAnswer.of,
 });
 
 /** What can be done to a conversation. */
-export const ImSessionOperationType = { read: '1', clear: '5' } as const;
-type ImSessionOperationType = (typeof ImSessionOperationType)[keyof typeof ImSessionOperationType];
+export const ConversationAction = { read: '1', clear: '5' } as const;
+type ConversationAction = (typeof ConversationAction)[keyof typeof ConversationAction];
 
-export const sessionEdit = socketCall(SocketMessageType.sessionEdit, {
-  fields: (hhlx: ImSessionType, id: string, lx: ImSessionOperationType) => ({
+export const editConversation = socketCall(SocketMessageType.sessionEdit, {
+  fields: (hhlx: ConversationKind, id: string, lx: ConversationAction) => ({
     id,
     lx,
     hhlx,
@@ -206,13 +204,13 @@ export const sessionEdit = socketCall(SocketMessageType.sessionEdit, {
   }),
 });
 
-export const clearMessage = (hhlx: ImSessionType, id: string): Promise<boolean> =>
-  sessionEdit(hhlx, id, ImSessionOperationType.clear);
+export const clearConversation = (hhlx: ConversationKind, id: string): Promise<boolean> =>
+  editConversation(hhlx, id, ConversationAction.clear);
 
-export const readAllMessage = socketCall(SocketMessageType.messageReadAll);
+export const readAllMessages = socketCall(SocketMessageType.messageReadAll);
 
 /** Changes the name that others see in messages; answers whether it is changed, and nothing when no answer comes. */
-export const editUserName = socketCall(SocketMessageType.userEdit, {
+export const changeMessageName = socketCall(SocketMessageType.userEdit, {
   fields: (mc: string, uid: string) => ({ lx: '1', mc, uid }),
   reply: (json) => ('code' in json ? int(json.code) === 1 : undefined),
 });

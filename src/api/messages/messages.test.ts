@@ -1,22 +1,22 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { loadSettings, settings } from '#/base/settings';
-import { wsClient } from '#/network/socket';
+import { socketClient } from '#/network/socket';
 import type { Sandbox } from '../../../sandbox/sandbox';
 import { rememberSignIn } from '../../../tests/remember_sign_in';
 import { deviceBySandbox } from '../../../tests/road';
-import { bidHallMsgSend } from '../auctions/hall';
-import { messageSettings, systemsSettingEdit, unreadCount, userInfo } from './account';
+import { sayInHall } from '../auctions/hall';
+import { getMessageProfile, getNoticeSettings, getUnreadCount, setNoticeSetting } from './account';
 import {
-  clearMessage,
-  editUserName,
-  ImMessageAllModel,
-  ImSessionOperationType,
-  ImSessionType,
-  messages,
+  ArrivedMessageAnswer,
+  changeMessageName,
+  clearConversation,
+  ConversationAction,
+  ConversationKind,
+  editConversation,
+  getConversations,
+  getMessages,
   notificationId,
-  readAllMessage,
-  sessionEdit,
-  sessions,
+  readAllMessages,
   siteLink,
 } from './conversations';
 
@@ -31,21 +31,21 @@ afterAll(() => {
 });
 
 test('without a line every answer is an empty one', async () => {
-  expect(await unreadCount()).toBeUndefined();
-  expect(await readAllMessage()).toBe(false);
-  expect(await sessions()).toMatchObject({ code: 0, data: [] });
-  expect(await bidHallMsgSend('hello')).toMatchObject({ code: 0, data: null });
+  expect(await getUnreadCount()).toBeUndefined();
+  expect(await readAllMessages()).toBe(false);
+  expect(await getConversations()).toMatchObject({ code: 0, data: [] });
+  expect(await sayInHall('hello')).toMatchObject({ code: 0, data: null });
 });
 
 test('the operations do in the message server what they are named for', async () => {
   const uid = await rememberSignIn(sandbox);
   const screen = { dismissSocketReconnectFailed: () => undefined };
-  wsClient.initialize(screen as Parameters<typeof wsClient.initialize>[0], over.signal);
-  await expect.poll(unreadCount).toBe(8);
+  socketClient.initialize(screen as Parameters<typeof socketClient.initialize>[0], over.signal);
+  await expect.poll(getUnreadCount).toBe(8);
 
-  const [system, notices] = (await sessions()).data;
+  const [system, notices] = (await getConversations()).data;
   expect(system).toMatchObject({ hhlx: 1, wds: 1, gxnr: { nr: expect.any(String) } });
-  const page = await messages(String(notices!.id), ImSessionType.notice, 2);
+  const page = await getMessages(String(notices!.id), ConversationKind.notice, 2);
   expect(page.data).toMatchObject({ count: 60, hhlx: 2 });
   expect(page.data!.data).toHaveLength(10);
   const sent = sandbox.messages.log.at(-1)!;
@@ -54,27 +54,27 @@ test('the operations do in the message server what they are named for', async ()
   );
   expect(sent).toMatchObject({ hhlx: '2', page: '2', wds: 'null', xxid: null, hhid: '2' });
 
-  expect(await sessionEdit(ImSessionType.notice, '2', ImSessionOperationType.read)).toBe(true);
-  expect(await unreadCount()).toBe(1);
-  expect(await clearMessage(ImSessionType.notice, '2')).toBe(true);
-  expect((await messages('2', ImSessionType.notice, 1)).data!.data).toEqual([]);
-  expect(await clearMessage(ImSessionType.notice, 'x')).toBe(false);
-  expect(await readAllMessage()).toBe(true);
-  expect(await unreadCount()).toBe(0);
+  expect(await editConversation(ConversationKind.notice, '2', ConversationAction.read)).toBe(true);
+  expect(await getUnreadCount()).toBe(1);
+  expect(await clearConversation(ConversationKind.notice, '2')).toBe(true);
+  expect((await getMessages('2', ConversationKind.notice, 1)).data!.data).toEqual([]);
+  expect(await clearConversation(ConversationKind.notice, 'x')).toBe(false);
+  expect(await readAllMessages()).toBe(true);
+  expect(await getUnreadCount()).toBe(0);
 
-  expect(await editUserName('新名字', uid)).toBe(true);
-  expect((await userInfo()).data).toMatchObject({ uid: Number(uid), nc: '新名字' });
-  const [first] = (await messageSettings()).data;
-  const set = await systemsSettingEdit(first!.tzzt !== 1, first!.id);
+  expect(await changeMessageName('新名字', uid)).toBe(true);
+  expect((await getMessageProfile()).data).toMatchObject({ uid: Number(uid), nc: '新名字' });
+  const [first] = (await getNoticeSettings()).data;
+  const set = await setNoticeSetting(first!.tzzt !== 1, first!.id);
   expect(set).toMatchObject({ code: 1, data: { tzzt: String(1 - first!.tzzt) } });
-  expect((await messageSettings()).data[0]).toEqual({ ...first, tzzt: 1 - first!.tzzt });
+  expect((await getNoticeSettings()).data[0]).toEqual({ ...first, tzzt: 1 - first!.tzzt });
 });
 
 test('a pushed message can be kept as text and read again', () => {
-  const { data } = ImMessageAllModel.of({
+  const { data } = ArrivedMessageAnswer.of({
     data: { bt: '售出', hhid: 2, nr: { ym: 'a.cn', url: '//x' }, tu: null },
   });
-  expect(ImMessageAllModel.of({ data: JSON.stringify(data) }).data).toEqual(data);
+  expect(ArrivedMessageAnswer.of({ data: JSON.stringify(data) }).data).toEqual(data);
 });
 
 test.each([

@@ -4,7 +4,7 @@ import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
 /** What the registrar has written to the account: the title `bt`, and the text `nr` with tags. */
-export const SiteMsgData = record({
+export const SiteMessage = record({
   id: text,
   /** Whether it was read; the tabs of the list ask for one or the other. */
   zt: int,
@@ -16,27 +16,27 @@ export const SiteMsgData = record({
   sj: text,
   nr: text,
 });
-export type SiteMsgData = Of<typeof SiteMsgData>;
+export type SiteMessage = Of<typeof SiteMessage>;
 
 /** With `zt` "0" those that nobody has read yet, with "1" the others. */
-export const getSiteMsgList = call('user_main/msg_list', {
+export const getSiteMessages = call('user_main/msg_list', {
   fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
-  reply: pageOf(SiteMsgData),
+  reply: pageOf(SiteMessage),
 });
 
-export const doDelSiteMsg = call('user_main/del_xiaoxi', {
+export const deleteSiteMessages = call('user_main/del_xiaoxi', {
   binding: true,
   fields: (id: string) => ({ id }),
 });
 
 // --- From the customer service ---
 
-export const KfUnReadNum = record({ wd_num: digits });
+export const UnreadServiceMessages = record({ wd_num: digits });
 
-export const getKfMsgUnreadCount = call('user_qt/huo_kfxx_wdsl', {
+export const getUnreadServiceMessages = call('user_qt/huo_kfxx_wdsl', {
   quiet: true,
   mayRefuse: true,
-  reply: (json) => dataOf(KfUnReadNum)(json).wd_num,
+  reply: (json) => dataOf(UnreadServiceMessages)(json).wd_num,
 });
 
-export const setKfMsgReadAll = call('user_qt/qc_kfxx_wdsl', { quiet: true, mayRefuse: true });
+export const readServiceMessages = call('user_qt/qc_kfxx_wdsl', { quiet: true, mayRefuse: true });

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
-import { abandonRenew, domainPanelToggle, domainProtect } from '../domain/detail';
-import { getDomainDeleteList, getMyDomainList, type MyDomainsQuery } from './domains';
-import { doSubmitBatchSetGroup, doUpdateGroupDomain } from './groups';
+import { abandonRenewal, protectDomain, setManagementPanel } from '../domain/detail';
+import { getDeletedDomains, getMyDomains, type MyDomainsQuery } from './domains';
+import { moveToGroup, saveGroup } from './groups';
 
 const paging = { page: 2, limit: 50 };
 const filter = { gjz_cha: 'a.cn', zdxf: '0' };
@@ -14,9 +14,7 @@ test.each<[MyDomainsQuery, string]>([
   [{ tab: { zdxf: '2' }, filter }, 'gjz_cha=a.cn zdxf=0'],
   [{ tab: { oksc: '1' }, filter: {}, ascending: true }, 'gjz_cha= oksc=1 field=okscsj order=asc'],
 ])('the domains of %j', async (query, fields) => {
-  expect(await sentBy(() => getMyDomainList(paging, query))).toBe(
-    `user_ym/ym_list page=2 limit=50 ${fields}`,
-  );
+  expect(await sentBy(() => getMyDomains(paging, query))).toBe(`user_ym/ym_list page=2 limit=50 ${fields}`);
 });
 
 const group = { mc: 'n', bz: '', dp: '1', px: '3' };
@@ -24,24 +22,24 @@ const moved = { domains: ['a.cn', 'b.cn'], fs: '0', fenzu: 'new' };
 
 test.each([
   [
-    () => getDomainDeleteList(paging, { filter: { ...filter }, ascending: true }),
+    () => getDeletedDomains(paging, { filter: { ...filter }, ascending: true }),
     'user_ym/ym_sclist page=2 limit=50 order=asc ym=a.cn zdxf=0',
   ],
-  [() => abandonRenew(['a.cn', 'b.cn']), 'user_ym/gaizdxf zdxf=2 ym[0]=a.cn ym[1]=b.cn'],
-  [() => abandonRenew(['a.cn'], { isOff: true }), 'user_ym/gaizdxf zdxf=0 ym[0]=a.cn'],
+  [() => abandonRenewal(['a.cn', 'b.cn']), 'user_ym/gaizdxf zdxf=2 ym[0]=a.cn ym[1]=b.cn'],
+  [() => abandonRenewal(['a.cn'], { isOff: true }), 'user_ym/gaizdxf zdxf=0 ym[0]=a.cn'],
   [
-    () => domainPanelToggle('a.cn', { isOn: false, forAll: true }),
+    () => setManagementPanel('a.cn', { isOn: false, forAll: true }),
     'user_ym/glmb_kaiguan ym=a.cn fs=2 vbset=1',
   ],
-  [() => domainProtect('a.cn', false), 'user_ym/ymbaohu ym=a.cn fs=0 dan=1'],
-  [() => doUpdateGroupDomain({ ...group, id: '' }), 'user_ym/fenzu_edit mc=n bz= dp=1 px=3'],
-  [() => doUpdateGroupDomain({ ...group, id: '7' }), 'user_ym/fenzu_edit mc=n bz= dp=1 px=3 id=7'],
+  [() => protectDomain('a.cn', false), 'user_ym/ymbaohu ym=a.cn fs=0 dan=1'],
+  [() => saveGroup({ ...group, id: '' }), 'user_ym/fenzu_edit mc=n bz= dp=1 px=3'],
+  [() => saveGroup({ ...group, id: '7' }), 'user_ym/fenzu_edit mc=n bz= dp=1 px=3 id=7'],
   [
-    () => doSubmitBatchSetGroup({ ...moved, choGroupId: '0' }),
+    () => moveToGroup({ ...moved, choGroupId: '0' }),
     'user_ym/fenzu_set fzid= fzid22=0 fs=0 ym[0]=a.cn ym[1]=b.cn fenzu=new',
   ],
   [
-    () => doSubmitBatchSetGroup({ ...moved, groupId: '5', choGroupId: '12' }),
+    () => moveToGroup({ ...moved, groupId: '5', choGroupId: '12' }),
     'user_ym/fenzu_set fzid=5 fzid22=12 fs=0 ym[0]=a.cn ym[1]=b.cn fenzu=',
   ],
 ])('%s', async (run, sent) => {

@@ -5,7 +5,7 @@ import { optionsOf } from '../options';
 import { pageOf } from '../replies';
 
 /** A domain on sale that the user follows: its price `qian`, last changed at `gxsj`, and the seller `uid`. */
-export const DomainFollowData = record({
+export const FollowedListing = record({
   uid: text,
   qian: text,
   ym: text,
@@ -19,30 +19,30 @@ export const DomainFollowData = record({
   /** The seller's shop. */
   dpurl: text,
 });
-export type DomainFollowData = Of<typeof DomainFollowData>;
+export type FollowedListing = Of<typeof FollowedListing>;
 
 const TONES: Readonly<Record<number, 'primary' | 'success'>> = { 0: 'primary', 1: 'success' };
 
-export const statusColor = ({ zt }: Pick<DomainFollowData, 'zt'>) => TONES[zt] ?? 'content';
-export const isHideMj = ({ mjid_yin }: Pick<DomainFollowData, 'mjid_yin'>): boolean => mjid_yin === '1';
-export const showId = (row: Pick<DomainFollowData, 'uid' | 'mjid_yin'>): string =>
-  isHideMj(row) ? '***' : row.uid;
+export const followedTone = ({ zt }: Pick<FollowedListing, 'zt'>) => TONES[zt] ?? 'content';
+export const hidesSeller = ({ mjid_yin }: Pick<FollowedListing, 'mjid_yin'>): boolean => mjid_yin === '1';
+export const sellerId = (row: Pick<FollowedListing, 'uid' | 'mjid_yin'>): string =>
+  hidesSeller(row) ? '***' : row.uid;
 
 /** The listings that the user follows. */
-export const getFollowDomainLs = call('user_ym/ykj_gzlist', {
+export const getFollowedListings = call('user_ym/ykj_gzlist', {
   fields: (paging: Paging, { sou, filter }: { readonly sou?: string; readonly filter?: Source }) => ({
     ...paging,
     sou: sou || undefined,
     ...filter,
   }),
-  reply: pageOf(DomainFollowData),
+  reply: pageOf(FollowedListing),
 });
 
 /** Their states to choose from. */
-export const getFollowDomainStatus = optionsOf('ykjzt', { ykjzt: '1' });
+export const getFollowedStates = optionsOf('ykjzt', { ykjzt: '1' });
 
 /** Their domains alone. */
-export const getGzym = call('user_ym/get_gzym', { reply: ({ data }) => texts(data) });
+export const getFollowedNames = call('user_ym/get_gzym', { reply: ({ data }) => texts(data) });
 
 /** The domains that the user has put by to reserve them, as one text. */
-export const getScym = call('qiang/cha_sc', { reply: ({ data }) => text(data) });
+export const getCollectedNames = call('qiang/cha_sc', { reply: ({ data }) => text(data) });

@@ -6,7 +6,7 @@ import { optionsOf } from '../options';
 import { pageOf, results } from '../replies';
 
 /** A group of domains: its name `mc`, remark `bz` and place `px`; `dp` is "1" when the seller's page shows it. */
-export const DomainGroupData = record({
+export const DomainGroup = record({
   id: text,
   bz: text,
   mc: text,
@@ -16,36 +16,36 @@ export const DomainGroupData = record({
   dptxt: text,
   zt: text,
 });
-export type DomainGroupData = Of<typeof DomainGroupData>;
+export type DomainGroup = Of<typeof DomainGroup>;
 
-export const getGroupDomainLs = call('user_ym/fenzu_list', {
+export const getGroups = call('user_ym/fenzu_list', {
   fields: (paging: Paging) => ({ ...paging }),
-  reply: pageOf(DomainGroupData),
+  reply: pageOf(DomainGroup),
 });
 
 /** The names of the group's domains. */
-export const getFenzuDomains = call('user_ym/get_fzym', {
+export const getGroupDomains = call('user_ym/get_fzym', {
   fields: (fzid: string) => ({ fzid }),
   reply: (json) => texts(json.data),
 });
 
 /** How many domains the group has. */
-export const getGroupDomainNum = call('user_ym/fenzu_ymsl', {
+export const getGroupSize = call('user_ym/fenzu_ymsl', {
   loading: '',
   fields: (id: string) => ({ id }),
   reply: (json) => text(json.data),
 });
 
-export const doDelGroupDomain = call('user_ym/fenzu_del', {
+export const deleteGroup = call('user_ym/fenzu_del', {
   binding: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
 });
 
 /** Without an id it is a new group. */
-export const doUpdateGroupDomain = call('user_ym/fenzu_edit', {
+export const saveGroup = call('user_ym/fenzu_edit', {
   binding: true,
-  fields: ({ mc, bz, dp, px, id }: Pick<DomainGroupData, 'mc' | 'bz' | 'dp' | 'px'> & { id?: string }) => ({
+  fields: ({ mc, bz, dp, px, id }: Pick<DomainGroup, 'mc' | 'bz' | 'dp' | 'px'> & { id?: string }) => ({
     mc,
     bz,
     dp,
@@ -55,7 +55,7 @@ export const doUpdateGroupDomain = call('user_ym/fenzu_edit', {
 });
 
 /** Which domains move to which group. */
-export interface ReqBatchSetGroup {
+export interface GroupMove {
   readonly domains: readonly string[];
   /** The group that their names were taken from, if any. */
   readonly groupId?: string;
@@ -66,9 +66,9 @@ export interface ReqBatchSetGroup {
   readonly fs: string;
 }
 
-export const doSubmitBatchSetGroup = call('user_ym/fenzu_set', {
+export const moveToGroup = call('user_ym/fenzu_set', {
   binding: true,
-  fields: ({ domains, groupId = '', choGroupId, fenzu = '', fs }: ReqBatchSetGroup) => ({
+  fields: ({ domains, groupId = '', choGroupId, fenzu = '', fs }: GroupMove) => ({
     fzid: groupId,
     fzid22: choGroupId,
     fs,
@@ -81,9 +81,9 @@ export const doSubmitBatchSetGroup = call('user_ym/fenzu_set', {
 const groupsOfDomains = optionsOf('ymfz', { jzjl: '1', fz: '2' });
 
 /** The names of the account's groups by their ids. Without them pages just show none. */
-export async function getGroupIdNameMap(): Promise<ReadonlyMap<string, string>> {
+export async function getGroupNames(): Promise<ReadonlyMap<string, string>> {
   try {
-    return buildGroupIdNameMap(await groupsOfDomains());
+    return groupNamesOf(await groupsOfDomains());
   } catch (error) {
     if (error instanceof Failure) return new Map();
     throw error;
@@ -91,7 +91,7 @@ export async function getGroupIdNameMap(): Promise<ReadonlyMap<string, string>> 
 }
 
 /** "-" stands for no group. */
-export const buildGroupIdNameMap = (groups: readonly Choice[]): ReadonlyMap<string, string> =>
+export const groupNamesOf = (groups: readonly Choice[]): ReadonlyMap<string, string> =>
   new Map(
     groups
       .map(({ value, label }) => [value.trim(), label.trim()] as const)

@@ -6,7 +6,7 @@ import { dataOf, pageOf } from '../replies';
 // Who buys and sells enough in a month gets a reward.
 
 /** How the user stands in the month `riqi`: spent `xfqian`, sold for `xsqian`, and the reward `tcqian`. */
-export const SupremeSummaryData = record({
+export const ContestStanding = record({
   xfqian: text,
   xsqian: text,
   tcqian: text,
@@ -17,15 +17,15 @@ export const SupremeSummaryData = record({
   istc: text,
   tcsm: text,
 });
-export type SupremeSummaryData = Of<typeof SupremeSummaryData>;
+export type ContestStanding = Of<typeof ContestStanding>;
 
-export const supremeSummary = call('user_main/get_zzhdtj', {
+export const getContestStanding = call('user_main/get_zzhdtj', {
   method: 'GET',
-  reply: dataOf(SupremeSummaryData),
+  reply: dataOf(ContestStanding),
 });
 
 /** The same for a month that is over, with its score `pf`. */
-export const SupremeRecordData = record({
+export const ContestMonth = record({
   id: text,
   riqi: text,
   riqi_txt: text,
@@ -34,9 +34,9 @@ export const SupremeRecordData = record({
   tcqian: text,
   pf: text,
 });
-export type SupremeRecordData = Of<typeof SupremeRecordData>;
+export type ContestMonth = Of<typeof ContestMonth>;
 
-export const supremeRecordList = call('user_main/get_zzhdtj_list', {
+export const getContestMonths = call('user_main/get_zzhdtj_list', {
   method: 'GET',
   fields: (paging: Paging, { field, order }: { readonly field: string; readonly order: string }) => ({
     ...paging,
@@ -44,11 +44,11 @@ export const supremeRecordList = call('user_main/get_zzhdtj_list', {
     field,
     order,
   }),
-  reply: pageOf(SupremeRecordData),
+  reply: pageOf(ContestMonth),
 });
 
 /** A purchase or a sale that counts, for `qian`. */
-export const SupremeDetailData = record({
+export const ContestTrade = record({
   uid: text,
   iszhu: text,
   ym: text,
@@ -57,24 +57,24 @@ export const SupremeDetailData = record({
   qian: text,
   jlsj: text,
 });
-export type SupremeDetailData = Of<typeof SupremeDetailData>;
+export type ContestTrade = Of<typeof ContestTrade>;
 
 /** Purchases or sales `lx` of the month `riqi` in the days `sjfw`, of the account `uid` or of all. */
-export interface SupremeDetailsQuery {
+export interface ContestTradesQuery {
   readonly lx: string;
   readonly riqi: string;
   readonly sjfw: string;
   readonly uid: string;
 }
 
-export const supremeDetailList = call('user_main/get_zztj_xq', {
+export const getContestTrades = call('user_main/get_zztj_xq', {
   method: 'GET',
-  fields: (paging: Paging, { lx, riqi, sjfw, uid }: SupremeDetailsQuery) => ({
+  fields: (paging: Paging, { lx, riqi, sjfw, uid }: ContestTradesQuery) => ({
     ...paging,
     lx,
     riqi,
     sjfw,
     uid,
   }),
-  reply: pageOf(SupremeDetailData),
+  reply: pageOf(ContestTrade),
 });

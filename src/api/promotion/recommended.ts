@@ -3,7 +3,7 @@ import { call } from '../call';
 import { pageOf } from '../replies';
 
 /** A domain `ym` that the account `uid` has paid to have recommended; `yzw` places are taken. */
-export const GetRecommendListData = record({
+export const RecommendedPlace = record({
   uid: text,
   ym: text,
   id: text,
@@ -11,15 +11,15 @@ export const GetRecommendListData = record({
   tqian: text,
   yzw: text,
 });
-export type GetRecommendListData = Of<typeof GetRecommendListData>;
+export type RecommendedPlace = Of<typeof RecommendedPlace>;
 
-export const getRecommendList = call('user_ym/ztj_list', {
+export const getRecommendedPlaces = call('user_ym/ztj_list', {
   fields: () => ({ page: 1, limit: 10 }),
-  reply: pageOf(GetRecommendListData),
+  reply: pageOf(RecommendedPlace),
 });
 
 /** Has a domain recommended, which costs. */
-export const doGetRecommend = call('user_ym/ztj_tj', {
+export const buyRecommendedPlace = call('user_ym/ztj_tj', {
   binding: true,
   fields: (ym: string) => ({ ym }),
 });

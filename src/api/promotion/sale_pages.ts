@@ -6,11 +6,11 @@ import { dataOf, pageOf } from '../replies';
 // Who opens a domain that is for sale sees a page of its seller.
 
 /** A template for it, with its name `mc`. */
-export const SellPage = record({ id: text, mc: text });
-export type SellPage = Of<typeof SellPage>;
+export const SalePageChoice = record({ id: text, mc: text });
+export type SalePageChoice = Of<typeof SalePageChoice>;
 
 /** How to reach the seller, and the template `mbid`, one of `csy`. */
-export const SellPageInfoData = record({
+export const SalePageSettings = record({
   /** 0 as long as there is no page. */
   zt: int,
   uid: text,
@@ -21,20 +21,20 @@ export const SellPageInfoData = record({
   tel: text,
   /** Visitors go on to the listing if the domain has one. */
   tma: flag,
-  csy: list(SellPage),
+  csy: list(SalePageChoice),
 });
-export type SellPageInfoData = Of<typeof SellPageInfoData>;
+export type SalePageSettings = Of<typeof SalePageSettings>;
 
-export const getSellPageInfo = call('user_ym/csy_info', { reply: dataOf(SellPageInfoData) });
+export const getSalePageSettings = call('user_ym/csy_info', { reply: dataOf(SalePageSettings) });
 
-export const doSetSellPageInfo = call('user_ym/csy_set', {
+export const setSalePageSettings = call('user_ym/csy_set', {
   fields: ({
     qqhm,
     tel,
     email,
     mbid,
     tma,
-  }: Pick<SellPageInfoData, 'qqhm' | 'tel' | 'email' | 'mbid' | 'tma'>) => ({
+  }: Pick<SalePageSettings, 'qqhm' | 'tel' | 'email' | 'mbid' | 'tma'>) => ({
     qqhm,
     tel,
     email,
@@ -46,7 +46,7 @@ export const doSetSellPageInfo = call('user_ym/csy_set', {
 // --- Templates ---
 
 /** A template of the user, with its name `mc`, its description `sm`, and its state as code `zt` and in words. */
-export const SellPageMbListData = record({
+export const SalePage = record({
   id: text,
   uid: text,
   mc: text,
@@ -57,29 +57,29 @@ export const SellPageMbListData = record({
   zt_txt: text,
   gxsj: text,
 });
-export type SellPageMbListData = Of<typeof SellPageMbListData>;
+export type SalePage = Of<typeof SalePage>;
 
-export const getSellPageMbList = call('user_ym/csy_mblist', {
+export const getSalePages = call('user_ym/csy_mblist', {
   fields: (paging: Paging, sou: string) => ({ ...paging, sou }),
-  reply: pageOf(SellPageMbListData),
+  reply: pageOf(SalePage),
 });
 
 /** The same with its content `nr`. */
-export const SellPageMbInfoData = record({ id: text, mc: text, sm: text, nr: text });
-export type SellPageMbInfoData = Of<typeof SellPageMbInfoData>;
+export const SalePageDetail = record({ id: text, mc: text, sm: text, nr: text });
+export type SalePageDetail = Of<typeof SalePageDetail>;
 
-export const getSellPageMbInfo = call('user_ym/csy_mbinfo', {
+export const getSalePageDetail = call('user_ym/csy_mbinfo', {
   fields: (id: string) => ({ id }),
-  reply: dataOf(SellPageMbInfoData),
+  reply: dataOf(SalePageDetail),
 });
 
-export const doSetSellPageMbInfo = call('user_ym/csy_mbset', {
+export const saveSalePage = call('user_ym/csy_mbset', {
   binding: true,
-  fields: ({ id, mc, sm, nr }: SellPageMbInfoData) => ({ id, mc, sm, nr }),
+  fields: ({ id, mc, sm, nr }: SalePageDetail) => ({ id, mc, sm, nr }),
 });
 
 /** A template as visitors will see it. Its seller has written it: it is shown without its scripts. */
-export const getSellPageDemo = call('user_ym/csy_demo', {
+export const getSalePagePreview = call('user_ym/csy_demo', {
   method: 'GET',
   fields: (id: string) => ({ id }),
   answer: 'bytes',

@@ -6,7 +6,7 @@ import { dataOf, pageOf } from '../replies';
 // Two accounts swap domains.
 
 /** The account `uid` gives the domains `uymlb` to `puid`. */
-export const RespExchangeListModelData = record({
+export const Exchange = record({
   czsj: text,
   id: text,
   /** When it was done. */
@@ -19,20 +19,20 @@ export const RespExchangeListModelData = record({
   zt: int,
   zt_txt: text,
 });
-export type RespExchangeListModelData = Of<typeof RespExchangeListModelData>;
+export type Exchange = Of<typeof Exchange>;
 
 /** `fs` "0" for those that the user has begun, "1" for the others. */
-export const exchangeList = call('user_ym/jiaohuan_list', {
+export const getExchanges = call('user_ym/jiaohuan_list', {
   fields: (paging: Paging, { fs, sou }: { readonly fs: '0' | '1'; readonly sou: string }) => ({
     ...paging,
     fs,
     sou,
   }),
-  reply: pageOf(RespExchangeListModelData, record({ code: int })),
+  reply: pageOf(Exchange, record({ code: int })),
 });
 
 /** The account `uid` gives `uymlb` and gets `pymlb` from `puid`. */
-export const RespExchangeDetailData = record({
+export const ExchangeDetail = record({
   /** The user's own side: "发起方" or "接收方". */
   fang: text,
   /** What the registrar takes for it. */
@@ -50,18 +50,18 @@ export const RespExchangeDetailData = record({
   zt: int,
   zt_txt: text,
 });
-export type RespExchangeDetailData = Of<typeof RespExchangeDetailData>;
+export type ExchangeDetail = Of<typeof ExchangeDetail>;
 
-export const fangString = ({ fang }: Pick<RespExchangeDetailData, 'fang'>): string => `您是${fang}`;
-export const idString = ({ id }: Pick<RespExchangeDetailData, 'id'>): string => `Bh_${id}`;
+export const sideText = ({ fang }: Pick<ExchangeDetail, 'fang'>): string => `您是${fang}`;
+export const exchangeNumber = ({ id }: Pick<ExchangeDetail, 'id'>): string => `Bh_${id}`;
 
-export const exchangeDetail = call('user_ym/jh_xq', {
+export const getExchangeDetail = call('user_ym/jh_xq', {
   fields: (id: string) => ({ id }),
-  reply: dataOf(RespExchangeDetailData),
+  reply: dataOf(ExchangeDetail),
 });
 
 /** Offers these domains, one a line, to an account that is named by its e-mail address and its id. */
-export const exchange = call('user_ym/jiaohuan', {
+export const offerExchange = call('user_ym/jiaohuan', {
   binding: true,
   fields: (domains: string, fzid: string, pemail: string, puid: string) => ({
     fzid,
@@ -76,7 +76,7 @@ export const exchange = call('user_ym/jiaohuan', {
  * With the answer "2" the exchange `id` ends. With "0" and "1" it goes on, for these domains of the receiver; `id` then
  * names the other account.
  */
-export const exchangeReceiveConfirm = call('user_ym/jiaohuan_cz', {
+export const answerExchange = call('user_ym/jiaohuan_cz', {
   binding: true,
   fields: (domains: string, answer: string, id: string) => ({
     fs: answer,

@@ -3,12 +3,12 @@ import { int, type Of, record, text, texts } from '#/base/record';
 import { t } from '#/base/texts';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { pageOf, resp, RespBase } from '../replies';
+import { answerWith, pageOf, ServerAnswer } from '../replies';
 
 // A push hands domains to another account, for nothing or for a price that the receiver pays.
 
 /** A push of `ymsl` domains, `ymlb`, from the account `uid` to `puid`, for `qian`; `sm` is what the sender says. */
-export const DomainPushReceivedData = record({
+export const ReceivedPush = record({
   id: int,
   /** 0 open, 1 accepted, 4 ended in a way that lets the sender push again. */
   zt: int,
@@ -19,21 +19,21 @@ export const DomainPushReceivedData = record({
   sm: text,
   sj: text,
   zt_txt: text,
-  /** How the money goes to the sender: see `ReqDomainPush`. */
+  /** How the money goes to the sender: see `NewPush`. */
   zffs: text,
   zffs_txt: text,
   /** The receiver's own remark. */
   pbz: text,
   ymsl: int,
 });
-export type DomainPushReceivedData = Of<typeof DomainPushReceivedData>;
+export type ReceivedPush = Of<typeof ReceivedPush>;
 
 /** Those that are open and free can be accepted together. */
-export const canChose = ({ qian, zt }: Pick<DomainPushReceivedData, 'qian' | 'zt'>): boolean =>
+export const canChoose = ({ qian, zt }: Pick<ReceivedPush, 'qian' | 'zt'>): boolean =>
   zt === 0 && /\d/.test(qian) && amountOf(qian) === 0;
 
-export const DomainPushSendData = record({
-  ...DomainPushReceivedData.fields,
+export const SentPush = record({
+  ...ReceivedPush.fields,
   /** "1": the way of payment no longer holds. */
   xshg: text,
   /** For how many days the money can't be withdrawn. */
@@ -44,10 +44,10 @@ export const DomainPushSendData = record({
   uidx: text,
   ymlbx: text,
 });
-export type DomainPushSendData = Of<typeof DomainPushSendData>;
+export type SentPush = Of<typeof SentPush>;
 
-export const isShowDelLine = ({ xshg }: Pick<DomainPushSendData, 'xshg'>): boolean => xshg === '1';
-export const tipsText = ({ tian_txt: days }: Pick<DomainPushSendData, 'tian_txt'>): string =>
+export const isStruckOut = ({ xshg }: Pick<SentPush, 'xshg'>): boolean => xshg === '1';
+export const payoutText = ({ tian_txt: days }: Pick<SentPush, 'tian_txt'>): string =>
   t('该笔余额收款，自买家接受之时起{days}不可提现，可以用于任何消费！', { days });
 
 interface PushQuery {
@@ -56,18 +56,18 @@ interface PushQuery {
 }
 const byWords = (paging: Paging, { sou, zt }: PushQuery) => ({ ...paging, sou, zt });
 
-export const getPushReceivedList = call('user_ym/pushin_list', {
+export const getReceivedPushes = call('user_ym/pushin_list', {
   fields: byWords,
-  reply: pageOf(DomainPushReceivedData),
+  reply: pageOf(ReceivedPush),
 });
 
-export const getPushSendList = call('user_ym/push_list', {
+export const getSentPushes = call('user_ym/push_list', {
   fields: byWords,
-  reply: pageOf(DomainPushSendData),
+  reply: pageOf(SentPush),
 });
 
 /** The domains of a push one by one. */
-export const PushDomainPackData = record({
+export const PushedDomain = record({
   puid: text,
   qian: text,
   sm: text,
@@ -75,16 +75,16 @@ export const PushDomainPackData = record({
   zt: int,
   ymlb: texts,
 });
-export type PushDomainPackData = Of<typeof PushDomainPackData>;
+export type PushedDomain = Of<typeof PushedDomain>;
 
-export const getPushPackDomains = call('user_ym/push_xq', {
+export const getPushedDomains = call('user_ym/push_xq', {
   fields: (id: number) => ({ id }),
-  reply: (json) => PushDomainPackData(json.data),
+  reply: (json) => PushedDomain(json.data),
 });
 
 // --- Sending ---
 
-export interface ReqDomainPush {
+export interface NewPush {
   /** The group that was imported last. */
   readonly fzid: string;
   /** One domain a line. */
@@ -99,15 +99,15 @@ export interface ReqDomainPush {
 }
 
 /** Domains that can't be pushed: each with the reason, or only its name. */
-const refusedDomains = (value: unknown): readonly RespBase[] =>
+const refusedDomains = (value: unknown): readonly ServerAnswer[] =>
   texts(value)
-    .map((item) => RespBase(item) ?? RespBase.of({ ym: item }))
+    .map((item) => ServerAnswer(item) ?? ServerAnswer.of({ ym: item }))
     .filter(({ ym }) => ym.trim() !== '');
 
-export const doPush = call('user_ym/push', {
+export const pushDomains = call('user_ym/push', {
   binding: true,
   mayRefuse: true,
-  fields: ({ fzid, ymlb, puid, sm, qian, pushfs, zffs }: ReqDomainPush) => ({
+  fields: ({ fzid, ymlb, puid, sm, qian, pushfs, zffs }: NewPush) => ({
     fzid,
     ymlb,
     puid,
@@ -117,16 +117,16 @@ export const doPush = call('user_ym/push', {
     zffs,
     chkagreement: '1',
   }),
-  reply: resp(refusedDomains).of,
+  reply: answerWith(refusedDomains).of,
 });
 
-export const doEditPushAmount = call('user_ym/push_gqian', {
+export const changePushAmount = call('user_ym/push_gqian', {
   binding: true,
   mayRefuse: true,
   fields: (qian: string, id: number) => ({ qian, id }),
 });
 
-export const doDomainPushCancel = call('user_ym/push_cz', {
+export const cancelPush = call('user_ym/push_cz', {
   binding: true,
   fields: (id: number) => ({ id, fs: '2', qkjx: '0' }),
 });
@@ -144,7 +144,7 @@ export const ASKS_FOR_TEMPLATE = -11;
 export const AlipayReceipt = record({ sign: text, sign_type: text, alipay_trade_app_pay_response: text });
 
 /** `qkjx` "1" clears the domains' DNS records, "2" keeps them; for many pushes at once it is "0". */
-export const doDomainPushRecv = call('user_ym/push_cz', {
+export const receivePushes = call('user_ym/push_cz', {
   binding: true,
   mayRefuse: true,
   fields: (id: number, qkjx: '0' | '1' | '2', { ty }: { readonly ty?: string } = {}) => ({
@@ -153,15 +153,15 @@ export const doDomainPushRecv = call('user_ym/push_cz', {
     qkjx,
     ty: ty || undefined,
   }),
-  reply: resp((data) => (typeof data === 'string' ? data : ''), { alipay: text }).of,
+  reply: answerWith((data) => (typeof data === 'string' ? data : ''), { alipay: text }).of,
 });
 
-export const doDomainPushRefuse = call('user_ym/push_cz', {
+export const refusePushes = call('user_ym/push_cz', {
   binding: true,
   fields: (id: number) => ({ id, fs: '3', qkjx: '0' }),
 });
 
-export const doDomainPushRemark = call('user_ym/push_bz', {
+export const setPushRemark = call('user_ym/push_bz', {
   binding: true,
   fields: (id: number, remark: string) => ({ id, bz: remark, fs: '2' }),
 });

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import {
   type AdvancedFilter,
-  AdvancedFilterChildrenModel,
   chips,
   clear,
   enter,
   enterSide,
+  FilterNode,
   LOOK,
   recover,
   removeChip,
@@ -19,7 +19,7 @@ import { readSettings } from '../../../host/settings';
 import { sentBy } from '../../../tests/sent';
 import { getAdvancedFilter } from './advanced_filter';
 import { completeForm, successRecordForm, withMembers } from './filter_form';
-import { DomainUserFilterConfigData } from './own_choices';
+import { OwnChoicesAnswer } from './own_choices';
 
 const option = (key: string, value: string, action: number, children: object[] = []) => ({
   key,
@@ -92,10 +92,10 @@ const FORM = [
   },
   { name: '排序', children: [choice('jgpx', ['2', '4', '6'])] },
   { name: '其他', children: [choice('gzsx', ['1']), choice('qt', ['1'])] },
-].map(AdvancedFilterChildrenModel.of);
+].map(FilterNode.of);
 
 const labels = { 不限: '', 甲: 'a', 乙: 'b_1' };
-const account = DomainUserFilterConfigData.of({
+const account = OwnChoicesAnswer.of({
   xx: { ymmb: labels, ymzt: labels, ymzcs: labels, ymhz: labels, fenzu: labels, sfbz: labels, sclx: labels },
   ymfz: labels,
 });
@@ -233,7 +233,7 @@ test.each<[FilterType, brand: string, sent: string]>([
 test('sales that are over can be searched by the members of the group', async () => {
   loadSettings(readSettings('korvan'));
   const membersOf = async (data: readonly object[]) => {
-    let menu: readonly AdvancedFilterChildrenModel[] = [];
+    let menu: readonly FilterNode[] = [];
     const load = async () => (menu = await getAdvancedFilter('onePriceSuccessRecord'));
     await sentBy(load, { data, uid: ['', '7', '8'] });
     const found = menu.flatMap(within).filter(({ key, type }) => key === 'zuuid' && type === LOOK.option);

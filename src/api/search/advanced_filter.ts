@@ -1,13 +1,13 @@
-import { AdvancedFilterChildrenModel } from '#/base/advanced_filter';
+import { FilterNode } from '#/base/advanced_filter';
 import type { FilterType } from '#/base/filter_type';
 import { flavor } from '#/base/settings';
 import type { Manner } from '#/network/request';
-import { accountInfo, isZzmj } from '../account/account';
-import { getUserZuList } from '../account/sub_accounts';
+import { getAccountSummary, isTopSeller } from '../account/account';
+import { getSubAccounts } from '../account/sub_accounts';
 import { call } from '../call';
 import { rowsOf } from '../replies';
 import { completeForm, hasMembers, successRecordForm, withMembers } from './filter_form';
-import { myBidFilterConfig, myDomainFilterConfig } from './own_choices';
+import { getMyBidChoices, getMyDomainChoices } from './own_choices';
 
 /** What the server calls the form of each list; each brand has its own, but for the user's sales. */
 const FORMS: Readonly<Record<FilterType, string>> = {
@@ -29,23 +29,23 @@ const filterForm = call('app/get_appjson', {
     const form = FORMS[type];
     return { lx: form === 'csz' || flavor() === 'koRvan' ? form : `${form}hk` };
   },
-  reply: rowsOf(AdvancedFilterChildrenModel),
+  reply: rowsOf(FilterNode),
 });
 
-const OWN_OPTIONS: Readonly<Partial<Record<FilterType, typeof myDomainFilterConfig>>> = {
-  myDomain: myDomainFilterConfig,
-  myBid: myBidFilterConfig,
-  bidEnd: myBidFilterConfig,
-  csz: myDomainFilterConfig,
-  yxj: myDomainFilterConfig,
-  ycs: myDomainFilterConfig,
+const OWN_OPTIONS: Readonly<Partial<Record<FilterType, typeof getMyDomainChoices>>> = {
+  myDomain: getMyDomainChoices,
+  myBid: getMyBidChoices,
+  bidEnd: getMyBidChoices,
+  csz: getMyDomainChoices,
+  yxj: getMyDomainChoices,
+  ycs: getMyDomainChoices,
 };
 
 /** The pages of the form by which a list is filtered. */
 export async function getAdvancedFilter(
   type: FilterType,
   manner: Manner = {},
-): Promise<readonly AdvancedFilterChildrenModel[]> {
+): Promise<readonly FilterNode[]> {
   const [menu, own] = await Promise.all([filterForm.with(manner)(type), OWN_OPTIONS[type]?.with(manner)()]);
   return completeForm(
     type === 'onePriceSuccessRecord' ? await ofSuccessRecord(menu, manner) : menu,
@@ -54,13 +54,13 @@ export async function getAdvancedFilter(
   );
 }
 
-async function ofSuccessRecord(menu: readonly AdvancedFilterChildrenModel[], manner: Manner) {
+async function ofSuccessRecord(menu: readonly FilterNode[], manner: Manner) {
   // Without the account the form only offers less.
-  const account = await accountInfo
+  const account = await getAccountSummary
     .with(manner)()
     .catch(() => undefined);
-  const form = successRecordForm(menu, !!account?.data && isZzmj(account.data));
+  const form = successRecordForm(menu, !!account?.data && isTopSeller(account.data));
   if (!hasMembers(form)) return form;
-  const { extra } = await getUserZuList.with(manner)();
+  const { extra } = await getSubAccounts.with(manner)();
   return withMembers(form, extra.uid);
 }

@@ -1,27 +1,30 @@
-import { AdvancedFilterChildrenModel, LOOK, within } from '#/base/advanced_filter';
+import { FilterNode, LOOK, within } from '#/base/advanced_filter';
 import { addDays, toDateString } from '#/base/dates';
 import type { FilterType } from '#/base/filter_type';
-import type { DomainUserFilterConfigData, UserFilterOptions } from './own_choices';
+import type { OwnChoices, OwnChoicesAnswer } from './own_choices';
 
 // The forms of the advanced filter come from the server without what only the app knows: the days around today, and what
 // the account has to choose from.
 
-type Node = AdvancedFilterChildrenModel;
+const node = (fields: Partial<FilterNode>): FilterNode => ({ ...FilterNode.of({}), ...fields });
 
-const node = (fields: Partial<Node>): Node => ({ ...AdvancedFilterChildrenModel.of({}), ...fields });
-
-const options = (key: string, name: string, children: readonly Node[]) =>
+const options = (key: string, name: string, children: readonly FilterNode[]) =>
   node({ key, name, type: LOOK.options, children });
 
 /** Chosen alone, if the `action` doesn't say otherwise. */
-const option = (key: string, name: string, value: string, action = 10, children: readonly Node[] = []) =>
-  node({ key, name, value, type: LOOK.option, action, children });
+const option = (
+  key: string,
+  name: string,
+  value: string,
+  action = 10,
+  children: readonly FilterNode[] = [],
+) => node({ key, name, value, type: LOOK.option, action, children });
 
 /** Lifts the condition. */
 const any = (key: string, value = '') => option(key, '不限', value, 1);
 
 /** Opens what lies in it. */
-const opening = (key: string, name: string, title: string, choices: readonly Node[]) =>
+const opening = (key: string, name: string, title: string, choices: readonly FilterNode[]) =>
   option(key, name, '', 60, [
     node({ key, name: title, type: LOOK.title, children: [options(key, title, choices)] }),
   ]);
@@ -29,7 +32,7 @@ const opening = (key: string, name: string, title: string, choices: readonly Nod
 // --- Days and years ---
 
 /** The days between these two, counted from today. */
-function days(key: string, now: Date, from: number, to: number, action?: number): readonly Node[] {
+function days(key: string, now: Date, from: number, to: number, action?: number): readonly FilterNode[] {
   const step = from < to ? 1 : -1;
   return Array.from({ length: Math.abs(to - from) + 1 }, (_, i) => {
     const day = toDateString(addDays(now, from + i * step));
@@ -37,7 +40,7 @@ function days(key: string, now: Date, from: number, to: number, action?: number)
   });
 }
 
-const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly Node[]>> = {
+const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly FilterNode[]>> = {
   /** The end of an auction. */
   jssj: (now, type) =>
     type === 'bidEnd'
@@ -72,7 +75,7 @@ const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly N
 
 // --- What the account has to choose from ---
 
-const OWN: Readonly<Record<keyof UserFilterOptions | 'ymfz', readonly FilterType[]>> = {
+const OWN: Readonly<Record<keyof OwnChoices | 'ymfz', readonly FilterType[]>> = {
   ymmb: ['myDomain'],
   ymfz: ['myDomain'],
   ymzt: ['myDomain'],
@@ -84,7 +87,7 @@ const OWN: Readonly<Record<keyof UserFilterOptions | 'ymfz', readonly FilterType
 };
 const isOwn = (key: string): key is keyof typeof OWN => key in OWN;
 
-function ownOptions(key: string, type: FilterType, own: DomainUserFilterConfigData): readonly Node[] {
+function ownOptions(key: string, type: FilterType, own: OwnChoicesAnswer): readonly FilterNode[] {
   if (!isOwn(key) || !OWN[key].includes(type)) return [];
   const choices = key === 'ymfz' ? own.ymfz : own.xx[key];
   return choices.map(({ value, label }) => {
@@ -102,7 +105,7 @@ const NOT_IN_SALES: Readonly<Partial<Record<FilterType, readonly string[]>>> = {
   yxj: ['mjsj', 'gxsj', 'ifgx'],
 };
 
-function salesForm(menu: readonly Node[], type: FilterType): readonly Node[] {
+function salesForm(menu: readonly FilterNode[], type: FilterType): readonly FilterNode[] {
   const unfit = NOT_IN_SALES[type];
   if (!unfit) return menu;
   const times = menu.find(({ name }) => name === '时间相关');
@@ -113,7 +116,7 @@ function salesForm(menu: readonly Node[], type: FilterType): readonly Node[] {
     );
 }
 
-/** When a domain was sold; `isZzmj` accounts can look further back. */
+/** When a domain was sold; `isTopSeller` accounts can look further back. */
 const dealTimes = (isZzmj: boolean) =>
   options('cjsj', '成交时间', [
     any('cjsj'),
@@ -132,7 +135,7 @@ const members = options('zuuid', '只查我账户组的店铺', [
 ]);
 
 /** Sales that are over have another time, and can be searched by the members of the account's group. */
-export function successRecordForm(menu: readonly Node[], isZzmj: boolean): readonly Node[] {
+export function successRecordForm(menu: readonly FilterNode[], isZzmj: boolean): readonly FilterNode[] {
   let missing = !menu.some(({ children }) => children.some(({ key }) => key === 'zuuid'));
   const pages = menu.map((page) => ({
     ...page,
@@ -149,13 +152,13 @@ export function successRecordForm(menu: readonly Node[], isZzmj: boolean): reado
   );
 }
 
-const listsMembers = ({ key, name }: Node) => key === 'zuuid' && name === MEMBERS;
-export const hasMembers = (menu: readonly Node[]): boolean => menu.flatMap(within).some(listsMembers);
+const listsMembers = ({ key, name }: FilterNode) => key === 'zuuid' && name === MEMBERS;
+export const hasMembers = (menu: readonly FilterNode[]): boolean => menu.flatMap(within).some(listsMembers);
 
 /** Offers the members `uids` of the account's group beside "all". */
-export function withMembers(menu: readonly Node[], uids: readonly string[]): readonly Node[] {
+export function withMembers(menu: readonly FilterNode[], uids: readonly string[]): readonly FilterNode[] {
   const found = uids.filter(Boolean).map((uid) => option('zuuid', uid, uid, 30));
-  const filled = (part: Node): Node => ({
+  const filled = (part: FilterNode): FilterNode => ({
     ...part,
     attachment: part.attachment && filled(part.attachment),
     children: part.children.map((child) =>
@@ -175,12 +178,12 @@ const reversed = options('jgpx2', '反序', [option('jgpx2', '是', '1')]);
 
 /** The form as the user gets it. */
 export function completeForm(
-  menu: readonly Node[],
+  menu: readonly FilterNode[],
   type: FilterType,
-  own?: DomainUserFilterConfigData,
+  own?: OwnChoicesAnswer,
   now = new Date(),
-): readonly Node[] {
-  const complete = (section: Node): Node => {
+): readonly FilterNode[] {
+  const complete = (section: FilterNode): FilterNode => {
     const children = TIMES[section.key]?.(now, type) ?? (own ? ownOptions(section.key, type, own) : []);
     return children.length > 0 ? { ...section, children } : section;
   };

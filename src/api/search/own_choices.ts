@@ -3,7 +3,7 @@ import { call } from '../call';
 import { dataOf } from '../replies';
 
 /** What the account's own domains and auctions can be chosen by: kinds, remarks, groups, suffixes, registrars, … */
-export const UserFilterOptions = record({
+export const OwnChoices = record({
   sclx: labels,
   sfbz: labels,
   fenzu: labels,
@@ -12,24 +12,24 @@ export const UserFilterOptions = record({
   ymzt: labels,
   ymmb: labels,
 });
-export type UserFilterOptions = Of<typeof UserFilterOptions>;
+export type OwnChoices = Of<typeof OwnChoices>;
 
-export const DomainUserFilterConfigData = record({
-  xx: always(UserFilterOptions),
+export const OwnChoicesAnswer = record({
+  xx: always(OwnChoices),
   ymfz: labels,
   /** 1 when others don't see the user's id at auctions. */
   yin: int,
   nk: int,
   xz: text,
 });
-export type DomainUserFilterConfigData = Of<typeof DomainUserFilterConfigData>;
+export type OwnChoicesAnswer = Of<typeof OwnChoicesAnswer>;
 
-export const myBidFilterConfig = call('user_main/v_jj', {
+export const getMyBidChoices = call('user_main/v_jj', {
   mayRefuse: true,
-  reply: dataOf(DomainUserFilterConfigData),
+  reply: dataOf(OwnChoicesAnswer),
 });
 
-export const myDomainFilterConfig = call('user_ym/v_ym', {
+export const getMyDomainChoices = call('user_ym/v_ym', {
   mayRefuse: true,
-  reply: dataOf(DomainUserFilterConfigData),
+  reply: dataOf(OwnChoicesAnswer),
 });

@@ -1,29 +1,29 @@
 import { int, type Of, record, type Source, text } from '#/base/record';
-import { MyFilterSettingChangeEvent } from '#/base/topics';
+import { savedSearchesChanged } from '#/base/topics';
 import type { Reply } from '#/network/request';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf, rowsOf } from '../replies';
 
 /** A search that the user has saved under the name `mc`, with its conditions `nr` written as in an address. */
-export const SaveSearchData = record({ id: text, mc: text, nr: text });
-export type SaveSearchData = Of<typeof SaveSearchData>;
+export const SavedSearch = record({ id: text, mc: text, nr: text });
+export type SavedSearch = Of<typeof SavedSearch>;
 
-export const shortMc = ({ mc }: Pick<SaveSearchData, 'mc'>): string => {
+export const shortName = ({ mc }: Pick<SavedSearch, 'mc'>): string => {
   const letters = Array.from(mc);
   return letters.length > 10 ? `${letters.slice(0, 10).join('')}...` : mc;
 };
 
 /** Reads the searches that are saved for one market; each market has a path of its own. */
 export const savedSearches = (path: string) =>
-  call(path, { quiet: true, fields: () => ({ _: Date.now() }), reply: rowsOf(SaveSearchData) });
+  call(path, { quiet: true, fields: () => ({ _: Date.now() }), reply: rowsOf(SavedSearch) });
 
 /** Saves one more: its conditions, and its name as `diyname`. */
 export const searchSaver = (path: string) => {
   const save = call(path, { quiet: true, fields: (search: Source) => search });
   return async (search: Source): Promise<Reply> => {
     const reply = await save(search);
-    if (reply.code === 1) MyFilterSettingChangeEvent.send({});
+    if (reply.code === 1) savedSearchesChanged.send({});
     return reply;
   };
 };
@@ -31,7 +31,7 @@ export const searchSaver = (path: string) => {
 // --- Those of all markets ---
 
 /** Such a search, and the market that it is for. */
-export const RespDomainQueryManageListData = record({
+export const MarketSearch = record({
   id: text,
   /** 1 for domains to be reserved, 2 for fixed prices, else for auctions; and the same in words. */
   lx: int,
@@ -42,14 +42,14 @@ export const RespDomainQueryManageListData = record({
   sj: text,
   uid: text,
 });
-export type RespDomainQueryManageListData = Of<typeof RespDomainQueryManageListData>;
+export type MarketSearch = Of<typeof MarketSearch>;
 
-export const domainQueryManageList = call('user_main/mysz_list', {
+export const getMarketSearches = call('user_main/mysz_list', {
   fields: (paging: Paging, { lx }: { readonly lx: string }) => ({ ...paging, lx }),
-  reply: pageOf(RespDomainQueryManageListData),
+  reply: pageOf(MarketSearch),
 });
 
-export const domainQueryManageDel = call('user_main/mysz_del', {
+export const deleteMarketSearches = call('user_main/mysz_del', {
   binding: true,
   fields: (id: string) => ({ id }),
 });

@@ -2,16 +2,16 @@ import { Failure } from '#/base/failure';
 import { digits, int, list, type Of, record, text } from '#/base/record';
 import type { Reply } from '#/network/request';
 import { call } from '../call';
-import { RespCertificationPhone } from '../certification/phone';
-import { dataOf, resp } from '../replies';
+import { CertifiedPhone } from '../certification/phone';
+import { answerWith, dataOf } from '../replies';
 import { FINGERPRINT } from '../sign_in/fingerprint';
 
 /** A means to sign in that is bound to the account: its kind `pt`, and who the user is there. */
-export const UzhbdConfigSfData = record({ id: text, pt: text, head_img: text, nickname: text });
-export type UzhbdConfigSfData = Of<typeof UzhbdConfigSfData>;
+export const SignInBinding = record({ id: text, pt: text, head_img: text, nickname: text });
+export type SignInBinding = Of<typeof SignInBinding>;
 
 /** What is bound to the account and switched on: 1 is yes. */
-export const UzhbdConfigData = record({
+export const SecurityFactors = record({
   email: text,
   emailok: int,
   rz: int,
@@ -19,7 +19,7 @@ export const UzhbdConfigData = record({
   sjdl: int,
   mmbh: int,
   wxrz: int,
-  sf: list(UzhbdConfigSfData),
+  sf: list(SignInBinding),
   /** Confirmation of each sign-in. */
   dlyz: int,
   mfabd: int,
@@ -28,15 +28,15 @@ export const UzhbdConfigData = record({
   /** The code of an authenticator at each sign-in. */
   mfayz: int,
 });
-export type UzhbdConfigData = Of<typeof UzhbdConfigData>;
+export type SecurityFactors = Of<typeof SecurityFactors>;
 
 /** The account's fingerprint binding, whose `id` ends it; the key may be on another device. */
-export const fingerprintBinding = ({ sf }: Pick<UzhbdConfigData, 'sf'>): UzhbdConfigSfData | undefined => {
+export const fingerprintBinding = ({ sf }: Pick<SecurityFactors, 'sf'>): SignInBinding | undefined => {
   const bound = sf.find(({ pt }) => pt === FINGERPRINT);
   return bound && digits(bound.id) >= 1 ? bound : undefined;
 };
 
-export const getUzhbdConfig = call('user_main/u_zhbd', { reply: resp(UzhbdConfigData).of });
+export const getSecurityFactors = call('user_main/u_zhbd', { reply: answerWith(SecurityFactors).of });
 
 /** A switch of the security centre. Without an answer in time nobody knows how it stands, so ask the server again. */
 const securitySwitch = (path: string) => {
@@ -51,13 +51,13 @@ const securitySwitch = (path: string) => {
     ]);
 };
 
-export const loginVerifyOpen = securitySwitch('user_zh/jia_dlyz');
-export const mfaSignOpen = securitySwitch('user_zh/jia_mfadlyz');
+export const setSignInCheck = securitySwitch('user_zh/jia_dlyz');
+export const setAuthenticatorSignIn = securitySwitch('user_zh/jia_mfadlyz');
 
 // --- Authenticator ---
 
 /** How to set up an authenticator: its `secret`, also as picture `url`; and where a code can be sent. */
-export const RespMfaInfoData = record({
+export const AuthenticatorSetup = record({
   token: text,
   secret: text,
   url: text,
@@ -66,15 +66,15 @@ export const RespMfaInfoData = record({
   emailif: text,
   email: text,
 });
-export type RespMfaInfoData = Of<typeof RespMfaInfoData>;
+export type AuthenticatorSetup = Of<typeof AuthenticatorSetup>;
 
 /** `isbd` is 1 when one is bound already. */
-export const RespMfaInfo = resp(RespMfaInfoData, { count: int, isbd: int });
-export type RespMfaInfo = Of<typeof RespMfaInfo>;
+export const AuthenticatorSetupAnswer = answerWith(AuthenticatorSetup, { count: int, isbd: int });
+export type AuthenticatorSetupAnswer = Of<typeof AuthenticatorSetupAnswer>;
 
-export const mfaInfo = call('user_main/get_mfa', { reply: RespMfaInfo.of });
+export const getAuthenticatorSetup = call('user_main/get_mfa', { reply: AuthenticatorSetupAnswer.of });
 
-export const mfaBind = call('user_main/bd_mfa', {
+export const bindAuthenticator = call('user_main/bd_mfa', {
   binding: true,
   fields: (isbd: number, token: string, codes: { readonly sms: string; readonly authenticator: string }) => ({
     fs: String(isbd),
@@ -84,13 +84,13 @@ export const mfaBind = call('user_main/bd_mfa', {
   }),
 });
 
-export const mfaSendSms = call('user_main/mfa_send_sms', {
+export const sendAuthenticatorCode = call('user_main/mfa_send_sms', {
   fields: (token: string) => ({ fs: '1', yztoken: token }),
 });
 
 // --- National network identity ---
 
-export const gjsfrzSubmit = call('user_main/tj_gjsfrz', {
+export const submitNationalIdentity = call('user_main/tj_gjsfrz', {
   binding: true,
   loading: '',
   fields: ({ yymc, ywxlh, sfpz, rzsj }: Readonly<Record<'yymc' | 'ywxlh' | 'sfpz' | 'rzsj', string>>) => ({
@@ -99,25 +99,25 @@ export const gjsfrzSubmit = call('user_main/tj_gjsfrz', {
     sfpz,
     rzsj,
   }),
-  reply: RespCertificationPhone.of,
+  reply: CertifiedPhone.of,
 });
 
 // --- WeChat ---
 
 /** The picture `img_url` of a QR code, which `token` stands for. */
-export const RespWechatAuthQrCodeData = record({ img_url: text, type: text, url: text, token: text });
-export type RespWechatAuthQrCodeData = Of<typeof RespWechatAuthQrCodeData>;
+export const WechatCode = record({ img_url: text, type: text, url: text, token: text });
+export type WechatCode = Of<typeof WechatCode>;
 
-export const weChatAuthQrCode = call('user_wxrz/renzhengwx_ewm', { reply: dataOf(RespWechatAuthQrCodeData) });
+export const getWechatCode = call('user_wxrz/renzhengwx_ewm', { reply: dataOf(WechatCode) });
 
 /** Code 1 once the user has scanned it, -1 before, and -9 when it has expired. */
-export const weChatAuthQrCodeScanning = call('user_wxrz/wxrz_issm', {
+export const getWechatScan = call('user_wxrz/wxrz_issm', {
   quiet: true,
   mayRefuse: true,
   fields: (token: string) => ({ token }),
 });
 
-export const weChatBind = call('user_wxrz/renzhengqt_ok', {
+export const bindWechat = call('user_wxrz/renzhengqt_ok', {
   binding: true,
   fields: (code: string, { isChange }: { readonly isChange: boolean }) => ({
     lx: 'weixin',
@@ -126,7 +126,7 @@ export const weChatBind = call('user_wxrz/renzhengqt_ok', {
   }),
 });
 
-export const weChatUnbind = call('user_wxrz/renzhengqt_quxiao', {
+export const unbindWechat = call('user_wxrz/renzhengqt_quxiao', {
   binding: true,
   fields: () => ({ lx: 'weixin', sm: '用户取消' }),
 });

@@ -2,35 +2,35 @@ import { int, type Of, record, type Source, text, texts } from '#/base/record';
 import type { Reply } from '#/network/request';
 import { ownPath } from '#/network/wire';
 import { call } from '../call';
-import { RespBase } from '../replies';
-import { RespOperateProtect } from './removal';
+import { ServerAnswer } from '../replies';
+import { ProtectionAnswer } from './removal';
 
 // The protection locks what would cost the user dearly in a stranger's hands, until its owner has answered for it.
 
 /** Fails while the account is protected against changes. */
-export const getOperateProtect = call('main/if_mmbh', {
+export const checkNotProtected = call('main/if_mmbh', {
   fields: () => ({ r: '1', _: Date.now() }),
-  reply: RespOperateProtect.of,
+  reply: ProtectionAnswer.of,
 });
 
 /** Code 2 says that nothing is set up yet. While the protection is on, the refusal says how to lift it. */
-export const getOProtectStatus = call('user_baohu/mmbh', {
+export const getProtection = call('user_baohu/mmbh', {
   quiet: true,
   mayRefuse: true,
   fields: ({ isEdit }: { readonly isEdit?: boolean } = {}) => ({ edit: isEdit ? '1' : undefined }),
-  reply: RespOperateProtect.of,
+  reply: ProtectionAnswer.of,
 });
 
 /** Nothing is set up, it is off, or on. */
-export type OperateStatusEnum = 'unSet' | 'unlock' | 'lock';
+export type ProtectionState = 'unSet' | 'unlock' | 'lock';
 
-export function operateStatus({ code }: Pick<RespOperateProtect, 'code'>): OperateStatusEnum {
+export function protectionState({ code }: Pick<ProtectionAnswer, 'code'>): ProtectionState {
   if (code === 2 || code === 0) return 'unSet';
   return code > 0 ? 'unlock' : 'lock';
 }
 
 /** A way to lift it: `lx` is "mb" for the security question, "sj" for the phone, "lb" for an authenticator. */
-export const OperateChose = record({
+export const ProtectionWay = record({
   lx: text,
   mc: text,
   /** Its name for the server. */
@@ -41,68 +41,68 @@ export const OperateChose = record({
   /** "1" while it is in force. */
   zt: text,
 });
-export type OperateChose = Of<typeof OperateChose>;
+export type ProtectionWay = Of<typeof ProtectionWay>;
 
-export const isBind = ({ bdzt }: Pick<OperateChose, 'bdzt'>): boolean => bdzt === '1';
-export const isChecked = ({ zt }: Pick<OperateChose, 'zt'>): boolean => zt === '1';
+export const isBound = ({ bdzt }: Pick<ProtectionWay, 'bdzt'>): boolean => bdzt === '1';
+export const isChecked = ({ zt }: Pick<ProtectionWay, 'zt'>): boolean => zt === '1';
 
-export const doOpenOperateProtect = call('user_baohu/open_baohu', { reply: RespBase.of });
+export const openProtection = call('user_baohu/open_baohu', { reply: ServerAnswer.of });
 
 /** `fs` is "1" to change the ways to lift it, "2" to set them up. */
-export const doSetOProtect = call('user_baohu/set_baohu', {
+export const setProtectionWays = call('user_baohu/set_baohu', {
   fields: (fs: string, ways: readonly string[]) => ({ fs, aqfs: ways.join(',') }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** The questions that the user can choose from. */
-export const RespSecurityQuestionModel = record({ code: int, wt_list: texts, ismbda: int, msg: text });
-export type RespSecurityQuestionModel = Of<typeof RespSecurityQuestionModel>;
+export const SecurityQuestion = record({ code: int, wt_list: texts, ismbda: int, msg: text });
+export type SecurityQuestion = Of<typeof SecurityQuestion>;
 
-export const securityQuestions = call('user_main/get_mbwt', {
+export const getSecurityQuestions = call('user_main/get_mbwt', {
   loading: '',
-  reply: RespSecurityQuestionModel.of,
+  reply: SecurityQuestion.of,
 });
 
-export const doSetOProtectMB = call('user_main/sz_mbwtda', {
+export const setSecurityQuestion = call('user_main/sz_mbwtda', {
   fields: (question: string, answer: string, { isOwn }: { readonly isOwn: boolean }) => ({
     mmbhwt: isOwn ? 'qt' : question,
     mmbhwt2: isOwn ? question : '',
     mmbhda: answer,
   }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** Takes an answer for each input that the server has asked for. */
-export const doRemoveOProtect = call('user_baohu/close_baohu', {
+export const answerRemoval = call('user_baohu/close_baohu', {
   fields: (answers: Source) => answers,
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** Does what an input offers beside it, such as sending a code: the server names the path itself. */
-export async function getDataByPath(address: string, fields: Source = {}): Promise<Reply> {
+export async function requestRemovalAid(address: string, fields: Source = {}): Promise<Reply> {
   const path = ownPath(address);
   if (path === undefined) throw new Error(`Not a path of the server: ${address}`);
   return call(path, { fields: () => fields })();
 }
 
 /** Lets a support ticket that waits for it know that the protection is lifted. */
-export const doVerifyRemoveProtect = call('user_main/yz_jcbh');
+export const reportRemoval = call('user_main/yz_jcbh');
 
 // --- By fingerprint ---
 
 /** Whether a fingerprint may lift it, and the name `cz` of that operation. */
-export const getFingerProtectStatus = call('user_appyz/issz_appyz', {
+export const getFingerprintRemoval = call('user_appyz/issz_appyz', {
   fields: () => ({ cz: '解除保护' }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
-export const doFingerProtectToggle = call('user_appyz/sz_apprz', {
+export const setFingerprintRemoval = call('user_appyz/sz_apprz', {
   fields: (cz: string, isOn: boolean) => ({ lx: '1', cz, zt: isOn ? '1' : '0' }),
-  reply: RespOperateProtect.of,
+  reply: ProtectionAnswer.of,
 });
 
 /** `token` is made from the demand and the key on this device. */
-export const doRemoveFingerProtect = call('user_appyz/apprz_jiebh', {
+export const removeByFingerprint = call('user_appyz/apprz_jiebh', {
   fields: (cz: string, token: string) => ({ lx: '1', cz, token }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });

@@ -1,12 +1,12 @@
 import { int, list, type Of, record, text, texts } from '#/base/record';
-import { RespBase } from '../replies';
+import { ServerAnswer } from '../replies';
 
 /** What a fingerprint has to prove, and for which operation. */
-export const AppYz = record({ token: text, cz: text });
+export const FingerprintDemand = record({ token: text, cz: text });
 
 /** How the account is protected against changes, or what the server wants before it lifts that protection. */
-export const RespOperateProtect = record({
-  ...RespBase.fields,
+export const ProtectionAnswer = record({
+  ...ServerAnswer.fields,
   /** A text, or as JSON the list of ways or of inputs, which `list` reads. */
   data: text,
   wt: text,
@@ -23,21 +23,21 @@ export const RespOperateProtect = record({
   alipay: text,
   zt: text,
   wsxx: text,
-  appyz: AppYz,
+  appyz: FingerprintDemand,
 });
-export type RespOperateProtect = Of<typeof RespOperateProtect>;
+export type ProtectionAnswer = Of<typeof ProtectionAnswer>;
 
 /** The account's profile is complete. */
-export const isWsxx = ({ wsxx }: Pick<RespOperateProtect, 'wsxx'>): boolean => wsxx === '1';
+export const isProfileComplete = ({ wsxx }: Pick<ProtectionAnswer, 'wsxx'>): boolean => wsxx === '1';
 
 /** What a row offers beside its input: a way to a page, a request, a code or a picture. */
-export const OperateUrl = record({ type: text, name: text, url: text });
-export type OperateUrl = Of<typeof OperateUrl>;
+export const RemovalAid = record({ type: text, name: text, url: text });
+export type RemovalAid = Of<typeof RemovalAid>;
 
 /** A row of the form that lifts the protection. It shows `val`, or asks for what the server takes as `input`. */
-export const OperateRemove = record({ name: text, val: text, input: text, url: OperateUrl });
-export type OperateRemove = Of<typeof OperateRemove>;
+export const RemovalField = record({ name: text, val: text, input: text, url: RemovalAid });
+export type RemovalField = Of<typeof RemovalField>;
 
 /** The form that comes with the server's demand; it may have to be fetched. */
-export const removalForm = ({ data }: Pick<RespOperateProtect, 'data'>): readonly OperateRemove[] =>
-  list(OperateRemove)(data);
+export const removalForm = ({ data }: Pick<ProtectionAnswer, 'data'>): readonly RemovalField[] =>
+  list(RemovalField)(data);

@@ -1,69 +1,72 @@
 import { expect, test, vi } from 'vitest';
 import { loadSettings, type Settings } from '#/base/settings';
-import { ClientEvent } from '#/base/topics';
+import { signedUp } from '#/base/topics';
 import { readBy, sentBy } from '../../../tests/sent';
-import { getFromJson, getQuestionList, getRegDiscount } from '../contents';
-import { doVeritifyUrl, getNewsList } from '../home';
-import { getPass, register, sendSms } from '../sign_in/sign_up';
-import { fingerprintBinding, loginVerifyOpen, UzhbdConfigData, weChatBind } from './factors';
-import { doSetOProtectMB, getDataByPath } from './protection';
+import { getMarketChoices, getQuestions, getRegistrationDiscount } from '../contents';
+import { checkScannedLink, getNotices } from '../home';
+import { registerAccount, resetPassword, sendSmsCode } from '../sign_in/sign_up';
+import { bindWechat, fingerprintBinding, SecurityFactors, setSignInCheck } from './factors';
+import { requestRemovalAid, setSecurityQuestion } from './protection';
 
 const page = { page: 2, limit: 20 };
 
 test.each([
   [
-    () => register({ re_yx: 'a@b.cn', token: 'T', zctongyi: 'on' }),
+    () => registerAccount({ re_yx: 'a@b.cn', token: 'T', zctongyi: 'on' }),
     'user_zh/p_reg token=T zctongyi=on re_yx=a@b.cn re_mm= re_mm2= re_qq= re_sj= tghm= whatsapp= sjyx=1',
   ],
   [
-    () => getPass({ step: '1', re_yzm: '8', re_yx: 'a@b.cn' }),
+    () => resetPassword({ step: '1', re_yzm: '8', re_yx: 'a@b.cn' }),
     'user_zh/p_getpass re_yx=a@b.cn re_zhyzm= re_yzm=8 re_mm= re_mm2= step=1',
   ],
-  [() => sendSms('138'), 'user_zh/getyzm shouji=138'],
-  [() => sendSms('138', '200'), 'user_zh/getyzm shouji=138 fsfs=200'],
+  [() => sendSmsCode('138'), 'user_zh/getyzm shouji=138'],
+  [() => sendSmsCode('138', '200'), 'user_zh/getyzm shouji=138 fsfs=200'],
   [
-    () => doSetOProtectMB('谁？', '我', { isOwn: true }),
+    () => setSecurityQuestion('谁？', '我', { isOwn: true }),
     'user_main/sz_mbwtda mmbhwt=qt mmbhwt2=谁？ mmbhda=我',
   ],
   [
-    () => doSetOProtectMB('谁？', '我', { isOwn: false }),
+    () => setSecurityQuestion('谁？', '我', { isOwn: false }),
     'user_main/sz_mbwtda mmbhwt=谁？ mmbhwt2= mmbhda=我',
   ],
-  [() => weChatBind('1234', { isChange: false }), 'user_wxrz/renzhengqt_ok lx=weixin code=1234 fs='],
-  [() => getQuestionList(page), 'help/list page=2 limit=20 app=1'],
-  [() => getQuestionList(page, '转出'), 'help/list page=2 limit=20 app=1 key=转出'],
-  [() => getFromJson('PX_YKJ'), 'app/get_formjson type=px_ykj'],
-  [() => getNewsList(), 'news/news_list page=1 limit=4'],
-  [() => doVeritifyUrl('http://国.cn'), 'user_zh/app_ewm_sy url=aHR0cDovL+WbvS5jbg=='],
+  [() => bindWechat('1234', { isChange: false }), 'user_wxrz/renzhengqt_ok lx=weixin code=1234 fs='],
+  [() => getQuestions(page), 'help/list page=2 limit=20 app=1'],
+  [() => getQuestions(page, '转出'), 'help/list page=2 limit=20 app=1 key=转出'],
+  [() => getMarketChoices('PX_YKJ'), 'app/get_formjson type=px_ykj'],
+  [() => getNotices(), 'news/news_list page=1 limit=4'],
+  [() => checkScannedLink('http://国.cn'), 'user_zh/app_ewm_sy url=aHR0cDovL+WbvS5jbg=='],
 ])('%s', async (run, sent) => {
   expect(await sentBy(run)).toBe(sent);
 });
 
 test('the sign-in page hears of a new account', async () => {
   const news = vi.fn();
-  ClientEvent.follow(news);
-  await sentBy(() => register({ re_yx: 'a@b.cn' }), { code: 1 });
+  signedUp.follow(news);
+  await sentBy(() => registerAccount({ re_yx: 'a@b.cn' }), { code: 1 });
   expect(news.mock.calls).toEqual([['a@b.cn']]);
 });
 
 test('a discount that is no number is none', async () => {
   const discounts: number[] = [];
-  for (const data of ['0.85', 0.9, undefined, '暂无']) discounts.push(await readBy(getRegDiscount, { data }));
+  for (const data of ['0.85', 0.9, undefined, '暂无'])
+    discounts.push(await readBy(getRegistrationDiscount, { data }));
   expect(discounts).toEqual([0.85, 0.9, 0, 0]);
 });
 
 test('a path that the server names leads nowhere else', async () => {
   loadSettings(new Proxy({}, { get: () => 'https://api.example/' }) as Settings);
-  expect(await sentBy(() => getDataByPath('https://api.example/user_baohu/send_yzm', { fs: 1 }))).toBe(
+  expect(await sentBy(() => requestRemovalAid('https://api.example/user_baohu/send_yzm', { fs: 1 }))).toBe(
     'user_baohu/send_yzm fs=1',
   );
-  await expect(getDataByPath('https://elsewhere.example/user_baohu/send_yzm')).rejects.toThrow('Not a path');
+  await expect(requestRemovalAid('https://elsewhere.example/user_baohu/send_yzm')).rejects.toThrow(
+    'Not a path',
+  );
 });
 
 test('a switch waits two seconds for its answer, and then nobody knows how it stands', async () => {
   vi.useFakeTimers();
   let answer: unknown = 'none yet';
-  const switched = sentBy(async () => (answer = await loginVerifyOpen(true)), new Promise(() => undefined));
+  const switched = sentBy(async () => (answer = await setSignInCheck(true)), new Promise(() => undefined));
   await vi.advanceTimersByTimeAsync(1999);
   expect(answer).toBe('none yet');
   await vi.advanceTimersByTimeAsync(1);
@@ -74,7 +77,7 @@ test('a switch waits two seconds for its answer, and then nobody knows how it st
 
 test('a fingerprint is bound when its binding has an id', () => {
   const config = (id: string) =>
-    UzhbdConfigData.of({
+    SecurityFactors.of({
       sf: [
         { pt: 'weixin', id: '3' },
         { pt: 'zhiwen', id },
@@ -82,5 +85,5 @@ test('a fingerprint is bound when its binding has an id', () => {
     });
   expect(fingerprintBinding(config('12'))?.id).toBe('12');
   expect(fingerprintBinding(config('0'))).toBeUndefined();
-  expect(fingerprintBinding(UzhbdConfigData.of({}))).toBeUndefined();
+  expect(fingerprintBinding(SecurityFactors.of({}))).toBeUndefined();
 });

@@ -1,11 +1,11 @@
 import { type Of, record, text } from '#/base/record';
 import { call } from '../call';
-import { resp } from '../replies';
+import { answerWith } from '../replies';
 
 // --- By face ---
 
 /** The face-verification service knows the check as `certifyid`; its result goes back with `time`. */
-export const VerifyTokenResult = record({
+export const FaceCheck = record({
   RequestId: text,
   VerifyToken: text,
   bizid: text,
@@ -13,16 +13,16 @@ export const VerifyTokenResult = record({
   time: text,
   certifyid: text,
 });
-export type VerifyTokenResult = Of<typeof VerifyTokenResult>;
+export type FaceCheck = Of<typeof FaceCheck>;
 
 /** `cz` is what the user wants to do, `metainfo` what the service says of the device. */
-export const getVerifyToken = call('user_srrz/verify_token', {
+export const beginFaceCheck = call('user_srrz/verify_token', {
   fields: (cz: string, metainfo: string) => ({ cz, metainfo }),
-  reply: resp(VerifyTokenResult).of,
+  reply: answerWith(FaceCheck).of,
 });
 
-export const doVerifyResult = call('user_srrz/verify_result', {
-  fields: ({ cz, time }: Pick<VerifyTokenResult, 'cz' | 'time'>) => ({ cz, time }),
+export const endFaceCheck = call('user_srrz/verify_result', {
+  fields: ({ cz, time }: Pick<FaceCheck, 'cz' | 'time'>) => ({ cz, time }),
 });
 
 // --- For a support ticket, whose `id` goes with each answer ---
@@ -31,32 +31,32 @@ export const doVerifyResult = call('user_srrz/verify_result', {
  * `check` is the name that the ticket shows, such as "验证手机". Its `data` is a text to begin with, a link to open, or an
  * Alipay account `zfbzh` with the `url` for its QR code.
  */
-export const getVerifyInfo = call('user_main/get_yzxx', {
+export const getIdentityCheck = call('user_main/get_yzxx', {
   fields: (id: string, check: string) => ({ id, czlx: check, ym: check }),
 });
 
 const ofTicket = (id: string) => ({ id });
 
-export const doVerifyPhoneSendCode = call('user_main/yzsj_fasms', { fields: ofTicket });
-export const doVerifyEmailSendCode = call('user_main/yzyx_fasms', { fields: ofTicket });
-export const doVerifyNewEmailSendCode = call('user_main/xgyx_fasms', {
+export const sendPhoneCode = call('user_main/yzsj_fasms', { fields: ofTicket });
+export const sendEmailCode = call('user_main/yzyx_fasms', { fields: ofTicket });
+export const sendNewEmailCode = call('user_main/xgyx_fasms', {
   fields: (id: string, yx: string) => ({ id, yx }),
 });
 
 const withCode = (id: string, code: string) => ({ id, code });
 
-export const doVerifyPhone = call('user_main/yz_sjhm', { fields: withCode });
-export const doVerifyEmail = call('user_main/yz_email', { fields: withCode });
-export const doVerifyNewEmail = call('user_main/xgyz_email', {
+export const verifyPhone = call('user_main/yz_sjhm', { fields: withCode });
+export const verifyEmail = call('user_main/yz_email', { fields: withCode });
+export const verifyNewEmail = call('user_main/xgyz_email', {
   fields: (id: string, yx: string, code: string) => ({ id, yx, code }),
 });
 
 /** Takes the answer to the security question. */
-export const doVerifySecret = call('user_main/yz_mibao', {
+export const verifySecurityAnswer = call('user_main/yz_mibao', {
   fields: (id: string, mmbhda: string) => ({ id, mmbhda }),
 });
 
 /** Takes the name and the number of the identity document. */
-export const doVerifyRealName = call('user_main/yz_shiming', {
+export const verifyRealName = call('user_main/yz_shiming', {
   fields: (id: string, xm: string, sfzhm: string) => ({ id, xm, sfzhm }),
 });

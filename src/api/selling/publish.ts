@@ -1,7 +1,7 @@
 import { ungrouped } from '#/base/money';
 import { type Field, flag, type Of, record, type Source, text } from '#/base/record';
 import { call, columns, indexed } from '../call';
-import { hasBaojia } from '../market/guarantee';
+import { isPriceGuaranteed } from '../market/guarantee';
 import { optionsOf } from '../options';
 import { results, rowsOf } from '../replies';
 
@@ -30,7 +30,7 @@ const atFirst =
     text(value ?? source[key]);
 
 /** A domain that is to be put on sale, or a listing to be changed: its price `qian` and its description `jj`. */
-export const DomainSellCheckData = record({
+export const ListingDraft = record({
   /** What the seller has paid for it; "0" when nobody knows. */
   zu: text,
   jj: text,
@@ -38,7 +38,7 @@ export const DomainSellCheckData = record({
   id: text,
   ym: text,
   ymidn: text,
-  /** The price is guaranteed, see `hasBaojia`, until `bjsj`. */
+  /** The price is guaranteed, see `isPriceGuaranteed`, until `bjsj`. */
   dx_fs: text,
   bjsj: text,
   /** The ids of its groups, with "|" between them. */
@@ -55,16 +55,15 @@ export const DomainSellCheckData = record({
   original_qian: atFirst('qian'),
   original_jj: atFirst('jj'),
 });
-export type DomainSellCheckData = Of<typeof DomainSellCheckData>;
+export type ListingDraft = Of<typeof ListingDraft>;
 
-export const shouldLockBaojiaClose = (
-  row: Pick<DomainSellCheckData, 'dx_fs' | 'is_local_baojia_editable'>,
-): boolean => hasBaojia(row) && !row.is_local_baojia_editable;
+export const mustKeepGuarantee = (row: Pick<ListingDraft, 'dx_fs' | 'is_local_baojia_editable'>): boolean =>
+  isPriceGuaranteed(row) && !row.is_local_baojia_editable;
 
 const FEES: Readonly<Record<string, string>> = { 1: '卖家承担', 0: '买家承担' };
-export const feeText = ({ sxf_cd }: Pick<DomainSellCheckData, 'sxf_cd'>): string => FEES[sxf_cd] ?? '--';
+export const feeText = ({ sxf_cd }: Pick<ListingDraft, 'sxf_cd'>): string => FEES[sxf_cd] ?? '--';
 /** What is to be put on sale or changed: domains `ymlb`, or listings by their `ids`. */
-export interface ReqCheckPublishDomain {
+export interface ListingDraftsRequest {
   /** "2" for changes of listings, else "1". */
   readonly xgfs: string;
   /** The operation: "1" a new listing, "2" a change. */
@@ -79,7 +78,7 @@ export interface ReqCheckPublishDomain {
   readonly pmlx?: string;
 }
 
-export const checkFields = (request: ReqCheckPublishDomain): Source => {
+export const draftsFields = (request: ListingDraftsRequest): Source => {
   const { xgfs, czfs, fzid, csfs, ids = [], ymlb = [], dx_uid, pmlx } = request;
   const inLines = csfs === '3' && pmlx === 'tessly';
   return {
@@ -95,12 +94,12 @@ export const checkFields = (request: ReqCheckPublishDomain): Source => {
 };
 
 /** The rows for the seller to fill in. */
-export const doPublishDomainCheck = call('user_ym/ykj_fabu_yz', {
-  fields: checkFields,
-  reply: rowsOf(DomainSellCheckData),
+export const getListingDrafts = call('user_ym/ykj_fabu_yz', {
+  fields: draftsFields,
+  reply: rowsOf(ListingDraft),
 });
 
-const publishFields = (rows: readonly DomainSellCheckData[]): Source => ({
+const publishFields = (rows: readonly ListingDraft[]): Source => ({
   chkagreement: '1',
   ...columns({
     ym: rows.map(({ ym }) => ym),
@@ -116,7 +115,7 @@ const publishFields = (rows: readonly DomainSellCheckData[]): Source => ({
   }),
 });
 
-export const doPublishDomain = call('user_ym/ykj_add', {
+export const publishListings = call('user_ym/ykj_add', {
   binding: true,
   mayRefuse: true,
   fields: publishFields,
@@ -124,10 +123,10 @@ export const doPublishDomain = call('user_ym/ykj_add', {
 });
 
 /** Changes listings, and with `isSynPut` puts them on sale as well. */
-export const doUpdatePublishedDomain = call('user_ym/ykj_edit', {
+export const updateListings = call('user_ym/ykj_edit', {
   binding: true,
   mayRefuse: true,
-  fields: (rows: readonly DomainSellCheckData[], { isSynPut }: { readonly isSynPut: boolean }) => ({
+  fields: (rows: readonly ListingDraft[], { isSynPut }: { readonly isSynPut: boolean }) => ({
     ...publishFields(rows),
     ...columns({ id: rows.map(({ id }) => id) }),
     fabu: isSynPut ? '1' : undefined,
@@ -138,18 +137,18 @@ export const doUpdatePublishedDomain = call('user_ym/ykj_edit', {
 // --- What helps to find a price ---
 
 /** By what part of the price a buyer pays more. */
-export const getBuyerFudu = optionsOf('fudu', { fz: 1, qydp: '1' });
+export const getBuyerSurcharges = optionsOf('fudu', { fz: 1, qydp: '1' });
 
 /** What the domain `ym` has cost, or was offered for, at some time: `cb`, with a remark. */
-export const LastPriceData = record({ cb: text, ym: text, bz: text });
-export type LastPriceData = Of<typeof LastPriceData>;
+export const FormerPrice = record({ cb: text, ym: text, bz: text });
+export type FormerPrice = Of<typeof FormerPrice>;
 
-export const getDomainCostList = call('user_ym/cha_ymcb', {
+export const getFormerCosts = call('user_ym/cha_ymcb', {
   fields: (ym: string) => ({ ym }),
-  reply: rowsOf(LastPriceData),
+  reply: rowsOf(FormerPrice),
 });
 
-export const getDomainAuctionReservePriceList = call('user_ym/cha_pmcb', {
+export const getFormerReservePrices = call('user_ym/cha_pmcb', {
   fields: (ym: string) => ({ ym }),
-  reply: rowsOf(LastPriceData),
+  reply: rowsOf(FormerPrice),
 });

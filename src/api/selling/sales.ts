@@ -1,10 +1,10 @@
 import { type Of, record, type Source, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { pageOf, RespBase, rowsOf } from '../replies';
+import { pageOf, rowsOf, ServerAnswer } from '../replies';
 
 /** A listing of the user: its price `qian`, its remark `bz`, and its state as code `zt` and in words. */
-export const SellDomainData = record({
+export const MyListing = record({
   czlog: text,
   balx: text,
   sfba: text,
@@ -28,7 +28,7 @@ export const SellDomainData = record({
   yin: text,
   /** Only this account may buy it; "0" for everybody. */
   dx_uid: text,
-  /** The price is guaranteed, see `hasBaojia`, until `bjsj`. */
+  /** The price is guaranteed, see `isPriceGuaranteed`, until `bjsj`. */
   dx_fs: text,
   /** Who pays the fee, as code and in words. */
   sxf_cd: text,
@@ -50,14 +50,14 @@ export const SellDomainData = record({
   ymidn: text,
   bz: text,
 });
-export type SellDomainData = Of<typeof SellDomainData>;
+export type MyListing = Of<typeof MyListing>;
 
 /** On sale, taken off, and sold. */
-export const SellStatus = { ON_SELLING: 0, ON_SOLD_OUT: 2, ON_SOLDED: 1 } as const;
-export type SellStatus = keyof typeof SellStatus;
+export const ListingState = { ON_SELLING: 0, ON_SOLD_OUT: 2, ON_SOLDED: 1 } as const;
+export type ListingState = keyof typeof ListingState;
 
-export interface SellDomainsQuery {
-  readonly status: SellStatus;
+export interface MyListingsQuery {
+  readonly status: ListingState;
   readonly words?: string;
   /** Only those of this day. */
   readonly date?: string;
@@ -67,10 +67,10 @@ export interface SellDomainsQuery {
   readonly ascending?: boolean;
 }
 
-export const getSellDomainList = call('user_ym/ykj_list', {
-  fields: (paging: Paging, { status, words, date, filter, ascending }: SellDomainsQuery) => ({
+export const getMyListings = call('user_ym/ykj_list', {
+  fields: (paging: Paging, { status, words, date, filter, ascending }: MyListingsQuery) => ({
     ...paging,
-    fs: SellStatus[status],
+    fs: ListingState[status],
     gjz_cha: words,
     oksj: date,
     ...filter,
@@ -79,66 +79,66 @@ export const getSellDomainList = call('user_ym/ykj_list', {
       field: status === 'ON_SOLDED' ? 'wtqian' : 'qian',
     }),
   }),
-  reply: pageOf(SellDomainData),
+  reply: pageOf(MyListing),
 });
 
 /** What was done to a listing, when, and from which address. */
-export const SellDomainLogData = record({ sm: text, czsj: text, czip: text });
-export type SellDomainLogData = Of<typeof SellDomainLogData>;
+export const ListingEvent = record({ sm: text, czsj: text, czip: text });
+export type ListingEvent = Of<typeof ListingEvent>;
 
-export const getSellDomainLogList = call('user_ym/ykj_rz', {
+export const getListingEvents = call('user_ym/ykj_rz', {
   fields: (id: string) => ({ id }),
-  reply: rowsOf(SellDomainLogData),
+  reply: rowsOf(ListingEvent),
 });
 
 // --- One listing at a time ---
 
 /** Puts it on sale again. */
-export const doSellAdd = call('user_ym/ykj_shang', {
+export const putOnSale = call('user_ym/ykj_shang', {
   binding: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** Takes it off. */
-export const doSellRemove = call('user_ym/ykj_xia', {
+export const takeOffSale = call('user_ym/ykj_xia', {
   binding: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
-export const doSellDel = call('user_ym/ykj_del', {
+export const deleteListing = call('user_ym/ykj_del', {
   binding: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** Has what is known of the domain looked up again. Its answer says how many points `jf` that took. */
-export const doUpdatePublishField = call('user_ym/ykj_hjfgx', {
+export const refreshListingFacts = call('user_ym/ykj_hjfgx', {
   binding: true,
   mayRefuse: true,
   fields: (domain: string) => ({ id: domain }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** Makes it count as published today. Within 7 days of the last time that takes a point, and `usePoints`. */
-export const doUpdatePublishTime = call('user_ym/ykj_hjfgxsj', {
+export const refreshListingDate = call('user_ym/ykj_hjfgxsj', {
   binding: true,
   mayRefuse: true,
   fields: (domain: string, { usePoints }: { readonly usePoints: boolean }) => ({
     id: domain,
     is_qz: usePoints ? '1' : '0',
   }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 // --- What was sold ---
 
 /** The sales of a day `mj_sj`: how many `sl`, for how much `wtqian`, their cost `zu`, the fees, and the profit `sy`. */
-export const DomainStatisticsData = record({
+export const SalesOfDay = record({
   sl: text,
   zu: text,
   qian: text,
@@ -148,19 +148,16 @@ export const DomainStatisticsData = record({
   mj_sj: text,
   doc_count: text,
 });
-export type DomainStatisticsData = Of<typeof DomainStatisticsData>;
+export type SalesOfDay = Of<typeof SalesOfDay>;
 
 /** From the day `sj1` to the day `sj2`. */
-export interface ReqDomainSellStatistics {
+export interface SalesQuery {
   readonly sj1: string;
   readonly sj2: string;
   readonly onlySoldDays: boolean;
 }
 
-export const soldDaysFields = (
-  paging: Paging,
-  { sj1, sj2, onlySoldDays }: ReqDomainSellStatistics,
-): Source => ({
+export const soldDaysFields = (paging: Paging, { sj1, sj2, onlySoldDays }: SalesQuery): Source => ({
   ...paging,
   sj1,
   sj2,
@@ -168,17 +165,17 @@ export const soldDaysFields = (
 });
 
 /** The same for all the days together. */
-const RespDomainStatisticsList = record({ all: DomainStatisticsData });
+const SalesExtra = record({ all: SalesOfDay });
 
-export const getDomainSellStatistics = call('user_ym/ykj_tj_user', {
+export const getSales = call('user_ym/ykj_tj_user', {
   fields: soldDaysFields,
-  reply: pageOf(DomainStatisticsData, RespDomainStatisticsList),
+  reply: pageOf(SalesOfDay, SalesExtra),
 });
 
 // --- What the user bought ---
 
 /** A domain that was bought from the account `mj_uid` for `qian`. */
-export const BuyedDomainData = record({
+export const BoughtDomain = record({
   uid: text,
   qian: text,
   ym: text,
@@ -186,15 +183,15 @@ export const BuyedDomainData = record({
   id: text,
   mj_uid: text,
 });
-export type BuyedDomainData = Of<typeof BuyedDomainData>;
+export type BoughtDomain = Of<typeof BoughtDomain>;
 
 /** By the time of the sale, if `ascending` is set. */
-export const getBuyedDomainLs = call('user_ym/ykj_oklist', {
+export const getBoughtDomains = call('user_ym/ykj_oklist', {
   fields: (paging: Paging, { sou, ascending }: { readonly sou: string; readonly ascending?: boolean }) => ({
     ...paging,
     sou,
     field: 'mj_sj',
     order: ascending === undefined ? '' : ascending ? 'asc' : 'desc',
   }),
-  reply: pageOf(BuyedDomainData),
+  reply: pageOf(BoughtDomain),
 });

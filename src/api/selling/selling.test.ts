@@ -1,30 +1,30 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
-import { doApplyDelegation } from '../broker';
-import { doKanjiaSet } from '../offers';
-import { doCancelMyCollectDomains, doClearMyCollectDomains } from '../portfolio/collection';
-import { doShopSign, doUpdateShopInfo, ShopSetInfoData } from '../shops/own_shop';
-import { Dpycsz } from '../shops/seller_credit';
+import { entrustPurchase } from '../broker';
+import { setOfferSettings } from '../offers';
+import { clearCollectedDomains, uncollectDomains } from '../portfolio/collection';
+import { OwnShop, signShopContract, updateShop } from '../shops/own_shop';
+import { HiddenFacts } from '../shops/seller_credit';
 import {
-  DomainSellCheckData,
-  doPublishDomain,
-  doPublishDomainCheck,
-  doUpdatePublishedDomain,
+  getListingDrafts,
+  ListingDraft,
   LONG_SELL,
-  shouldLockBaojiaClose,
+  mustKeepGuarantee,
+  publishListings,
+  updateListings,
 } from './publish';
-import { getBuyedDomainLs, getSellDomainList } from './sales';
+import { getBoughtDomains, getMyListings } from './sales';
 
 const paging = { page: 2, limit: 20 };
 const ymlb = ['a.cn', 'b.cn'];
 const rows = [
   { id: 7, ym: 'a.cn', qian: '1,200', jj: '好,短', period: LONG_SELL, dx_fs: '2', bjsj: '2027-01-31' },
   { id: 8, ym: 'b.cn', qian: '80.5', zu: '9', zuid: '3,4', sxf_cd: ' 1', dx_uid: '0' },
-].map(DomainSellCheckData.of);
+].map(ListingDraft.of);
 const published =
   'chkagreement=1 ym=a.cn,b.cn qian=1200,80.5 jssj=9999, jj=好，短, cbqian=,9 dx_uid=,0 sxf_cd=,1 dx_fs=2,0 bjsj=2027-01-31, zuid=,3|4';
 const applicant = { xm: '李', xb: '1', sj: '138', qq: '', sm: '' };
-const shop = ShopSetInfoData.of({
+const shop = OwnShop.of({
   dpmc: '店',
   dpgg: '公告',
   csjl: 1,
@@ -33,62 +33,61 @@ const shop = ShopSetInfoData.of({
 
 test.each([
   [
-    () => doPublishDomainCheck({ xgfs: '1', czfs: '1', fzid: '5', csfs: '2', ymlb, dx_uid: '9' }),
+    () => getListingDrafts({ xgfs: '1', czfs: '1', fzid: '5', csfs: '2', ymlb, dx_uid: '9' }),
     'user_ym/ykj_fabu_yz xgfs=1 czfs=1 fzid=5 csfs=2 ymlb[0]=a.cn ymlb[1]=b.cn dx_uid=9',
   ],
   [
-    () => doPublishDomainCheck({ xgfs: '1', czfs: '1', csfs: '3', ymlb, pmlx: 'tessly' }),
+    () => getListingDrafts({ xgfs: '1', czfs: '1', csfs: '3', ymlb, pmlx: 'tessly' }),
     'user_ym/ykj_fabu_yz xgfs=1 czfs=1 csfs=3 ymlb=a.cn\nb.cn pmlx=tessly',
   ],
   [
-    () => doPublishDomainCheck({ xgfs: '2', czfs: '2', ids: ['7'] }),
+    () => getListingDrafts({ xgfs: '2', czfs: '2', ids: ['7'] }),
     'user_ym/ykj_fabu_yz xgfs=2 czfs=2 ids[0]=7',
   ],
-  [() => doPublishDomain(rows), `user_ym/ykj_add ${published}`],
-  [() => doUpdatePublishedDomain(rows, { isSynPut: false }), `user_ym/ykj_edit ${published} id=7,8`],
-  [() => doUpdatePublishedDomain(rows, { isSynPut: true }), `user_ym/ykj_edit ${published} id=7,8 fabu=1`],
-  [() => getSellDomainList(paging, { status: 'ON_SOLD_OUT' }), 'user_ym/ykj_list page=2 limit=20 fs=2'],
+  [() => publishListings(rows), `user_ym/ykj_add ${published}`],
+  [() => updateListings(rows, { isSynPut: false }), `user_ym/ykj_edit ${published} id=7,8`],
+  [() => updateListings(rows, { isSynPut: true }), `user_ym/ykj_edit ${published} id=7,8 fabu=1`],
+  [() => getMyListings(paging, { status: 'ON_SOLD_OUT' }), 'user_ym/ykj_list page=2 limit=20 fs=2'],
   [
-    () =>
-      getSellDomainList(paging, { status: 'ON_SOLDED', words: '', filter: { ymcd: 3 }, ascending: false }),
+    () => getMyListings(paging, { status: 'ON_SOLDED', words: '', filter: { ymcd: 3 }, ascending: false }),
     'user_ym/ykj_list page=2 limit=20 fs=1 gjz_cha= ymcd=3 order=desc field=wtqian',
   ],
   [
-    () => getBuyedDomainLs(paging, { sou: 'a' }),
+    () => getBoughtDomains(paging, { sou: 'a' }),
     'user_ym/ykj_oklist page=2 limit=20 sou=a field=mj_sj order=',
   ],
   [
-    () => doUpdateShopInfo(shop),
+    () => updateShop(shop),
     'user_ym/dianpu_edit dpmc=店 dplogo= dpjj=公告 csjl=1 sfkf=0 gluid= dxtx= px=0 jgbl= kjbl= chkagreement=1 kjzuidj= szyc[2]=3 szyc[5]=6',
   ],
   [
-    () => doShopSign({ qylx: '1', yqm: '', isUpgrade: true }),
+    () => signShopContract({ qylx: '1', yqm: '', isUpgrade: true }),
     'user_main/sq_ktdp qylx=1 yqm= chkagreement=1 shengji=1',
   ],
   [
-    () => doShopSign({ qylx: '1', yqm: 'K', isUpgrade: false, jiekuan: '0' }),
+    () => signShopContract({ qylx: '1', yqm: 'K', isUpgrade: false, jiekuan: '0' }),
     'user_main/sq_ktdp qylx=1 yqm=K chkagreement=1 jiekuan=0',
   ],
-  [() => doKanjiaSet({ kjbl: '80' }), 'user_ym/dianpu_xgset kjbl=80'],
+  [() => setOfferSettings({ kjbl: '80' }), 'user_ym/dianpu_xgset kjbl=80'],
   [
-    () => doApplyDelegation({ ...applicant, ym: 'a.cn', bjqian: '500', sfyy: false, sflx: true }),
+    () => entrustPurchase({ ...applicant, ym: 'a.cn', bjqian: '500', sfyy: false, sflx: true }),
     'user_ym/zj_add ym=a.cn bjqian=500 sfyy=0 sflx=1 xm=李 xb=1 sj=138 qq= sm= chkagreement=1',
   ],
-  [() => doCancelMyCollectDomains(['a.cn']), 'user_main/mysc_qing ym[0]=a.cn'],
-  [() => doClearMyCollectDomains(), 'user_main/mysc_qing'],
+  [() => uncollectDomains(['a.cn']), 'user_main/mysc_qing ym[0]=a.cn'],
+  [() => clearCollectedDomains(), 'user_main/mysc_qing'],
 ])('%s', async (run, sent) => {
   expect(await sentBy(run)).toBe(sent);
 });
 
 test('to remove no domain from the collection is not to clear it', async () => {
-  expect(await sentBy(() => doCancelMyCollectDomains([]))).toBe('');
-  expect(await sentBy(() => doCancelMyCollectDomains(['', ' ']))).toBe('');
+  expect(await sentBy(() => uncollectDomains([]))).toBe('');
+  expect(await sentBy(() => uncollectDomains(['', ' ']))).toBe('');
 });
 
 test('a row knows its first price and description while its user changes them', () => {
   const [row] = rows;
   const changed = { ...row, qian: '900', jj: '', original_jj: '' };
-  expect(DomainSellCheckData.of(changed)).toMatchObject({
+  expect(ListingDraft.of(changed)).toMatchObject({
     qian: '900',
     original_qian: '1,200',
     original_jj: '',
@@ -96,7 +95,7 @@ test('a row knows its first price and description while its user changes them', 
 });
 
 test('a guarantee can be taken back until it is sent', () => {
-  const lock = (row: object) => shouldLockBaojiaClose(DomainSellCheckData.of({ ...row }));
+  const lock = (row: object) => mustKeepGuarantee(ListingDraft.of({ ...row }));
   expect([{ dx_fs: '3' }, { dx_fs: 2, is_local_baojia_editable: true }, { dx_fs: '0' }].map(lock)).toEqual([
     true,
     false,
@@ -105,5 +104,5 @@ test('a guarantee can be taken back until it is sent', () => {
 });
 
 test('a shop hides nothing when the server sends an empty list for that', () => {
-  expect(ShopSetInfoData.of({ dpycsz: [] }).dpycsz).toEqual(Dpycsz.of({}));
+  expect(OwnShop.of({ dpycsz: [] }).dpycsz).toEqual(HiddenFacts.of({}));
 });

@@ -3,12 +3,12 @@ import { hkString } from '#/base/texts';
 import type { PickedFile } from '#/platform/host';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
-import { dataOf, pageOf, resp } from '../replies';
+import { answerWith, dataOf, pageOf } from '../replies';
 
 // The bank accounts that take what the user's sales have brought.
 
 /** The account `yhzhhm` of `xm` in the currency `yhbz`, handed in at `tjsj` and looked at by `clsj`. */
-export const SvSettlementBankAccount = record({
+export const BankAccount = record({
   id: text,
   xm: text,
   /** Whether it belongs to a person or a company. */
@@ -24,13 +24,13 @@ export const SvSettlementBankAccount = record({
   /** What whoever looked at it had to say. */
   sm: text,
 });
-export type SvSettlementBankAccount = Of<typeof SvSettlementBankAccount>;
+export type BankAccount = Of<typeof BankAccount>;
 
-export const currencyText = ({ yhbz, yhbztxt }: Pick<SvSettlementBankAccount, 'yhbz' | 'yhbztxt'>): string =>
+export const currencyText = ({ yhbz, yhbztxt }: Pick<BankAccount, 'yhbz' | 'yhbztxt'>): string =>
   yhbztxt || yhbz;
 
 /** "李(6222…)(人民币)", as far as it is known. */
-export const displayName = (account: SvSettlementBankAccount): string =>
+export const displayName = (account: BankAccount): string =>
   (account.xm || '--') +
   [account.yhzhhm, hkString(currencyText(account))].map((part) => (part ? `(${part})` : '')).join('');
 
@@ -43,10 +43,10 @@ export interface BankAccountQuery {
   readonly zt: string;
 }
 
-export const settlementBankAccountList = call('user_jszh/get_yhkxx_list', {
+export const getBankAccounts = call('user_jszh/get_yhkxx_list', {
   method: 'GET',
   fields: (paging: Paging, query: BankAccountQuery) => ({ ...paging, ...query }),
-  reply: pageOf(SvSettlementBankAccount),
+  reply: pageOf(BankAccount),
 });
 
 // --- What the form for an account offers ---
@@ -70,7 +70,7 @@ const numbered = (value: unknown): readonly Choice[] => {
 const codes = (value: unknown): readonly string[] =>
   (typeof value === 'string' ? value.split(',') : texts(value)).filter(Boolean);
 
-export const SettlementBankConfigData = record({
+export const BankAccountForm = record({
   /** Currencies and countries. */
   js_yhkbz: options,
   js_yhgj: options,
@@ -80,21 +80,19 @@ export const SettlementBankConfigData = record({
   js_ztlx: numbered,
   js_yhkzt: numbered,
 });
-export type SettlementBankConfigData = Of<typeof SettlementBankConfigData>;
+export type BankAccountForm = Of<typeof BankAccountForm>;
 
-export const isBicCountry = (
-  { js_yhomgj }: Pick<SettlementBankConfigData, 'js_yhomgj'>,
-  country: string,
-): boolean => js_yhomgj.includes(country);
+export const isBicCountry = ({ js_yhomgj }: Pick<BankAccountForm, 'js_yhomgj'>, country: string): boolean =>
+  js_yhomgj.includes(country);
 
-export const settlementBankConfig = call('user_jszh/v_jsyhkdd', {
+export const getBankAccountForm = call('user_jszh/v_jsyhkdd', {
   method: 'GET',
-  reply: dataOf(SettlementBankConfigData),
+  reply: dataOf(BankAccountForm),
 });
 
 // --- One account in full ---
 
-export const SettlementBankAccountDetailData = record({
+export const BankAccountDetail = record({
   id: text,
   lx: text,
   yhbz: text,
@@ -123,31 +121,30 @@ export const SettlementBankAccountDetailData = record({
   tu2: text,
   tu3: text,
 });
-export type SettlementBankAccountDetailData = Of<typeof SettlementBankAccountDetailData>;
-type Detail = SettlementBankAccountDetailData;
+export type BankAccountDetail = Of<typeof BankAccountDetail>;
 
 const files = (paths: string): readonly string[] => paths.split('#').filter(Boolean);
 
-export const personCerts = ({ tu1 }: Pick<Detail, 'tu1'>): readonly string[] => files(tu1);
-export const agreements = ({ tu2 }: Pick<Detail, 'tu2'>): readonly string[] => files(tu2);
-export const companyCerts = ({ tu3 }: Pick<Detail, 'tu3'>): readonly string[] => files(tu3);
+export const personCerts = ({ tu1 }: Pick<BankAccountDetail, 'tu1'>): readonly string[] => files(tu1);
+export const agreements = ({ tu2 }: Pick<BankAccountDetail, 'tu2'>): readonly string[] => files(tu2);
+export const companyCerts = ({ tu3 }: Pick<BankAccountDetail, 'tu3'>): readonly string[] => files(tu3);
 
 /** The parts of the bank's address. */
-export function addressParts({ yhdz }: Pick<Detail, 'yhdz'>) {
+export function addressParts({ yhdz }: Pick<BankAccountDetail, 'yhdz'>) {
   const [country = '', province = '', city = '', ...detail] = yhdz.split('|');
   return { country, province, city, detail: detail.join('|') };
 }
 
-export const settlementBankAccountDetail = call('user_jszh/get_js_yhksz', {
+export const getBankAccountDetail = call('user_jszh/get_js_yhksz', {
   loading: '',
   fields: (id: string) => ({ id }),
-  reply: resp(SettlementBankAccountDetailData).of,
+  reply: answerWith(BankAccountDetail).of,
 });
 
 type Proof = 'skrzj' | 'sydjzh' | 'zxxy';
 
 /** Takes the fields of its form; and where the pictures of the person's and the company's documents are, and the agreement. */
-export const settlementBankAccountSubmit = call('user_jszh/js_bank_add', {
+export const saveBankAccount = call('user_jszh/js_bank_add', {
   binding: true,
   loading: '',
   mayRefuse: true,
@@ -159,7 +156,7 @@ export const settlementBankAccountSubmit = call('user_jszh/js_bank_add', {
   }),
 });
 
-export const settlementBankAccountDelete = call('user_jszh/del_js_yhksz', {
+export const deleteBankAccount = call('user_jszh/del_js_yhksz', {
   binding: true,
   loading: '',
   mayRefuse: true,
@@ -167,8 +164,8 @@ export const settlementBankAccountDelete = call('user_jszh/del_js_yhksz', {
 });
 
 /** Answers with the place of the file as "data". */
-export const settlementBankUpload = call('user_jszh/jiesuan_up', {
+export const uploadBankFile = call('user_jszh/jiesuan_up', {
   loading: '',
   fields: (file: PickedFile) => ({ jsup: file }),
-  reply: resp(text).of,
+  reply: answerWith(text).of,
 });

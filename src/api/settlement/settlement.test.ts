@@ -2,50 +2,44 @@ import { expect, test } from 'vitest';
 import { parseJson } from '#/base/json';
 import type { Source } from '#/base/record';
 import { readBy, sentBy } from '../../../tests/sent';
-import { getUserZuList, inviteSubAccount, updateSubAccountRemark } from '../account/sub_accounts';
-import {
-  addressParts,
-  displayName,
-  personCerts,
-  SettlementBankConfigData,
-  SvSettlementBankAccount,
-} from './bank_accounts';
+import { getSubAccounts, inviteSubAccount, setSubAccountRemark } from '../account/sub_accounts';
+import { addressParts, BankAccount, BankAccountForm, displayName, personCerts } from './bank_accounts';
 import {
   canCancel,
   canEnjoyBalanceSubsidy,
   canSelect,
+  getSettlementOrders,
+  getSettlements,
   orderType,
-  SettlementInfoData,
-  settlementList,
-  settlementRecordList,
-  SettlementRecordSummary,
-  settlementTypeChange,
-  svSettlementSubmit,
+  setSettlementType,
+  SettlementOverview,
+  SettlementsSummary,
+  settleOrders,
 } from './settlement';
 
 const paging = { page: 1, limit: 20 };
 const asked = (label: string, jstd?: string) =>
-  settlementList(paging, { sou: 'a b&c', state: { value: '3', label }, lx: '', jstd });
+  getSettlementOrders(paging, { sou: 'a b&c', state: { value: '3', label }, lx: '', jstd });
 
 test.each([
   [() => asked('待结算'), 'user_main/get_jsddlb page=1 limit=20 sou=a b&c xzzt=3 lx= sj= jstd=1'],
   [() => asked('已结算'), 'user_main/get_jsddlb page=1 limit=20 sou=a b&c xzzt=3 lx= sj= jstd='],
   [() => asked('已结算', '97'), 'user_main/get_jsddlb page=1 limit=20 sou=a b&c xzzt=3 lx= sj= jstd=97'],
-  [() => settlementTypeChange('toBalance'), 'user_main/set_jsfs jsfs=99'],
-  [() => svSettlementSubmit('1', ['5', '6'], { bz2: '' }), 'user_main/jiesuan_zh fs=1 id[0]=5 id[1]=6'],
+  [() => setSettlementType('toBalance'), 'user_main/set_jsfs jsfs=99'],
+  [() => settleOrders('1', ['5', '6'], { bz2: '' }), 'user_main/jiesuan_zh fs=1 id[0]=5 id[1]=6'],
   [
-    () => svSettlementSubmit('97', ['5'], { qbid: '8', bz2: '货款' }),
+    () => settleOrders('97', ['5'], { qbid: '8', bz2: '货款' }),
     'user_main/jiesuan_zh fs=97 id[0]=5 qbid=8 bz2=货款',
   ],
   [() => inviteSubAccount('7', { resend: true }), 'user_zu/yaoqing uid=7 faznx=1'],
   [() => inviteSubAccount('7', { bz: '李' }), 'user_zu/yaoqing uid=7 bz=李'],
-  [() => updateSubAccountRemark('3', ''), 'user_zu/xiugai id=3 bz= lx=备注'],
+  [() => setSubAccountRemark('3', ''), 'user_zu/xiugai id=3 bz= lx=备注'],
 ])('%s', async (run, sent) => {
   expect(await sentBy(run)).toBe(sent);
 });
 
 test('all members of a group come at once, and never from a cache', async () => {
-  expect(await sentBy(getUserZuList)).toMatch(/^user_zu\/v_userlb page=1 limit=10000 _=\d{13}$/);
+  expect(await sentBy(getSubAccounts)).toMatch(/^user_zu\/v_userlb page=1 limit=10000 _=\d{13}$/);
 });
 
 test('an order is settled by hand, or not at all', () => {
@@ -68,18 +62,18 @@ test('what went to the balance stays there', () => {
 test.each([{ count: '30', data: [{ id: 5 }] }, { data: { count: 30, data: [{ id: 5 }] } }])(
   'a page of settlements in %j',
   async (json) => {
-    const page = await readBy(() => settlementRecordList(paging, { jssou: '', zt: '' }), json);
+    const page = await readBy(() => getSettlements(paging, { jssou: '', zt: '' }), json);
     expect([page.rows.map(({ id }) => id), page.total]).toEqual([['5'], 30]);
   },
 );
 
 test('wallets have the currencies that have a network', () => {
-  const { szqbpz } = SettlementInfoData.of({ szqbpz: { ' USDT': ['TRC20 ', ''], BTC: [' '], ETH: 'x' } });
+  const { szqbpz } = SettlementOverview.of({ szqbpz: { ' USDT': ['TRC20 ', ''], BTC: [' '], ETH: 'x' } });
   expect(szqbpz).toEqual([{ bz: 'USDT', wl: ['TRC20'] }]);
 });
 
 test('the ways of settlements may stand in one map or in several', () => {
-  const summary = SettlementRecordSummary.of({
+  const summary = SettlementsSummary.of({
     jszjtj: [],
     jsfs_lx: [{ 银行卡: 97, 余额: 99 }, 'x', { 汉罗: 1 }],
   });
@@ -95,7 +89,7 @@ test.each([
   ['without names', '{"1":null}', ['1']],
   ['none', '"x"', []],
 ])('kinds of holders: %s', (_, json, read) => {
-  const { js_ztlx } = SettlementBankConfigData.of(parseJson(`{"js_ztlx":${json}}`) as Source);
+  const { js_ztlx } = BankAccountForm.of(parseJson(`{"js_ztlx":${json}}`) as Source);
   expect(js_ztlx.map(({ value, label }) => value + label)).toEqual(read);
 });
 
@@ -108,11 +102,11 @@ test.each([
     ['1', 'AT'],
   ],
 ])('countries with a BIC in %j', (js_yhomgj, read) => {
-  expect(SettlementBankConfigData.of({ js_yhomgj }).js_yhomgj).toEqual(read);
+  expect(BankAccountForm.of({ js_yhomgj }).js_yhomgj).toEqual(read);
 });
 
 test('an account is called by what is known of it', () => {
-  const name = (fields: object) => displayName(SvSettlementBankAccount.of({ ...fields }));
+  const name = (fields: object) => displayName(BankAccount.of({ ...fields }));
   expect([name({}), name({ xm: '李', yhzhhm: '62', yhbz: 'CNY' })]).toEqual(['--', '李(62)(CNY)']);
 });
 

@@ -19,8 +19,8 @@ import type { Reply } from '#/network/request';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
 import { dataOf, pageOf, rowsOf } from '../replies';
-import { SvSettlementBankAccount } from './bank_accounts';
-import { type ApiSettlementType, SETTLEMENT_TYPES } from './ways';
+import { BankAccount } from './bank_accounts';
+import { SETTLEMENT_TYPES, type SettlementType } from './ways';
 
 // What the user's sales have brought leaves the registrar in settlements: to the balance "99", the Hanlo account "1", a
 // crypto wallet "98" or a bank account "97".
@@ -28,7 +28,7 @@ import { type ApiSettlementType, SETTLEMENT_TYPES } from './ways';
 const sumText = or(text, '0');
 
 /** All of it `zqian`, what waits `qianx`, what waits here `qian`, and what is settled `jsqian`. */
-export const RespSettlementInfoDataJsddtj = record({
+export const SettlementSums = record({
   zqian: sumText,
   qian: sumText,
   kqian: sumText,
@@ -42,14 +42,14 @@ export const RespSettlementInfoDataJsddtj = record({
   kqianx: sumText,
   bkqian: sumText,
 });
-export type RespSettlementInfoDataJsddtj = Of<typeof RespSettlementInfoDataJsddtj>;
+export type SettlementSums = Of<typeof SettlementSums>;
 
-export const RespSettlementInfoDataSkzhxx = record({ skhm: text, kfyqm: text });
-export type RespSettlementInfoDataSkzhxx = Of<typeof RespSettlementInfoDataSkzhxx>;
+export const PayeeContact = record({ skhm: text, kfyqm: text });
+export type PayeeContact = Of<typeof PayeeContact>;
 
 /** A wallet `qbdz` for the currency `bz` on the network `wl`. */
-export const SvSettlementCryptoConfig = record({ id: text, bz: text, wl: text, qbdz: text, bz2: text });
-export type SvSettlementCryptoConfig = Of<typeof SvSettlementCryptoConfig>;
+export const CryptoWallet = record({ id: text, bz: text, wl: text, qbdz: text, bz2: text });
+export type CryptoWallet = Of<typeof CryptoWallet>;
 
 /** A currency that a wallet can have, and its networks. */
 export const CryptoCurrency = record({ bz: text, wl: texts });
@@ -64,12 +64,12 @@ const currencies = (value: unknown): readonly CryptoCurrency[] => {
     .filter(({ bz, wl }) => bz !== '' && wl.length > 0);
 };
 
-export const SettlementInfoData = record({
+export const SettlementOverview = record({
   /** States and types of orders, and states of settlements. */
   jsddzt: labels,
   jsddlx: labels,
-  jsddtj: always(RespSettlementInfoDataJsddtj),
-  skzhxx: always(RespSettlementInfoDataSkzhxx),
+  jsddtj: always(SettlementSums),
+  skzhxx: always(PayeeContact),
   minjsqian: amount,
   maxjsqian: amount,
   maxjsqian2: amount,
@@ -77,10 +77,10 @@ export const SettlementInfoData = record({
   szhb_jssl: int,
   /** 1 when the wallet `szhbsz` is bound. */
   isbdszhb: int,
-  szhbsz: SvSettlementCryptoConfig,
+  szhbsz: CryptoWallet,
   szqbpz: currencies,
   szqb_iskf: int,
-  jsyhkxx: list(SvSettlementBankAccount),
+  jsyhkxx: list(BankAccount),
   /** Where the money goes by itself: see `SETTLEMENT_TYPES`. */
   jsfs: text,
   jsfstxt: text,
@@ -89,28 +89,28 @@ export const SettlementInfoData = record({
   /** What a US dollar costs. */
   huilv: text,
 });
-export type SettlementInfoData = Of<typeof SettlementInfoData>;
+export type SettlementOverview = Of<typeof SettlementOverview>;
 
-export const settlementInfo = call('user_main/v_jsdd', {
+export const getSettlementOverview = call('user_main/v_jsdd', {
   method: 'GET',
-  reply: dataOf(SettlementInfoData),
+  reply: dataOf(SettlementOverview),
 });
 
-export const settlementTypeChange = call('user_main/set_jsfs', {
-  fields: (type: ApiSettlementType) => ({ jsfs: SETTLEMENT_TYPES[type].jsfs }),
+export const setSettlementType = call('user_main/set_jsfs', {
+  fields: (type: SettlementType) => ({ jsfs: SETTLEMENT_TYPES[type].jsfs }),
 });
 
-export const setSettlementCryptoWallet = call('user_main/set_jsqb', {
+export const setCryptoWallet = call('user_main/set_jsqb', {
   binding: true,
   loading: '',
   mayRefuse: true,
-  fields: ({ bz, wl, qbdz }: Pick<SvSettlementCryptoConfig, 'bz' | 'wl' | 'qbdz'>) => ({ bz, wl, qbdz }),
+  fields: ({ bz, wl, qbdz }: Pick<CryptoWallet, 'bz' | 'wl' | 'qbdz'>) => ({ bz, wl, qbdz }),
 });
 
 // --- Orders: what was sold and can be settled ---
 
 /** The sale of `ymsl` domains `ymlb` for `zqian`, of which `qian` is the user's. */
-export const RespSettlementListData = record({
+export const SettlementOrder = record({
   id: text,
   /** See `orderType`. */
   lx: text,
@@ -131,7 +131,7 @@ export const RespSettlementListData = record({
   ymlb: texts,
   url: text,
 });
-export type RespSettlementListData = Of<typeof RespSettlementListData>;
+export type SettlementOrder = Of<typeof SettlementOrder>;
 
 /** What the server calls them. */
 export const SettlementOrderType = {
@@ -145,16 +145,13 @@ export const SettlementOrderType = {
 } as const;
 export type SettlementOrderType = keyof typeof SettlementOrderType;
 
-export function orderType({ lx }: Pick<RespSettlementListData, 'lx'>): SettlementOrderType {
+export function orderType({ lx }: Pick<SettlementOrder, 'lx'>): SettlementOrderType {
   const types = Object.keys(SettlementOrderType) as SettlementOrderType[];
   return types.find((type) => SettlementOrderType[type] === lx) ?? 'unknown';
 }
 
-export const canSelect = ({
-  xzzt,
-  jstd,
-  zt,
-}: Pick<RespSettlementListData, 'xzzt' | 'jstd' | 'zt'>): boolean => xzzt !== 1 && jstd === '0' && zt !== '1';
+export const canSelect = ({ xzzt, jstd, zt }: Pick<SettlementOrder, 'xzzt' | 'jstd' | 'zt'>): boolean =>
+  xzzt !== 1 && jstd === '0' && zt !== '1';
 
 const TONES: Readonly<Record<string, 'link' | 'content'>> = {
   待手动结算: 'link',
@@ -162,15 +159,14 @@ const TONES: Readonly<Record<string, 'link' | 'content'>> = {
   暂不可结算: 'content',
 };
 /** Settled, when the server says nothing else. */
-export const getSettlementColor = ({ zttxt }: Pick<RespSettlementListData, 'zttxt'>) =>
-  TONES[zttxt] ?? 'success';
+export const orderTone = ({ zttxt }: Pick<SettlementOrder, 'zttxt'>) => TONES[zttxt] ?? 'success';
 
 /** The registrar adds something to it when it is settled to the balance. */
-export const canEnjoyBalanceSubsidy = (order: Pick<RespSettlementListData, 'lx'>): boolean =>
+export const canEnjoyBalanceSubsidy = (order: Pick<SettlementOrder, 'lx'>): boolean =>
   ['fixedPrice', 'pushDomain', 'auction'].includes(orderType(order));
 
 /** Orders with the words `sou`, of the type `lx`, of the time `sj`, that go to `jstd`. */
-export interface SettlementQuery {
+export interface SettlementOrdersQuery {
   readonly sou: string;
   readonly state: Choice;
   readonly lx: string;
@@ -182,9 +178,9 @@ export interface SettlementQuery {
 const placeOf = ({ value, label }: Choice) =>
   value === '3' && label !== '已结算' && label !== '已結算' ? '1' : '';
 
-export const settlementList = call('user_main/get_jsddlb', {
+export const getSettlementOrders = call('user_main/get_jsddlb', {
   method: 'GET',
-  fields: (paging: Paging, { sou, state, lx, sj = '', jstd }: SettlementQuery) => ({
+  fields: (paging: Paging, { sou, state, lx, sj = '', jstd }: SettlementOrdersQuery) => ({
     ...paging,
     sou,
     xzzt: state.value,
@@ -192,11 +188,11 @@ export const settlementList = call('user_main/get_jsddlb', {
     sj,
     jstd: jstd || placeOf(state),
   }),
-  reply: pageOf(RespSettlementListData),
+  reply: pageOf(SettlementOrder),
 });
 
 /** Settles these orders by the way `fs`; a bank account is named by its id `qbid`. */
-export const svSettlementSubmit = call('user_main/jiesuan_zh', {
+export const settleOrders = call('user_main/jiesuan_zh', {
   binding: true,
   loading: '',
   fields: (
@@ -207,12 +203,12 @@ export const svSettlementSubmit = call('user_main/jiesuan_zh', {
 });
 
 /** Moves the money of these sales, at least one, to the user's account at Hanlo. */
-export const zHlSettlement = (ids: readonly string[]): Promise<Reply> => svSettlementSubmit('1', ids);
+export const settleToHanlo = (ids: readonly string[]): Promise<Reply> => settleOrders('1', ids);
 
 // --- Settlements: what has left, or is about to ---
 
 /** A settlement of `zqian` yuan, or `jzqian` US dollars, to the account or wallet `qbdz`. */
-export const SettlementRecordItem = record({
+export const Settlement = record({
   id: text,
   /** The way in words, and as code. */
   jsfs_lx: text,
@@ -234,16 +230,16 @@ export const SettlementRecordItem = record({
   /** What whoever looked at it had to say. */
   js_shsm: text,
 });
-export type SettlementRecordItem = Of<typeof SettlementRecordItem>;
+export type Settlement = Of<typeof Settlement>;
 
-export const canSupplement = ({ zt }: Pick<SettlementRecordItem, 'zt'>): boolean => zt === '8';
-export const canCancel = ({ zt, jstd }: Pick<SettlementRecordItem, 'zt' | 'jstd'>): boolean =>
+export const canSupplement = ({ zt }: Pick<Settlement, 'zt'>): boolean => zt === '8';
+export const canCancel = ({ zt, jstd }: Pick<Settlement, 'zt' | 'jstd'>): boolean =>
   ['7', '9'].includes(zt) && ['1', '97', '98'].includes(jstd);
-export const displayStatusText = (item: Pick<SettlementRecordItem, 'zt' | 'zttxt'>): string =>
+export const settlementState = (item: Pick<Settlement, 'zt' | 'zttxt'>): string =>
   canSupplement(item) ? t('待补充') : item.zttxt;
 
 /** Settlements with the number `jssou`, from one day to another, to `jstd`, in the state `zt`. */
-export interface SettlementRecordQuery {
+export interface SettlementsQuery {
   readonly jssou: string;
   readonly from?: string;
   readonly to?: string;
@@ -251,9 +247,9 @@ export interface SettlementRecordQuery {
   readonly zt: string;
 }
 
-export const settlementRecordList = call('user_main/szhb_jsjl', {
+export const getSettlements = call('user_main/szhb_jsjl', {
   method: 'GET',
-  fields: (paging: Paging, { jssou, from, to, jstd = '', zt }: SettlementRecordQuery) => ({
+  fields: (paging: Paging, { jssou, from, to, jstd = '', zt }: SettlementsQuery) => ({
     ...paging,
     jssou: jssou.trim(),
     sj: from && to ? `${from}_${to}` : '',
@@ -261,7 +257,7 @@ export const settlementRecordList = call('user_main/szhb_jsjl', {
     zt,
   }),
   // Some answers have the whole page under "data".
-  reply: (json) => pageOf(SettlementRecordItem)(isSource(json.data) ? json.data : json),
+  reply: (json) => pageOf(Settlement)(isSource(json.data) ? json.data : json),
 });
 
 /** In all, to the balance, to Hanlo, to crypto wallets, and to bank accounts. */
@@ -274,33 +270,33 @@ const SettlementTotals = record({
 });
 
 /** With the ways and states to choose from. */
-export const SettlementRecordSummary = record({
+export const SettlementsSummary = record({
   jszjtj: always(SettlementTotals),
   jsfs_lx: pooled(labels),
   jszjzt: pooled(labels),
 });
-export type SettlementRecordSummary = Of<typeof SettlementRecordSummary>;
+export type SettlementsSummary = Of<typeof SettlementsSummary>;
 
-export const settlementRecordSummary = call('user_main/szhb_jszj', {
+export const getSettlementsSummary = call('user_main/szhb_jszj', {
   method: 'GET',
-  reply: dataOf(SettlementRecordSummary),
+  reply: dataOf(SettlementsSummary),
 });
 
 /** An order that the settlement was for, and its amount `jsqian`. */
-export const SettlementRecordDetailItem = record({ id: text, lx: text, jsqian: text, ddsm: text, sj: text });
-export type SettlementRecordDetailItem = Of<typeof SettlementRecordDetailItem>;
+export const SettledOrder = record({ id: text, lx: text, jsqian: text, ddsm: text, sj: text });
+export type SettledOrder = Of<typeof SettledOrder>;
 
-export const settlementRecordDetail = call('user_main/cha_jiesuanmx', {
+export const getSettledOrders = call('user_main/cha_jiesuanmx', {
   fields: (id: string) => ({ id }),
-  reply: rowsOf(SettlementRecordDetailItem),
+  reply: rowsOf(SettledOrder),
 });
 
-export const settlementRecordCancel = call('user_main/szhbjs_quxiao', {
+export const cancelSettlement = call('user_main/szhbjs_quxiao', {
   binding: true,
   fields: (id: string) => ({ id }),
 });
 
-export const settlementRecordRemark = call('user_main/gai_jsbz', {
+export const setSettlementRemark = call('user_main/gai_jsbz', {
   binding: true,
   fields: (jsid: string, bz2: string) => ({ jsid, bz2 }),
 });

@@ -31,8 +31,8 @@ export const SETTLEMENT_TYPES = {
       ),
   },
 } as const satisfies Readonly<Record<string, Kind>>;
-export type ApiSettlementType = keyof typeof SETTLEMENT_TYPES;
+export type SettlementType = keyof typeof SETTLEMENT_TYPES;
 
 /** Those that the brand offers. */
-export const settlementTypes = (): readonly ApiSettlementType[] =>
+export const settlementTypes = (): readonly SettlementType[] =>
   flavor() === 'koRvan' ? ['manual', 'autoToHL'] : ['manual', 'autoToHL', 'toBalance'];

@@ -15,16 +15,16 @@ import {
 } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
-import { dataOf, pageOf, RespBase } from '../replies';
-import { RespOperateProtect } from '../security/removal';
-import { Dpycsz } from './seller_credit';
+import { dataOf, pageOf, ServerAnswer } from '../replies';
+import { ProtectionAnswer } from '../security/removal';
+import { HiddenFacts } from './seller_credit';
 
 /** A change `nr` of the shop, and the address that it came from. */
 export const ShopLog = record({ ip: text, nr: text });
 export type ShopLog = Of<typeof ShopLog>;
 
 /** The user's own shop for domains at fixed prices: its name `dpmc`, its picture and its notice `dpgg`. */
-export const ShopSetInfoData = record({
+export const OwnShop = record({
   uid: text,
   /** It was opened once, at `sj`. */
   kai: flag,
@@ -57,7 +57,7 @@ export const ShopSetInfoData = record({
   /** How its contract stands, and where it can be read. */
   qyzt: digits,
   qyht: text,
-  dpycsz: always(Dpycsz),
+  dpycsz: always(HiddenFacts),
   czlog: list(ShopLog),
   sj: text,
   /** What its owner may do with auctions, and their fee. */
@@ -65,16 +65,16 @@ export const ShopSetInfoData = record({
   pmdj: digits,
   pmsxf: text,
 });
-export type ShopSetInfoData = Of<typeof ShopSetInfoData>;
+export type OwnShop = Of<typeof OwnShop>;
 
-export const isOpenSf = ({ pmzt }: Pick<ShopSetInfoData, 'pmzt'>): boolean => pmzt === 1;
-export const isBigClient = ({ pmdj }: Pick<ShopSetInfoData, 'pmdj'>): boolean => pmdj === 2;
+export const mayRelease = ({ pmzt }: Pick<OwnShop, 'pmzt'>): boolean => pmzt === 1;
+export const isBigClient = ({ pmdj }: Pick<OwnShop, 'pmdj'>): boolean => pmdj === 2;
 
-export const getShopSetInfo = call('user_ym/dianpu_info', { reply: dataOf(ShopSetInfoData) });
+export const getOwnShop = call('user_ym/dianpu_info', { reply: dataOf(OwnShop) });
 
 /** What of it the user can change. */
-export type ReqShopInfoUpdate = Pick<
-  ShopSetInfoData,
+export type ShopChange = Pick<
+  OwnShop,
   | 'dpmc'
   | 'dplogo'
   | 'dpgg'
@@ -90,15 +90,15 @@ export type ReqShopInfoUpdate = Pick<
 >;
 
 /** The codes of what is hidden: `szyc[2]=3` for the third of them. */
-const hidden = (settings: Dpycsz): Source =>
+const hidden = (settings: HiddenFacts): Source =>
   Object.fromEntries(
-    Object.keys(Dpycsz.fields).flatMap((key, i) =>
-      settings[key as keyof Dpycsz] ? [[`szyc[${i}]`, String(i + 1)]] : [],
+    Object.keys(HiddenFacts.fields).flatMap((key, i) =>
+      settings[key as keyof HiddenFacts] ? [[`szyc[${i}]`, String(i + 1)]] : [],
     ),
   );
 
-export const doUpdateShopInfo = call('user_ym/dianpu_edit', {
-  fields: ({ dpmc, dplogo, dpgg, csjl, sfkf, ...settings }: ReqShopInfoUpdate) => ({
+export const updateShop = call('user_ym/dianpu_edit', {
+  fields: ({ dpmc, dplogo, dpgg, csjl, sfkf, ...settings }: ShopChange) => ({
     dpmc,
     dplogo,
     dpjj: dpgg,
@@ -116,31 +116,31 @@ export const doUpdateShopInfo = call('user_ym/dianpu_edit', {
 });
 
 /** Takes a picture that was sent before, by its id, and answers its address. */
-export const doUploadShopLogo = call('user_ym/dianpu_logo', {
+export const setShopLogo = call('user_ym/dianpu_logo', {
   fields: (id: string) => ({ zd: 'dplogoup', id }),
   reply: ({ data }) => text(data),
 });
 
 /** `sm` says why. */
-export const doCloseShop = call('user_ym/qydianpu_guan', {
+export const endShop = call('user_ym/qydianpu_guan', {
   binding: true,
   mayRefuse: true,
   fields: (sm: string) => ({ sm }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 // --- Its contract ---
 
 /** The real name of who signs: `hm` is empty as long as nobody has verified it. */
-export const SmxxDTO = record({ lx: text, hm: text });
-export type SmxxDTO = Of<typeof SmxxDTO>;
+export const SignerName = record({ lx: text, hm: text });
+export type SignerName = Of<typeof SignerName>;
 
 /** How to reach who signs, and the invitation code of the account's manager. */
-export const SkzhxxDTO = record({ lxdz: text, kfyqm: text });
-export type SkzhxxDTO = Of<typeof SkzhxxDTO>;
+export const SignerContact = record({ lxdz: text, kfyqm: text });
+export type SignerContact = Of<typeof SignerContact>;
 
 /** What a contract costs, `qian`, and what is known of who signs it. */
-export const QydpStatusData = record({
+export const ShopContractOffer = record({
   /** The kinds of contract. */
   qylx: choices,
   qian: text,
@@ -149,14 +149,14 @@ export const QydpStatusData = record({
   dplx: text,
   /** "1" when an account at Hanlo is bound. */
   isbdhl: text,
-  smxx: always(SmxxDTO),
-  skzhxx: always(SkzhxxDTO),
+  smxx: always(SignerName),
+  skzhxx: always(SignerContact),
   /** Credit that could pay for it. */
   jiekuan: amount,
 });
-export type QydpStatusData = Of<typeof QydpStatusData>;
+export type ShopContractOffer = Of<typeof ShopContractOffer>;
 
-export const getShopSignStatus = call('user_main/v_qydp', { reply: dataOf(QydpStatusData) });
+export const getShopContractOffer = call('user_main/v_qydp', { reply: dataOf(ShopContractOffer) });
 
 /** The kind of contract, an invitation code and, if there is credit, whether to use it: "1" or "0". */
 export interface ShopContract {
@@ -167,7 +167,7 @@ export interface ShopContract {
 }
 
 /** Refused with -2 when the address on the licence couldn't be read: the user has to type it. */
-export const doShopSign = call('user_main/sq_ktdp', {
+export const signShopContract = call('user_main/sq_ktdp', {
   binding: true,
   fields: ({ qylx, yqm, isUpgrade, jiekuan }: ShopContract) => ({
     qylx,
@@ -176,13 +176,13 @@ export const doShopSign = call('user_main/sq_ktdp', {
     shengji: isUpgrade ? 1 : undefined,
     jiekuan,
   }),
-  reply: RespOperateProtect.of,
+  reply: ProtectionAnswer.of,
 });
 
 // --- Shops that the user follows ---
 
 /** The shop of the seller `uid`, open since `sj`, with the user's remark `bz`. Its page is opened by `dpurl`. */
-export const ShopCollectListData = record({
+export const CollectedShop = record({
   uid: text,
   sj: text,
   dpmc: text,
@@ -193,18 +193,18 @@ export const ShopCollectListData = record({
   /** How far the seller can be trusted. */
   m_xinyong: text,
 });
-export type ShopCollectListData = Of<typeof ShopCollectListData>;
+export type CollectedShop = Of<typeof CollectedShop>;
 
-export const showRemark = ({ bz }: Pick<ShopCollectListData, 'bz'>): string => bz.trim() || '--';
-export const showSellerCredit = ({ m_xinyong }: Pick<ShopCollectListData, 'm_xinyong'>): string =>
+export const remarkText = ({ bz }: Pick<CollectedShop, 'bz'>): string => bz.trim() || '--';
+export const creditText = ({ m_xinyong }: Pick<CollectedShop, 'm_xinyong'>): string =>
   m_xinyong.trim() || '--';
 
-export const getShopCollectList = call('user_ym/ykj_scdplist', {
+export const getCollectedShops = call('user_ym/ykj_scdplist', {
   fields: (paging: Paging, sou: string) => ({ ...paging, sou }),
-  reply: pageOf(ShopCollectListData),
+  reply: pageOf(CollectedShop),
 });
 
-export const shopCollectRemarkEdit = call('ykj/dianpu_bz', {
+export const setShopRemark = call('ykj/dianpu_bz', {
   binding: true,
   fields: (id: string, bz: string) => ({ id, bz }),
 });

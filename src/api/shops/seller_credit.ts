@@ -1,7 +1,7 @@
 import { flag, type Of, record } from '#/base/record';
 
 /** What a seller hides of the shop, in the order of the codes 1 to 7 by which it is saved. */
-export const Dpycsz = record({
+export const HiddenFacts = record({
   /** The shop's picture, its name, and its id in the ranking. */
   dptx: flag,
   dpmc: flag,
@@ -15,4 +15,4 @@ export const Dpycsz = record({
   /** Since when the shop is open. */
   kdsj: flag,
 });
-export type Dpycsz = Of<typeof Dpycsz>;
+export type HiddenFacts = Of<typeof HiddenFacts>;

@@ -1,10 +1,10 @@
 import { always, int, list, type Of, record, text, texts } from '#/base/record';
 import { call } from '../call';
-import { dataOf, resp } from '../replies';
-import { Dpycsz } from './seller_credit';
+import { answerWith, dataOf } from '../replies';
+import { HiddenFacts } from './seller_credit';
 
 /** A seller's shop: its name `dpmc`, its picture and its notice `dpgg`. */
-export const OneShopInfoData = record({
+export const Shop = record({
   dpmc: text,
   dplogo: text,
   sj: text,
@@ -19,39 +19,39 @@ export const OneShopInfoData = record({
   sc: int,
   /** In which order it shows its domains at first. */
   px: text,
-  dpycsz: always(Dpycsz),
+  dpycsz: always(HiddenFacts),
   /** The id of a seller who is hidden. */
   mjid_yin: text,
   /** 2 for a company. */
   lx: int,
 });
-export type OneShopInfoData = Of<typeof OneShopInfoData>;
+export type Shop = Of<typeof Shop>;
 
 /** A domain that the shop recommends. */
-export const OneRecommend = record({ id: text, ym: text, qian: text });
-export type OneRecommend = Of<typeof OneRecommend>;
+export const RecommendedListing = record({ id: text, ym: text, qian: text });
+export type RecommendedListing = Of<typeof RecommendedListing>;
 
-export const RespOneShopInfo = resp(OneShopInfoData, { tj: list(OneRecommend) });
-export type RespOneShopInfo = Of<typeof RespOneShopInfo>;
+export const ShopAnswer = answerWith(Shop, { tj: list(RecommendedListing) });
+export type ShopAnswer = Of<typeof ShopAnswer>;
 
-export const getShopInfo = call('ykj/get_dpinfo', {
+export const getShop = call('ykj/get_dpinfo', {
   quiet: true,
   fields: (dpid: string) => ({ dpid }),
-  reply: RespOneShopInfo.of,
+  reply: ShopAnswer.of,
 });
 
-export const addCollectShop = call('ykj/dianpu_sc', {
+export const collectShop = call('ykj/dianpu_sc', {
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 
-export const cancelCollectShop = call('ykj/dianpu_qxsc', {
+export const uncollectShop = call('ykj/dianpu_qxsc', {
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 
 // --- Ranking ---
 
 /** The shop of the account `uid`, with what it is ranked by: `total`. */
-export const OnePriceShopData = record({
+export const RankedShop = record({
   uid: text,
   total: text,
   /** The id that is shown. */
@@ -61,17 +61,17 @@ export const OnePriceShopData = record({
   dplogo: text,
   dpgg: text,
   csjl: text,
-  dpycsz: always(Dpycsz),
+  dpycsz: always(HiddenFacts),
   mjid_yin: int,
 });
-export type OnePriceShopData = Of<typeof OnePriceShopData>;
+export type RankedShop = Of<typeof RankedShop>;
 
 /** The best shops of the month `date`, by the number and by the amount of their sales. */
-export const OnePriceRankingData = record({
-  xsl: list(OnePriceShopData),
-  xse: list(OnePriceShopData),
+export const ShopRankings = record({
+  xsl: list(RankedShop),
+  xse: list(RankedShop),
   date: text,
 });
-export type OnePriceRankingData = Of<typeof OnePriceRankingData>;
+export type ShopRankings = Of<typeof ShopRankings>;
 
-export const getOnePriceRankingList = call('ykj/dpph?fs=app', { reply: dataOf(OnePriceRankingData) });
+export const getShopRankings = call('ykj/dpph?fs=app', { reply: dataOf(ShopRankings) });

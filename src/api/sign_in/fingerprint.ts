@@ -1,22 +1,22 @@
 import { int, type Of, record, text } from '#/base/record';
 import { call } from '../call';
-import { resp } from '../replies';
-import { RespLogin } from './sign_in';
+import { answerWith } from '../replies';
+import { SignInAnswer } from './sign_in';
 
 /** The one `BiometryType` that the server knows on this device. */
 export const FINGERPRINT = 'zhiwen';
 
 /** What is to be signed, and for how many seconds. */
-export const SfChallengeData = record({ challenge_id: text, payload_to_sign: text, expires_in: int });
+export const Challenge = record({ challenge_id: text, payload_to_sign: text, expires_in: int });
 
-export const getSfChallenge = call('user_zh/swsb_challenge', {
+export const getChallenge = call('user_zh/swsb_challenge', {
   personal: true,
   signed: 'biometric',
   fields: (credential_id: string) => ({ pt: FINGERPRINT, credential_id }),
-  reply: resp(SfChallengeData).of,
+  reply: answerWith(Challenge).of,
 });
 
-export const doSfLogin = call('user_zh/p_login', {
+export const signInByKey = call('user_zh/p_login', {
   personal: true,
   signed: 'biometric',
   loading: '',
@@ -31,11 +31,11 @@ export const doSfLogin = call('user_zh/p_login', {
     readonly signature: string;
     readonly uid?: string;
   }) => ({ fs: 'sf', bs: FINGERPRINT, credential_id, challenge_id, signature, uid }),
-  reply: RespLogin.of,
+  reply: SignInAnswer.of,
 });
 
 /** What the new key must sign, so that the server takes it for this account. */
-export const SfPrepareBindData = record({
+export const KeyBinding = record({
   pt: text,
   credential_id: text,
   bind_challenge_id: text,
@@ -44,31 +44,31 @@ export const SfPrepareBindData = record({
   rebind: int,
   bind_id: int,
 });
-export type SfPrepareBindData = Of<typeof SfPrepareBindData>;
+export type KeyBinding = Of<typeof KeyBinding>;
 
 interface Device {
   readonly name: string;
   readonly appVersion: string;
 }
 
-export const prepareSfBind = call('user_zh/swsb_prepare_bind', {
+export const prepareKey = call('user_zh/swsb_prepare_bind', {
   signed: 'biometric',
   fields: (device: Device) => ({
     pt: FINGERPRINT,
     device_name: device.name || undefined,
     app_version: device.appVersion || undefined,
   }),
-  reply: resp(SfPrepareBindData).of,
+  reply: answerWith(KeyBinding).of,
 });
 
 /** The state `zt` of a bound key. */
-export const SfBindData = record({ pt: text, zt: int });
+export const BoundKey = record({ pt: text, zt: int });
 
-export const submitSfBind = call('user_zh/swsb_bind', {
+export const bindKey = call('user_zh/swsb_bind', {
   binding: true,
   signed: 'biometric',
   fields: (
-    { credential_id, bind_challenge_id }: SfPrepareBindData,
+    { credential_id, bind_challenge_id }: KeyBinding,
     key: { readonly publicKey: string; readonly signature: string },
     device: Device & { readonly id: string },
   ) => ({
@@ -82,13 +82,13 @@ export const submitSfBind = call('user_zh/swsb_bind', {
     device_hash: device.id || undefined,
     app_version: device.appVersion || undefined,
   }),
-  reply: resp(SfBindData).of,
+  reply: answerWith(BoundKey).of,
 });
 
-/** `id` is the binding's, from `getUzhbdConfig`. */
-export const unbindSf = call('user_zh/sf_jiebang', {
+/** `id` is the binding's, from `getSecurityFactors`. */
+export const unbindKey = call('user_zh/sf_jiebang', {
   binding: true,
   signed: true,
   fields: (id: string) => ({ id }),
-  reply: resp(SfBindData).of,
+  reply: answerWith(BoundKey).of,
 });

@@ -1,24 +1,24 @@
 import { expect, test } from 'vitest';
 import { sentBy } from '../../../tests/sent';
-import { formatPhone, RespIsLogin } from '../account/account';
-import { prepareSfBind, SfPrepareBindData, submitSfBind } from './fingerprint';
-import { doEmailCodeLogin, doNameLogin, doSmsLogin, RespLogin } from './sign_in';
+import { formatPhone, SignInState } from '../account/account';
+import { bindKey, KeyBinding, prepareKey } from './fingerprint';
+import { SignInAnswer, signInByEmail, signInByPassword, signInBySms } from './sign_in';
 
-const signed = SfPrepareBindData.of({ credential_id: 'c', bind_challenge_id: '7' });
+const signed = KeyBinding.of({ credential_id: 'c', bind_challenge_id: '7' });
 const key = { publicKey: 'P', signature: 'S' };
 
 test.each([
-  [() => doNameLogin('trader', 'abc'), 'user_zh/p_login re_yx=trader re_mm=900150983cd24fb0d69'],
+  [() => signInByPassword('trader', 'abc'), 'user_zh/p_login re_yx=trader re_mm=900150983cd24fb0d69'],
   [
-    () => doNameLogin('trader', 'abc', { fs: 'mfa', mfacode: '123456' }),
+    () => signInByPassword('trader', 'abc', { fs: 'mfa', mfacode: '123456' }),
     'user_zh/p_login re_yx=trader re_mm=900150983cd24fb0d69 fs=mfa mfacode=123456',
   ],
-  [() => doSmsLogin('138', '1234'), 'user_zh/p_login shouji=138 yzm=1234 fs=yzm'],
-  [() => doSmsLogin('138', '1234', '9'), 'user_zh/p_login shouji=138 yzm=1234 fs=yzm uid=9'],
-  [() => doEmailCodeLogin('a@b.cn', '1234'), 'user_zh/p_login re_yx=a@b.cn fs=yxyzm yzm=1234'],
-  [() => prepareSfBind({ name: '', appVersion: '' }), 'user_zh/swsb_prepare_bind pt=zhiwen'],
+  [() => signInBySms('138', '1234'), 'user_zh/p_login shouji=138 yzm=1234 fs=yzm'],
+  [() => signInBySms('138', '1234', '9'), 'user_zh/p_login shouji=138 yzm=1234 fs=yzm uid=9'],
+  [() => signInByEmail('a@b.cn', '1234'), 'user_zh/p_login re_yx=a@b.cn fs=yxyzm yzm=1234'],
+  [() => prepareKey({ name: '', appVersion: '' }), 'user_zh/swsb_prepare_bind pt=zhiwen'],
   [
-    () => submitSfBind(signed, key, { name: 'Pixel', appVersion: '', id: 'D' }),
+    () => bindKey(signed, key, { name: 'Pixel', appVersion: '', id: 'D' }),
     'user_zh/swsb_bind pt=zhiwen credential_id=c public_key=P algorithm=ECDSA_P256_SHA256_V1 bind_challenge_id=7 signature=S device_name=Pixel device_hash=D',
   ],
 ])('%s', async (run, sent) => {
@@ -26,14 +26,14 @@ test.each([
 });
 
 test('the message token of a fingerprint sign-in may come by another name', () => {
-  expect(RespLogin.of({ token: 'x', kvapptoken: '' }).kvapptoken).toBe('x');
-  expect(RespLogin.of({ token: 'x', kvapptoken: 'y' }).kvapptoken).toBe('y');
+  expect(SignInAnswer.of({ token: 'x', kvapptoken: '' }).kvapptoken).toBe('x');
+  expect(SignInAnswer.of({ token: 'x', kvapptoken: 'y' }).kvapptoken).toBe('y');
 });
 
 test('only who is signed in has balances', () => {
-  expect(RespIsLogin.of({ code: 1, qian: { zqian: '9' } }).qian).toMatchObject({ zqian: '9', jdqian: '' });
-  expect(RespIsLogin.of({ code: -1, qian: { zqian: '9' } }).qian.zqian).toBe('');
-  expect(RespIsLogin.of({ code: 1, qian: '0' }).qian.zqian).toBe('');
+  expect(SignInState.of({ code: 1, qian: { zqian: '9' } }).qian).toMatchObject({ zqian: '9', jdqian: '' });
+  expect(SignInState.of({ code: -1, qian: { zqian: '9' } }).qian.zqian).toBe('');
+  expect(SignInState.of({ code: 1, qian: '0' }).qian.zqian).toBe('');
 });
 
 test('phone numbers are shown in groups', () => {

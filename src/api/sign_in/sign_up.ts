@@ -1,10 +1,10 @@
 import { type Of, record, text } from '#/base/record';
-import { ClientEvent } from '#/base/topics';
+import { signedUp } from '#/base/topics';
 import type { Reply } from '#/network/request';
 import { call } from '../call';
 
 /** A new account: its e-mail address `re_yx`, the password twice, and how else its owner can be reached. */
-export const RegisterReqModel = record({
+export const SignUpForm = record({
   /** Of the solved captcha. */
   token: text,
   /** "on" when the agreements are accepted, else "off". */
@@ -18,23 +18,23 @@ export const RegisterReqModel = record({
   tghm: text,
   whatsapp: text,
 });
-export type RegisterReqModel = Of<typeof RegisterReqModel>;
+export type SignUpForm = Of<typeof SignUpForm>;
 
 const signUp = call('user_zh/p_reg', {
   personal: true,
   binding: true,
-  fields: (form: Partial<RegisterReqModel>) => ({ ...RegisterReqModel.of(form), sjyx: 1 }),
+  fields: (form: Partial<SignUpForm>) => ({ ...SignUpForm.of(form), sjyx: 1 }),
 });
 
 /** Opens an account, and lets the sign-in page know. */
-export async function register(form: Partial<RegisterReqModel>): Promise<Reply> {
+export async function registerAccount(form: Partial<SignUpForm>): Promise<Reply> {
   const reply = await signUp(form);
-  if (reply.code === 1) ClientEvent.send(form.re_yx ?? '');
+  if (reply.code === 1) signedUp.send(form.re_yx ?? '');
   return reply;
 }
 
 /** Step "1" has a code `re_zhyzm` sent to the address `re_yx`; step "2" takes it with the new password. */
-export const PasswordReqModel = record({
+export const PasswordResetForm = record({
   re_yx: text,
   re_zhyzm: text,
   /** What the picture shows. */
@@ -43,27 +43,27 @@ export const PasswordReqModel = record({
   re_mm2: text,
   step: text,
 });
-export type PasswordReqModel = Of<typeof PasswordReqModel>;
+export type PasswordResetForm = Of<typeof PasswordResetForm>;
 
-export const getPass = call('user_zh/p_getpass', {
+export const resetPassword = call('user_zh/p_getpass', {
   personal: true,
   loading: '',
-  fields: (form: Partial<PasswordReqModel>) => PasswordReqModel.of(form),
+  fields: (form: Partial<PasswordResetForm>) => PasswordResetForm.of(form),
 });
 
 /** Sends a code by SMS, or with "200" by Telegram. */
-export const sendSms = call('user_zh/getyzm', {
+export const sendSmsCode = call('user_zh/getyzm', {
   personal: true,
   loading: '',
   fields: (shouji: string, fsfs?: string) => ({ shouji, fsfs: fsfs || undefined }),
 });
 
-export const sendLoginEmailCode = call('user_zh/get_yxdlzc_yzm', {
+export const sendSignInEmailCode = call('user_zh/get_yxdlzc_yzm', {
   personal: true,
   fields: (email: string) => ({ email, fsfs: '1' }),
 });
 
-export const updatePassword = call('user_main/gaipass', {
+export const changePassword = call('user_main/gaipass', {
   binding: true,
   fields: (old: string, password: string, repeated: string) => ({
     re_y_mm: old,
@@ -73,14 +73,14 @@ export const updatePassword = call('user_main/gaipass', {
 });
 
 /** What an account opened by phone still lacks: an address with the code sent to it, and a password. */
-export const ReqPrefectInfo = record({ email: text, code: text, pass: text, repass: text, re_yzm: text });
-export type ReqPrefectInfo = Of<typeof ReqPrefectInfo>;
+export const ProfileForm = record({ email: text, code: text, pass: text, repass: text, re_yzm: text });
+export type ProfileForm = Of<typeof ProfileForm>;
 
-export const doPrefectInfo = call('user_main/setemail', {
+export const saveProfile = call('user_main/setemail', {
   binding: true,
-  fields: (form: ReqPrefectInfo) => ReqPrefectInfo.of(form),
+  fields: (form: ProfileForm) => ProfileForm.of(form),
 });
 
-export const sendEmailByPrefect = call('user_main/setemail_yzm', {
+export const sendProfileEmailCode = call('user_main/setemail_yzm', {
   fields: (email: string) => ({ email }),
 });

@@ -2,20 +2,20 @@ import { int, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
 import { optionsOf } from '../options';
-import { pageOf, RespBase, results } from '../replies';
+import { pageOf, results, ServerAnswer } from '../replies';
 
 // Domains come from another registrar.
 
 /** Takes a domain with its transfer code, and answers with the fee and what the user has to agree to. */
-export const doDomainIntoVerify = call('user_ym/zhuanru_ymyz', {
+export const checkTransferIn = call('user_ym/zhuanru_ymyz', {
   quiet: true,
   mayRefuse: true,
   fields: (line: string) => ({ ym: line }),
-  reply: RespBase.of,
+  reply: ServerAnswer.of,
 });
 
 /** `qr` has for each line, in their order, the `yijia` that its check has answered: that agrees to the price. */
-export const intoBatch = call('user_ym/zhuanru_add', {
+export const sendTransfersIn = call('user_ym/zhuanru_add', {
   binding: true,
   quiet: true,
   mayRefuse: true,
@@ -28,7 +28,7 @@ export const intoBatch = call('user_ym/zhuanru_add', {
 });
 
 /** A domain on its way here since `sj`, for the fee `qian`. Its holder has to agree by e-mail. */
-export const RespIntoListData = record({
+export const TransferIn = record({
   id: text,
   qian: text,
   sj: text,
@@ -42,24 +42,24 @@ export const RespIntoListData = record({
   zt: int,
   zt_txt: text,
 });
-export type RespIntoListData = Of<typeof RespIntoListData>;
+export type TransferIn = Of<typeof TransferIn>;
 
-export const intoList = call('user_ym/zhuanru_list', {
+export const getTransfersIn = call('user_ym/zhuanru_list', {
   fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
     ...paging,
     zt,
     sou,
   }),
-  reply: pageOf(RespIntoListData),
+  reply: pageOf(TransferIn),
 });
 
-export const intoStatus = optionsOf('zrzt', { zrzt: '1' });
+export const getTransferInStates = optionsOf('zrzt', { zrzt: '1' });
 
 /** Has the server look how the transfer stands. */
-export const intoStatusUpdate = call('user_ym/zhuanru_ok', {
+export const refreshTransferIn = call('user_ym/zhuanru_ok', {
   mayRefuse: true,
   fields: (id: string) => ({ id }),
 });
 
 /** Looks up the holder's address, and writes to it. */
-export const intoEmail = call('user_ym/zhuanru_whoisemail', { fields: (ym: string) => ({ ym }) });
+export const writeToHolder = call('user_ym/zhuanru_whoisemail', { fields: (ym: string) => ({ ym }) });

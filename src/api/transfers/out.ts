@@ -2,29 +2,29 @@ import { int, type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
 import { optionsOf } from '../options';
-import { RespDomainOutRenewVerifyModel } from '../renewal';
+import { RenewalCheck } from '../renewal';
 import { pageOf, results, rowsOf } from '../replies';
 
 // Domains go to another registrar. The ways there are known by their names: "普通转出", "快速转出", …
 
 /** A registrar `zcs` with the name `mc` and the website `wz`; the domains go to the user's account `xx` there. */
-export const RespOutZcsListData = record({ gj: text, sm: text, wz: text, xx: text, zcs: text, mc: text });
-export type RespOutZcsListData = Of<typeof RespOutZcsListData>;
+export const TargetRegistrar = record({ gj: text, sm: text, wz: text, xx: text, zcs: text, mc: text });
+export type TargetRegistrar = Of<typeof TargetRegistrar>;
 
-export const outRegistrar = call('user_ym/zhuanchu_okzcs', {
+export const getTargetRegistrars = call('user_ym/zhuanchu_okzcs', {
   fields: (quick: boolean) => ({ fs: quick ? '快速转出' : '' }),
-  reply: rowsOf(RespOutZcsListData),
+  reply: rowsOf(TargetRegistrar),
 });
 
 /** Refused with -99 as long as the user has named no account at that registrar. */
-export const outVerify = call('user_ym/zhuanchu_yz', {
+export const checkTransferOut = call('user_ym/zhuanchu_yz', {
   quiet: true,
   mayRefuse: true,
   fields: (way: string, ym: string, zcs: string) => ({ fs: way, zcs, ym }),
-  reply: RespDomainOutRenewVerifyModel.of,
+  reply: RenewalCheck.of,
 });
 
-export const outSubmit = call('user_ym/zhuanchu_add', {
+export const sendTransfersOut = call('user_ym/zhuanchu_add', {
   binding: true,
   fields: (domains: readonly string[], way: string, reasons: readonly string[], zcs: string) => ({
     fs: way,
@@ -36,7 +36,7 @@ export const outSubmit = call('user_ym/zhuanchu_add', {
 });
 
 /** A domain on its way to the registrar `zcs` since `sj`. */
-export const OutListData = record({
+export const TransferOut = record({
   /** Why it has failed. */
   code: text,
   id: text,
@@ -56,12 +56,12 @@ export const OutListData = record({
   /** 1 when the user can take the request back. */
   qxok: int,
 });
-export type OutListData = Of<typeof OutListData>;
+export type TransferOut = Of<typeof TransferOut>;
 
-const isOpen = ({ zt, fs }: Pick<OutListData, 'zt' | 'fs'>): boolean => zt === 1 && fs === '普通转出';
-export const canSelect = (row: Pick<OutListData, 'zt' | 'fs' | 'qxok'>): boolean =>
+const isOpen = ({ zt, fs }: Pick<TransferOut, 'zt' | 'fs'>): boolean => zt === 1 && fs === '普通转出';
+export const canSelect = (row: Pick<TransferOut, 'zt' | 'fs' | 'qxok'>): boolean =>
   row.qxok !== 0 || isOpen(row);
-export const isShowReSendButton = (row: Pick<OutListData, 'zt' | 'fs' | 'ok_del'>): boolean =>
+export const canSendAgain = (row: Pick<TransferOut, 'zt' | 'fs' | 'ok_del'>): boolean =>
   isOpen(row) && row.ok_del !== 1;
 
 const TONES: Readonly<Record<number, 'warning' | 'error' | 'link' | 'success'>> = {
@@ -73,9 +73,9 @@ const TONES: Readonly<Record<number, 'warning' | 'error' | 'link' | 'success'>> 
   9: 'link',
   10: 'success',
 };
-export const statusColor = ({ zt }: Pick<OutListData, 'zt'>) => TONES[zt] ?? 'content';
+export const transferOutTone = ({ zt }: Pick<TransferOut, 'zt'>) => TONES[zt] ?? 'content';
 
-export const outList = call('user_ym/zhuanchu_list', {
+export const getTransfersOut = call('user_ym/zhuanchu_list', {
   fields: (paging: Paging, { zt, zcs, fs, sou }: Readonly<Record<'zt' | 'zcs' | 'fs' | 'sou', string>>) => ({
     ...paging,
     zt,
@@ -83,11 +83,11 @@ export const outList = call('user_ym/zhuanchu_list', {
     fs,
     sou,
   }),
-  reply: pageOf(OutListData),
+  reply: pageOf(TransferOut),
 });
 
-export const outStatus = optionsOf('zczt', { zczt: '1' });
-export const outRegistrarType = optionsOf('zczcs', { zczcs: '1' });
+export const getTransferOutStates = optionsOf('zczt', { zczt: '1' });
+export const getTransferOutRegistrars = optionsOf('zczcs', { zczcs: '1' });
 
 const OPERATIONS = {
   /** The user says that the domain has left. */
@@ -98,10 +98,10 @@ const OPERATIONS = {
   reSend: 'cxfs',
   plfs: 'plfs',
 } as const;
-export type DomainOutApiType = keyof typeof OPERATIONS;
+export type TransferOutAction = keyof typeof OPERATIONS;
 
-export const out = call('user_ym/zhuanchu_cz', {
+export const changeTransferOut = call('user_ym/zhuanchu_cz', {
   binding: true,
   mayRefuse: true,
-  fields: (ids: readonly string[], operation: DomainOutApiType) => ({ id: ids, fs: OPERATIONS[operation] }),
+  fields: (ids: readonly string[], operation: TransferOutAction) => ({ id: ids, fs: OPERATIONS[operation] }),
 });

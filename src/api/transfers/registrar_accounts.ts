@@ -4,7 +4,7 @@ import { call } from '../call';
 import { pageOf } from '../replies';
 
 /** The user's account `zhxx` at the registrar `zcs`, which is called `mc`: domains that leave go there. */
-export const RespRegistrarAccountListData = record({
+export const RegistrarAccount = record({
   id: text,
   sj: text,
   uid: text,
@@ -12,17 +12,20 @@ export const RespRegistrarAccountListData = record({
   zhxx: text,
   mc: text,
 });
-export type RespRegistrarAccountListData = Of<typeof RespRegistrarAccountListData>;
+export type RegistrarAccount = Of<typeof RegistrarAccount>;
 
-export const registrarAccountList = call('user_ym/cha_zcszhxx', {
+export const getRegistrarAccounts = call('user_ym/cha_zcszhxx', {
   fields: (paging: Paging) => ({ ...paging }),
-  reply: pageOf(RespRegistrarAccountListData),
+  reply: pageOf(RegistrarAccount),
 });
 
 /** Adds the account, or changes the one at that registrar. */
-export const outRegistrarEdit = call('user_ym/set_zcszhxx', {
+export const saveRegistrarAccount = call('user_ym/set_zcszhxx', {
   loading: '',
   fields: (zhxx: string, zcs: string) => ({ zcs, zhxx }),
 });
 
-export const registrarDel = call('user_ym/del_zcszhxx', { binding: true, fields: (id: string) => ({ id }) });
+export const deleteRegistrarAccount = call('user_ym/del_zcszhxx', {
+  binding: true,
+  fields: (id: string) => ({ id }),
+});

@@ -1,24 +1,31 @@
 import { expect, test } from 'vitest';
 import { readBy, sentBy } from '../../../tests/sent';
-import { exchange, exchangeReceiveConfirm } from '../push/exchange';
+import { answerExchange, offerExchange } from '../push/exchange';
 import {
-  canChose,
-  doDomainPushCancel,
-  doDomainPushRecv,
-  doDomainPushRefuse,
-  doPush,
-  getPushPackDomains,
+  cancelPush,
+  canChoose,
+  getPushedDomains,
+  pushDomains,
+  receivePushes,
+  refusePushes,
 } from '../push/push';
 import {
+  addRegistrantTemplate,
   canDelete,
-  domainTemplateTransfer,
-  templateAdd,
-  templateInfoRefresh,
-  templateTransfer,
+  changeRegistrant,
+  changeRegistrants,
+  refreshTemplateCopy,
 } from '../registrants';
-import { entrySubmit } from './entry';
-import { intoBatch } from './in';
-import { canSelect, isShowReSendButton, out, OutListData, outRegistrar, outSubmit } from './out';
+import { submitDomainEntry } from './entry';
+import { sendTransfersIn } from './in';
+import {
+  canSelect,
+  canSendAgain,
+  changeTransferOut,
+  getTargetRegistrars,
+  sendTransfersOut,
+  TransferOut,
+} from './out';
 
 const push = { fzid: '', ymlb: 'a.cn\nb.cn', puid: '7', sm: 'x', qian: '0', pushfs: '0', zffs: '0' };
 const template = {
@@ -37,38 +44,38 @@ const TEMPLATE =
 
 test.each([
   [
-    () => intoBatch(['a.cn|c1', 'b.cn'], 'x', ['1', '']),
+    () => sendTransfersIn(['a.cn|c1', 'b.cn'], 'x', ['1', '']),
     'user_ym/zhuanru_add bzsm=x ym[0]=a.cn|c1 ym[1]=b.cn qr[0]=1 qr[1]=',
   ],
-  [() => outRegistrar(true), 'user_ym/zhuanchu_okzcs fs=快速转出'],
-  [() => outRegistrar(false), 'user_ym/zhuanchu_okzcs fs='],
+  [() => getTargetRegistrars(true), 'user_ym/zhuanchu_okzcs fs=快速转出'],
+  [() => getTargetRegistrars(false), 'user_ym/zhuanchu_okzcs fs='],
   [
-    () => outSubmit(['a.cn'], '普通转出', ['r', 's'], 'z'),
+    () => sendTransfersOut(['a.cn'], '普通转出', ['r', 's'], 'z'),
     'user_ym/zhuanchu_add fs=普通转出 zcs=z sm[0]=r sm[1]=s ym[0]=a.cn',
   ],
-  [() => out(['1', '2'], 'reSend'), 'user_ym/zhuanchu_cz id=1 id=2 fs=cxfs'],
+  [() => changeTransferOut(['1', '2'], 'reSend'), 'user_ym/zhuanchu_cz id=1 id=2 fs=cxfs'],
   [
-    () => doPush(push),
+    () => pushDomains(push),
     'user_ym/push fzid= ymlb=a.cn\nb.cn puid=7 sm=x qian=0 pushfs=0 zffs=0 chkagreement=1',
   ],
-  [() => doDomainPushRecv(5, '2', { ty: '' }), 'user_ym/push_cz id=5 fs=1 qkjx=2'],
-  [() => doDomainPushRecv(5, '1', { ty: '3' }), 'user_ym/push_cz id=5 fs=1 qkjx=1 ty=3'],
-  [() => doDomainPushRecv(5, '0'), 'user_ym/push_cz id=5 fs=1 qkjx=0'],
-  [() => doDomainPushCancel(5), 'user_ym/push_cz id=5 fs=2 qkjx=0'],
-  [() => doDomainPushRefuse(5), 'user_ym/push_cz id=5 fs=3 qkjx=0'],
+  [() => receivePushes(5, '2', { ty: '' }), 'user_ym/push_cz id=5 fs=1 qkjx=2'],
+  [() => receivePushes(5, '1', { ty: '3' }), 'user_ym/push_cz id=5 fs=1 qkjx=1 ty=3'],
+  [() => receivePushes(5, '0'), 'user_ym/push_cz id=5 fs=1 qkjx=0'],
+  [() => cancelPush(5), 'user_ym/push_cz id=5 fs=2 qkjx=0'],
+  [() => refusePushes(5), 'user_ym/push_cz id=5 fs=3 qkjx=0'],
   [
-    () => exchange('a.cn', '', 'a@b.cn', '7'),
+    () => offerExchange('a.cn', '', 'a@b.cn', '7'),
     'user_ym/jiaohuan fzid= ymlb=a.cn puid=7 pemail=a@b.cn chkagreement=1',
   ],
-  [() => exchangeReceiveConfirm('a.cn', '2', '5'), 'user_ym/jiaohuan_cz fs=2 id=5'],
-  [() => exchangeReceiveConfirm('a.cn', '1', '5'), 'user_ym/jiaohuan_cz fs=1 id=5 chkagreement=1 ymlb=a.cn'],
-  [() => entrySubmit(['a.cn', 'b.cn'], 'z', '9'), 'user_rk/add zid=9 zcs=z ymlb=a.cn,b.cn'],
-  [() => templateInfoRefresh('1', true, 'z'), 'user_ym/mb_wbsx id=1 zcs=z fs=0'],
-  [() => templateTransfer(['a.cn'], 'g', '1'), 'user_ym/mb_gh fzid=g mbid=1 ym[0]=a.cn'],
-  [() => domainTemplateTransfer('1', 'a.cn'), 'user_ym/mb_gh ym=a.cn mbid=1'],
-  [() => templateAdd({ ...template, address: 'A，B' }), `${TEMPLATE} dizhi=A,B`],
+  [() => answerExchange('a.cn', '2', '5'), 'user_ym/jiaohuan_cz fs=2 id=5'],
+  [() => answerExchange('a.cn', '1', '5'), 'user_ym/jiaohuan_cz fs=1 id=5 chkagreement=1 ymlb=a.cn'],
+  [() => submitDomainEntry(['a.cn', 'b.cn'], 'z', '9'), 'user_rk/add zid=9 zcs=z ymlb=a.cn,b.cn'],
+  [() => refreshTemplateCopy('1', true, 'z'), 'user_ym/mb_wbsx id=1 zcs=z fs=0'],
+  [() => changeRegistrants(['a.cn'], 'g', '1'), 'user_ym/mb_gh fzid=g mbid=1 ym[0]=a.cn'],
+  [() => changeRegistrant('1', 'a.cn'), 'user_ym/mb_gh ym=a.cn mbid=1'],
+  [() => addRegistrantTemplate({ ...template, address: 'A，B' }), `${TEMPLATE} dizhi=A,B`],
   [
-    () => templateAdd({ ...template, area: 'X', guojia: 'US', address: 'A' }),
+    () => addRegistrantTemplate({ ...template, area: 'X', guojia: 'US', address: 'A' }),
     `${TEMPLATE} xian=X guojia=US lxfs=1 dizhi=A,`,
   ],
 ])('%s', async (run, sent) => {
@@ -77,28 +84,28 @@ test.each([
 
 test('a refused push names its domains, with or without the reason', async () => {
   const refusal = { code: -1, data: [{ ym: 'a.cn', msg: 'no' }, 'b.cn', { msg: 'lost' }, null] };
-  const { data } = await readBy(() => doPush(push), refusal);
+  const { data } = await readBy(() => pushDomains(push), refusal);
   expect(data.map(({ ym, msg }) => `${ym}:${msg}`)).toEqual(['a.cn:no', 'b.cn:']);
 });
 
 test('a push that must be paid first brings the order', async () => {
   const refusal = { code: -10, data: [], alipay: 'app_id=1' };
-  const { data, alipay } = await readBy(() => doDomainPushRecv(5, '1'), refusal);
+  const { data, alipay } = await readBy(() => receivePushes(5, '1'), refusal);
   expect(data || alipay).toBe('app_id=1');
 });
 
 test('a push without data has no domains to show', async () => {
-  expect(await readBy(() => getPushPackDomains(1), { data: [] })).toBeNull();
+  expect(await readBy(() => getPushedDomains(1), { data: [] })).toBeNull();
 });
 
 test('only free and open pushes are accepted together', () => {
-  expect(['0.00', '0', '0.50', ''].map((qian) => canChose({ qian, zt: 0 }))).toEqual([
+  expect(['0.00', '0', '0.50', ''].map((qian) => canChoose({ qian, zt: 0 }))).toEqual([
     true,
     true,
     false,
     false,
   ]);
-  expect(canChose({ qian: '0', zt: 1 })).toBe(false);
+  expect(canChoose({ qian: '0', zt: 1 })).toBe(false);
 });
 
 test.each([
@@ -107,8 +114,8 @@ test.each([
   [{ zt: 1, fs: '普通转出 ' }, false, false],
   [{ zt: 7, qxok: 2 }, true, false],
 ])('a transfer out as %s', (row, selectable, resend) => {
-  const data = OutListData.of(row);
-  expect([canSelect(data), isShowReSendButton(data)]).toEqual([selectable, resend]);
+  const data = TransferOut.of(row);
+  expect([canSelect(data), canSendAgain(data)]).toEqual([selectable, resend]);
 });
 
 test('the approved default template stays', () => {

@@ -1,4 +1,4 @@
-import { ALIPAY_SIGN_TONES, getBindAlipayList, showName } from '#/api/account/bindings';
+import { ALIPAY_TONES, getAlipayApplications, holderName } from '#/api/account/bindings';
 import { settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic, toWeb } from '#/navigation';
@@ -6,7 +6,7 @@ import { PagedList } from '#/state';
 import { Row, List, Page, RecordCard, Tag, tell } from '#/ui';
 
 class AlipaySignUpListLogic extends PageLogic {
-  readonly accounts = new PagedList({ load: getBindAlipayList, key: ({ id }) => id });
+  readonly accounts = new PagedList({ load: getAlipayApplications, key: ({ id }) => id });
 }
 
 /** Every Alipay account that was handed in, and what became of it. */
@@ -18,10 +18,10 @@ export default page(AlipaySignUpListLogic, function AlipaySignUpListPage({ logic
         of={logic.accounts}
         row={(row) => {
           const { zt, zt_txt, bd, bd_txt, zjhm, lxtxt, zfbzh, sj, qysm } = row;
-          const tone = ALIPAY_SIGN_TONES[zt];
+          const tone = ALIPAY_TONES[zt];
           return (
             <RecordCard
-              title={showName(row)}
+              title={holderName(row)}
               state={
                 zt !== '5' && (
                   <Row gap={6}>

@@ -1,9 +1,9 @@
 import {
-  buildAlipaySignStatusViewData,
-  doBindAlipay,
-  getAccountOwnerInfo,
-  hasVerifiedAlipayAccountOwner,
-  isBindAlipay,
+  bindAlipay,
+  boundAlipayAccount,
+  getAccountOwner,
+  getBoundAlipay,
+  hasCertifiedOwner,
 } from '#/api/account/bindings';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
@@ -32,14 +32,13 @@ export class AlipaySignUpLogic extends PageLogic {
   /** Whose Alipay account it must be; null until somebody is certified. */
   readonly owner = new Loaded({
     load: async (manner: LoadManner) => {
-      const { data } = await getAccountOwnerInfo.with(manner)();
-      return data && hasVerifiedAlipayAccountOwner(data) ? data : null;
+      const { data } = await getAccountOwner.with(manner)();
+      return data && hasCertifiedOwner(data) ? data : null;
     },
   });
   /** The Alipay account that was handed in last; null when there is none. */
   readonly signed = new Loaded({
-    load: async (manner: LoadManner) =>
-      buildAlipaySignStatusViewData((await isBindAlipay.with(manner)()).data),
+    load: async (manner: LoadManner) => boundAlipayAccount((await getBoundAlipay.with(manner)()).data),
     freshFor: 0, // it is signed elsewhere
     until: this.closed,
   });
@@ -56,7 +55,7 @@ export class AlipaySignUpLogic extends PageLogic {
     if (this.signed.value === undefined) await this.signed.pull();
     if (this.signed.value === undefined) return;
     const isChange = this.signed.value?.isSigned ?? false;
-    say(await doBindAlipay(account, { isChange }).finally(() => this.signed.refresh()));
+    say(await bindAlipay(account, { isChange }).finally(() => this.signed.refresh()));
   }
 }
 

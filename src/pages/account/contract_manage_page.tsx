@@ -1,9 +1,9 @@
 import {
-  actionType,
+  type Contract,
   CONTRACT_TONES,
-  type ContractManageListData,
-  downContract,
-  getContractManageList,
+  contractAction,
+  downloadContract,
+  getContracts,
 } from '#/api/account/contracts';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
@@ -11,10 +11,8 @@ import { openUrlString } from '#/platform/launcher';
 import { action, PagedList } from '#/state';
 import { List, Page, RecordCard, say, Tip, toast } from '#/ui';
 
-type Contract = ContractManageListData;
-
 export class ContractManageLogic extends PageLogic {
-  readonly contracts = new PagedList({ load: getContractManageList, key: ({ id, htbh }) => id || htbh });
+  readonly contracts = new PagedList({ load: getContracts, key: ({ id, htbh }) => id || htbh });
 
   /** Contracts are read and signed on a site of their own. */
   async show(address: string): Promise<void> {
@@ -23,7 +21,7 @@ export class ContractManageLogic extends PageLogic {
   }
 
   @action async download({ id }: Contract): Promise<void> {
-    const answer = await downContract.with({ signal: this.closed })(id);
+    const answer = await downloadContract.with({ signal: this.closed })(id);
     if (answer.code === 1) await this.show(answer.data);
     else say(answer, t('操作失败'));
   }
@@ -38,11 +36,7 @@ export default page(ContractManageLogic, function ContractManagePage({ logic }) 
           '签约后，请及时完成协议签署流程，确保服务正常开启与权益保障；若您对协议内容有任何疑问，可随时联系客服获取帮助。',
         )}
       </Tip>
-      <List
-        cards
-        of={logic.contracts}
-        row={(contract) => <ContractManageItemWidget of={contract} logic={logic} />}
-      />
+      <List cards of={logic.contracts} row={(contract) => <ContractCard of={contract} logic={logic} />} />
     </Page>
   );
 });
@@ -52,9 +46,9 @@ interface ItemProps {
   readonly logic: ContractManageLogic;
 }
 
-function ContractManageItemWidget({ of: contract, logic }: ItemProps) {
+function ContractCard({ of: contract, logic }: ItemProps) {
   const { htmc, zttxt, htbh, yhqyzt, dfqyzt, tjsj, qysj, htdz } = contract;
-  const kind = actionType(contract);
+  const kind = contractAction(contract);
   return (
     <RecordCard
       title={shown(htmc)}

@@ -1,11 +1,11 @@
-import type { AppIndexModel } from '#/api/account/account';
+import type { AccountOverview } from '#/api/account/account';
 import { shopSign } from '#/base/brand_texts';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';
 import { chat, showCustomer } from '#/services/account_manager';
-import { homeMenusItemTap } from '#/services/menu_links';
+import { openMenuItem } from '#/services/menu_links';
 import { user } from '#/services/user';
 import { askOne } from '#/ui';
 import {
@@ -24,16 +24,16 @@ import {
   mineIconOtherProtect,
   mineIconOtherShop,
 } from '#/ui/pictures';
-import { showManagerContact } from '#/views/manager_contact';
-import { myOrderDomains } from '../backorders/routes';
-import { myBidding } from '../bids/routes';
+import { myBackorders } from '../backorders/routes';
+import { myBids } from '../bids/routes';
 import { ticketAdd } from '../help/routes';
-import { applyInvoiceContainer } from '../invoices/routes';
-import { domainFollow, myCollectDomains, myDomains } from '../portfolio/routes';
-import { safeCenter } from '../security/routes';
-import { dpMySale } from '../selling/routes';
+import { applyInvoice } from '../invoices/routes';
+import { collectedDomains, followedListings, myDomains } from '../portfolio/routes';
+import { securityCenter } from '../security/routes';
+import { myListings } from '../selling/routes';
 import { aboutUs } from '../settings/routes';
 import { shopSetting } from '../shops/routes';
+import { showManagerContact } from './manager_contact';
 
 export interface MineEntry {
   readonly text: string;
@@ -41,7 +41,7 @@ export interface MineEntry {
   /** Settles when the user is back, so that the page can show what has changed. */
   readonly onTap: () => Promise<unknown>;
   /** How many domains wait there. */
-  readonly count?: (account: AppIndexModel) => number | undefined;
+  readonly count?: (account: AccountOverview) => number | undefined;
 }
 
 export const DOMAIN_MENU: readonly MineEntry[] = [
@@ -58,35 +58,35 @@ export const DOMAIN_MENU: readonly MineEntry[] = [
     onTap: () => open(myDomains, 2),
     count: ({ ymsl }) => ymsl?.jjdq,
   },
-  { text: '我的预订', picture: mineIconDomainReserve, onTap: () => open(myOrderDomains, 0) },
-  { text: '我的竞价', picture: mineIconDomainBid, onTap: () => open(myBidding, 0) },
-  { text: '正在出售', picture: mineIconDomainSale, onTap: () => open(dpMySale, { data: 0 }) },
-  { text: '我的收藏', picture: mineIconDomainCollect, onTap: () => open(myCollectDomains) },
-  { text: '我的关注', picture: mineIconDomainFocus, onTap: () => open(domainFollow) },
+  { text: '我的预订', picture: mineIconDomainReserve, onTap: () => open(myBackorders, 0) },
+  { text: '我的竞价', picture: mineIconDomainBid, onTap: () => open(myBids, 0) },
+  { text: '正在出售', picture: mineIconDomainSale, onTap: () => open(myListings, { data: 0 }) },
+  { text: '我的收藏', picture: mineIconDomainCollect, onTap: () => open(collectedDomains) },
+  { text: '我的关注', picture: mineIconDomainFocus, onTap: () => open(followedListings) },
 ];
 
 export const otherMenu = (): readonly MineEntry[] => [
   {
     text: t('安全中心'),
     picture: mineIconOtherCertificate,
-    onTap: () => open(safeCenter, { type: 'identify' }),
+    onTap: () => open(securityCenter, { type: 'identify' }),
   },
   {
     text: flavor() === 'koRvan' ? t('申请发票') : t('申请INVOICE'),
     picture: mineIconOtherInvoice,
-    onTap: () => open(applyInvoiceContainer, ''),
+    onTap: () => open(applyInvoice, ''),
   },
   {
     text: t('操作保护'),
     picture: mineIconOtherProtect,
-    onTap: () => open(safeCenter, { type: 'operate' }),
+    onTap: () => open(securityCenter, { type: 'operate' }),
   },
   { text: t('意见反馈'), picture: mineIconOtherFeedback, onTap: feedback },
   { text: t('关于我们'), picture: mineIconOtherAbout, onTap: () => open(aboutUs) },
   {
     text: `${t('我的')}${shopSign()}`,
     picture: mineIconOtherShop,
-    onTap: () => homeMenusItemTap({ link: shopSetting.path }),
+    onTap: () => openMenuItem({ link: shopSetting.path }),
   },
 ];
 
@@ -102,7 +102,7 @@ async function feedback(): Promise<void> {
 }
 
 const openTicket = () => open(ticketAdd);
-const manager = () => user.accountInfo?.kf?.data;
+const manager = () => user.summary?.kf?.data;
 
 const askOnline = (): Promise<unknown> => {
   const qq = manager()?.qq;

@@ -1,12 +1,12 @@
-import type { AppIndexModel } from '#/api/account/account';
-import { isZzmj } from '#/api/account/account';
-import { userInfo } from '#/api/messages/account';
+import type { AccountOverview } from '#/api/account/account';
+import { isTopSeller } from '#/api/account/account';
+import { getMessageProfile } from '#/api/messages/account';
 import { onceConnected } from '#/api/socket_call';
 import { dateForDateStr } from '#/base/dates';
 import { formatPriceWithCommas } from '#/base/money';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
-import { integralMarketLink, webLink } from '#/base/web_links';
+import { pointsShopLink, webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { checkCertificationUpdate } from '#/services/privacy_consent';
 import { traceEvent } from '#/services/usage_events';
@@ -28,14 +28,14 @@ import {
 } from '#/ui';
 import { iconScan, iconSetting, icZzmj, discoverIconIntegral } from '#/ui/pictures';
 import { agentManage } from '../agents/routes';
-import { couponList, recharge, rechargeHistory } from '../funds/routes';
+import { couponList, fundsHistory, recharge } from '../funds/routes';
 import { scanner } from '../home/routes';
 import { setting } from '../settings/routes';
 import { DOMAIN_MENU, type MineEntry, otherMenu } from './mine_menus';
 import { profile, upgradeMembership } from './routes';
 
 export class MineLogic extends PageLogic {
-  readonly avatar = new Loaded({ load: async () => (await onceConnected(userInfo)).data?.tx ?? '' });
+  readonly avatar = new Loaded({ load: async () => (await onceConnected(getMessageProfile)).data?.tx ?? '' });
   /** Money is hidden until the user wants to see it. */
   @state accessor showAmounts = false;
 
@@ -47,7 +47,7 @@ export class MineLogic extends PageLogic {
   /** Opens what an entry leads to, and then shows what that has changed: the entry doesn't wait for it. */
   @action async follow(onTap: () => Promise<unknown>): Promise<void> {
     await onTap();
-    void user.updateUserInfo().then(() => user.updateAccountInfo());
+    void user.refreshOverview().then(() => user.refreshSummary());
   }
 }
 
@@ -57,7 +57,7 @@ const LEVELS: Readonly<Record<Level, string>> = {
   senior: '高级会员',
   ordinary: '普通会员',
 };
-const levelOf = (account: AppIndexModel | undefined): Level => {
+const levelOf = (account: AccountOverview | undefined): Level => {
   if (account?.isdl === 1) return 'gold';
   return account?.ishy === 1 ? 'senior' : 'ordinary';
 };
@@ -65,7 +65,7 @@ const levelOf = (account: AppIndexModel | undefined): Level => {
 const FOR_EVER = '2099-12-31 23:59:59';
 
 /** What the user is, and for how long. */
-export function levelText(account: AppIndexModel | undefined): string {
+export function levelText(account: AccountOverview | undefined): string {
   const level = levelOf(account);
   const until = account?.hydqsj ?? '';
   const isOver = () => {
@@ -79,7 +79,7 @@ export function levelText(account: AppIndexModel | undefined): string {
 
 export default page(MineLogic, function MinePage({ logic }) {
   useLoading(logic.avatar);
-  const account = user.userInfo;
+  const account = user.overview;
   const isGold = levelOf(account) === 'gold';
   return (
     <FadingPage
@@ -114,7 +114,7 @@ export default page(MineLogic, function MinePage({ logic }) {
         title={t('积分商城')}
         text={t('积分可兑换续费抵用券与会员时长')}
         picture={discoverIconIntegral}
-        onTap={() => toWeb(integralMarketLink(), { title: t('我的') })}
+        onTap={() => toWeb(pointsShopLink(), { title: t('我的') })}
       />
       <Menu title={t('其他工具')} of={otherMenu()} logic={logic} />
     </FadingPage>
@@ -132,7 +132,7 @@ function Membership({ level }: { readonly level: Level }) {
       name={
         <>
           {t(LEVELS[level])}
-          {user.accountInfo && isZzmj(user.accountInfo) && <Picture of={icZzmj} size={16} />}
+          {user.summary && isTopSeller(user.summary) && <Picture of={icZzmj} size={16} />}
         </>
       }
       text={isGold ? t('赠送好友会员，可共享多项特权') : t('加入金牌会员，享抵用券、定制大礼包、积分点')}
@@ -147,9 +147,9 @@ interface Of {
 }
 
 function Balance({ logic }: Of) {
-  const account = user.userInfo;
+  const account = user.overview;
   const amount = (value: string | undefined) => formatPriceWithCommas(value || '--');
-  const history = (index: number) => () => open(rechargeHistory, { index });
+  const history = (index: number) => () => open(fundsHistory, { index });
   return (
     <Money
       of={[
@@ -180,7 +180,7 @@ const Menu = ({ title, of: entries, logic, gold }: MenuProps) => (
       of={entries.map(({ text, picture, onTap, count }) => ({
         text: t(text),
         picture,
-        count: user.userInfo && count?.(user.userInfo),
+        count: user.overview && count?.(user.overview),
         onTap: () => logic.follow(onTap),
       }))}
     />

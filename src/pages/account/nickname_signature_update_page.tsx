@@ -1,24 +1,24 @@
-import { editUserName } from '#/api/messages/conversations';
+import { changeMessageName } from '#/api/messages/conversations';
 import type { Of } from '#/base/record';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, state } from '#/state';
 import { Card, Field, FormPage, toast } from '#/ui';
-import type { NicknameSignatureUpdatePageParams } from './params';
+import type { NicknameSignatureUpdateParams } from './params';
 
 export class NicknameSignatureUpdateLogic extends PageLogic<
-  Of<typeof NicknameSignatureUpdatePageParams> | undefined,
+  Of<typeof NicknameSignatureUpdateParams> | undefined,
   boolean
 > {
   @state accessor text = this.args?.content ?? '';
 
-  @action async onDoneButtonTap(): Promise<void> {
+  @action async save(): Promise<void> {
     const { isNickname, uid = '' } = this.args ?? {};
     // The message server has no operation for it, and that for names would overwrite the name.
     if (!isNickname) return toast(t('暂不支持修改个性签名'));
     const name = this.text.trim();
     if (!name) return toast(t('请输入昵称'));
-    const isChanged = await editUserName(name, uid);
+    const isChanged = await changeMessageName(name, uid);
     if (isChanged === undefined) return toast(t('操作失败'));
     this.close(isChanged);
   }
@@ -30,7 +30,7 @@ export default page(NicknameSignatureUpdateLogic, function NicknameSignatureUpda
   return (
     <FormPage
       title={isNickname ? t('修改昵称') : t('修改个性签名')}
-      submit={{ text: t('完成'), onTap: () => logic.onDoneButtonTap() }}
+      submit={{ text: t('完成'), onTap: () => logic.save() }}
     >
       <Card>
         <Field

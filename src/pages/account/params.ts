@@ -1,14 +1,14 @@
 import { flag, list, record, text } from '#/base/record';
 
 /** An account that is to join the user's. */
-export const SubAccountInvitePageParams = record({ uid: text, bz: text });
-export const SubAccountDetailPageParams = record({ uid: text });
+export const SubAccountInviteParams = record({ uid: text, bz: text });
+export const SubAccountDetailParams = record({ uid: text });
 /** Which of the accounts has which domain. */
-export const SubAccountDomainLookupResultPageParams = record({
+export const SubAccountDomainLookupResultParams = record({
   items: list(record({ domain: text, uid: text })),
 });
 
-export const NicknameSignatureUpdatePageParams = record({
+export const NicknameSignatureUpdateParams = record({
   /** What it is now. */
   content: text,
   uid: text,

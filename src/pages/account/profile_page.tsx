@@ -1,6 +1,6 @@
-import { uInfo } from '#/api/account/account';
-import { userInfo } from '#/api/messages/account';
-import { weChatUnbind } from '#/api/security/factors';
+import { getAccountSettings } from '#/api/account/account';
+import { getMessageProfile } from '#/api/messages/account';
+import { unbindWechat } from '#/api/security/factors';
 import { onceConnected } from '#/api/socket_call';
 import { emailDesensitize, nameDesensitize } from '#/base/plain_text';
 import { t } from '#/base/texts';
@@ -24,38 +24,38 @@ import { avatar, mineIconRealYes } from '#/ui/pictures';
 import { certificationAdd, certificationList } from '../certification/routes';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
-import { operateProtectMibao } from '../security/routes';
+import { protectionQuestion } from '../security/routes';
 import { accountCancellation, upgradeMembership, wechatBind } from './routes';
 
 export class ProfileLogic extends PageLogic {
-  readonly info = new Loaded({ load: uInfo });
-  readonly avatar = new Loaded({ load: async () => (await onceConnected(userInfo)).data?.tx ?? '' });
+  readonly info = new Loaded({ load: getAccountSettings });
+  readonly avatar = new Loaded({ load: async () => (await onceConnected(getMessageProfile)).data?.tx ?? '' });
 
-  async onRealNameTap(): Promise<void> {
+  async openRealName(): Promise<void> {
     if (this.info.value?.rz === 1) await open(certificationList);
     else if (await open(certificationAdd, {})) await this.info.refresh();
   }
 
-  async onVipTap(): Promise<void> {
+  async openMembership(): Promise<void> {
     await open(upgradeMembership);
     await this.info.refresh();
   }
 
-  async onWeChatTap(): Promise<void> {
-    if (this.info.value?.wxrz !== 1) return this.onWeChatBindTap();
+  async changeWechat(): Promise<void> {
+    if (this.info.value?.wxrz !== 1) return this.bindWechat();
     const wish = await askOne({ 修改: 'change', 解除认证: 'unbind' });
-    if (wish === 'change') await this.onWeChatBindTap({ isModify: true });
-    else if (wish === 'unbind') await this.onWeChatUnbindTap();
+    if (wish === 'change') await this.bindWechat({ isModify: true });
+    else if (wish === 'unbind') await this.unbindWechat();
   }
 
-  private async onWeChatBindTap({ isModify = false } = {}): Promise<void> {
+  private async bindWechat({ isModify = false } = {}): Promise<void> {
     await open(wechatBind, { type: isModify ? '1' : '0' });
     await this.info.refresh(); // also when the answer was lost
   }
 
-  @action private async onWeChatUnbindTap(): Promise<void> {
+  @action private async unbindWechat(): Promise<void> {
     if (!(await ask(t('您确定要解除吗？')))) return;
-    await weChatUnbind().finally(() => this.info.refresh());
+    await unbindWechat().finally(() => this.info.refresh());
   }
 }
 
@@ -81,7 +81,7 @@ export default page(ProfileLogic, function ProfilePage({ logic }) {
               </FormRow>
             </Card>
             <Card>
-              <FormRow name={t('实名认证')} onTap={() => logic.onRealNameTap()}>
+              <FormRow name={t('实名认证')} onTap={() => logic.openRealName()}>
                 {rz === 1 ? (
                   <>
                     {nameDesensitize(rzxm)}
@@ -91,15 +91,15 @@ export default page(ProfileLogic, function ProfilePage({ logic }) {
                   <Text tone="link">{t('未认证')}</Text>
                 )}
               </FormRow>
-              <FormRow name={t('会员等级')} onTap={isdl === 1 ? undefined : () => logic.onVipTap()}>
+              <FormRow name={t('会员等级')} onTap={isdl === 1 ? undefined : () => logic.openMembership()}>
                 {isdl === 1 ? t('高级会员（金牌）') : ishy === 1 ? t('高级会员') : t('普通会员')}
               </FormRow>
             </Card>
             <Card>
-              <FormRow name={t('密保答案')} onTap={() => open(operateProtectMibao)}>
+              <FormRow name={t('密保答案')} onTap={() => open(protectionQuestion)}>
                 {t('修改答案')}
               </FormRow>
-              <FormRow name={t('微信认证')} onTap={() => logic.onWeChatTap()}>
+              <FormRow name={t('微信认证')} onTap={() => logic.changeWechat()}>
                 {wxrz === 1 ? (
                   <Tag tone="success">{t('已绑定')}</Tag>
                 ) : (

@@ -9,11 +9,11 @@ export const profile = link('/app/user/setting/profile', () => import('./profile
 export const nicknameSignatureUpdate = link(
   '/app/user/setting/nickname_signature_update',
   () => import('./nickname_signature_update_page'),
-  data(json(params, 'NicknameSignatureUpdatePageParams')),
+  data(json(params, 'NicknameSignatureUpdateParams')),
 );
-export const prefectInfo = link(
+export const completeProfile = link(
   '/app/user/account/prefect_info',
-  () => import('./prefect_info_page'),
+  () => import('./complete_profile_page'),
   nothing,
 );
 export const upgradeMembership = link(
@@ -58,12 +58,12 @@ export const subAccount = link('/app/user/account/sub_account', () => import('./
 export const subAccountInvite = link(
   '/app/user/account/sub_account/invite',
   () => import('./sub_account_invite_page'),
-  data(json(params, 'SubAccountInvitePageParams')),
+  data(json(params, 'SubAccountInviteParams')),
 );
 export const subAccountDetail = link(
   '/app/user/account/sub_account/detail',
   () => import('./sub_account_detail_page'),
-  data(json(params, 'SubAccountDetailPageParams')),
+  data(json(params, 'SubAccountDetailParams')),
 );
 export const subAccountDomainLookup = link(
   '/app/user/account/sub_account/domain_lookup',
@@ -73,5 +73,5 @@ export const subAccountDomainLookup = link(
 export const subAccountDomainLookupResult = link(
   '/app/user/account/sub_account/domain_lookup_result',
   () => import('./sub_account_domain_lookup_result_page'),
-  data(json(params, 'SubAccountDomainLookupResultPageParams')),
+  data(json(params, 'SubAccountDomainLookupResultParams')),
 );

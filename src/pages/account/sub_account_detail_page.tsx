@@ -4,9 +4,9 @@ import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { Loaded } from '#/state';
 import { Amount, Card, Figures, LoadedView, NoData, Page, Text } from '#/ui';
-import type { SubAccountDetailPageParams } from './params';
+import type { SubAccountDetailParams } from './params';
 
-export class SubAccountDetailLogic extends PageLogic<Of<typeof SubAccountDetailPageParams> | undefined> {
+export class SubAccountDetailLogic extends PageLogic<Of<typeof SubAccountDetailParams> | undefined> {
   /** A link may name none. */
   readonly uid = this.args?.uid ?? '';
   readonly detail = new Loaded({ load: (manner) => getSubAccountDetail.with(manner)(this.uid) });

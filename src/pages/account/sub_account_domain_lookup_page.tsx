@@ -1,4 +1,4 @@
-import { lookupSubAccountDomains, type SubAccountDomainLookupItem } from '#/api/account/sub_accounts';
+import { findSubAccountDomains, type SubAccountDomain } from '#/api/account/sub_accounts';
 import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
@@ -7,10 +7,7 @@ import { DomainLinesInput, FormPage, toast } from '#/ui';
 import { subAccountDomainLookupResult } from './routes';
 
 /** Which member has each domain, in the order in which the user named them. */
-export function buildLookupResultItems(
-  domains: readonly string[],
-  found: readonly SubAccountDomainLookupItem[],
-) {
+export function buildLookupResultItems(domains: readonly string[], found: readonly SubAccountDomain[]) {
   const holders = new Map(found.map(({ ym, uid }) => [toCompareKey(ym.trim()), uid]));
   return domains.map((domain) => ({ domain, uid: holders.get(toCompareKey(domain)) ?? '--' }));
 }
@@ -25,7 +22,7 @@ export class SubAccountDomainLookupLogic extends PageLogic {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { all } = this.domains;
-    const found = await lookupSubAccountDomains.with({ signal: this.closed })(all);
+    const found = await findSubAccountDomains.with({ signal: this.closed })(all);
     if (found.length === 0) return toast(t('没有查询到域名'));
     await open(subAccountDomainLookupResult, { items: buildLookupResultItems(all, found) });
   }

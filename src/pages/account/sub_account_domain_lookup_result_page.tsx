@@ -3,10 +3,10 @@ import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { DomainRow, List, Page, Text } from '#/ui';
-import type { SubAccountDomainLookupResultPageParams } from './params';
+import type { SubAccountDomainLookupResultParams } from './params';
 
 export class SubAccountDomainLookupResultLogic extends PageLogic<
-  Of<typeof SubAccountDomainLookupResultPageParams> | undefined
+  Of<typeof SubAccountDomainLookupResultParams> | undefined
 > {
   readonly found = new PagedList({ rows: this.args?.items ?? [], key: ({ domain }) => domain });
 }

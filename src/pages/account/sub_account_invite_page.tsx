@@ -5,13 +5,10 @@ import { webLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
 import { action, orReload, Rules, state } from '#/state';
 import { Agree, ask, Card, Consent, FieldRow, FormPage, plain, say, toast } from '#/ui';
-import type { SubAccountInvitePageParams } from './params';
+import type { SubAccountInviteParams } from './params';
 
 /** Asks another account to join the user's group. It hands back true when the list may have another member. */
-export class SubAccountInviteLogic extends PageLogic<
-  Of<typeof SubAccountInvitePageParams> | undefined,
-  boolean
-> {
+export class SubAccountInviteLogic extends PageLogic<Of<typeof SubAccountInviteParams> | undefined, boolean> {
   @state accessor uid = this.args?.uid ?? '';
   @state accessor remark = this.args?.bz ?? '';
   readonly consent = new Consent(

@@ -9,12 +9,12 @@ import {
   displayJoinTime,
   displayRemark,
   getSubAccountOverview,
-  getUserZuList,
+  getSubAccounts,
   inviteSubAccount,
-  type RespUserZuListData,
-  transferSubAccount,
-  updateSubAccountLock,
-  updateSubAccountRemark,
+  lockSubAccount,
+  moveToSubAccount,
+  setSubAccountRemark,
+  type SubAccount,
 } from '#/api/account/sub_accounts';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
@@ -45,32 +45,30 @@ import {
   useLoading,
 } from '#/ui';
 import { avatar, icRemarkEdit } from '#/ui/pictures';
-import { integralDetail, rechargeHistory } from '../funds/routes';
+import { fundsHistory, pointsHistory } from '../funds/routes';
 import { subAccountDetail, subAccountDomainLookup, subAccountInvite } from './routes';
-
-type Member = RespUserZuListData;
 
 /** The accounts that belong together with the user's, and what the user may do with each. */
 export class SubAccountLogic extends PageLogic {
   readonly overview = new Loaded({ load: getSubAccountOverview, until: this.closed });
-  readonly members = new PagedList({ load: getUserZuList, key: ({ id }) => id, until: this.closed });
+  readonly members = new PagedList({ load: getSubAccounts, key: ({ id }) => id, until: this.closed });
 
   async refresh(): Promise<void> {
     await Promise.all([this.overview.refresh(), this.members.refresh()]);
   }
 
   /** Another account, or one that has not joined. */
-  async invite({ uid, bz }: Pick<Member, 'uid' | 'bz'> = { uid: '', bz: '' }): Promise<void> {
+  async invite({ uid, bz }: Pick<SubAccount, 'uid' | 'bz'> = { uid: '', bz: '' }): Promise<void> {
     if (await open(subAccountInvite, { uid, bz })) await this.refresh();
   }
 
-  @action async resendInvite({ uid }: Member): Promise<void> {
+  @action async resendInvite({ uid }: SubAccount): Promise<void> {
     const question = t('确定要给账户：{uid}重新发送邀请站内信吗？', { uid: plain(uid) });
     if (await ask(question, { title: t('重发邀请') }))
       await this.sent(inviteSubAccount(uid, { resend: true }));
   }
 
-  @action async updateLock({ uid }: Member, isLocked: boolean): Promise<void> {
+  @action async updateLock({ uid }: SubAccount, isLocked: boolean): Promise<void> {
     const warning = t('封锁后，该子账户将被立即停用，无法登录账户或进行任何操作。');
     const agreed = isLocked
       ? await ask(
@@ -81,10 +79,10 @@ export class SubAccountLogic extends PageLogic {
           title: t('解封提示'),
           ok: t('解封'),
         });
-    if (agreed) await this.sent(updateSubAccountLock(uid, { isLocked }));
+    if (agreed) await this.sent(lockSubAccount(uid, { isLocked }));
   }
 
-  @action async transfer({ uid }: Member, what: '余额' | '积分'): Promise<void> {
+  @action async transfer({ uid }: SubAccount, what: '余额' | '积分'): Promise<void> {
     const isMoney = what === '余额';
     const hint = isMoney ? t('请输入金额') : t('请输入积分数量');
     const qian = await askAmount({
@@ -99,17 +97,17 @@ export class SubAccountLogic extends PageLogic {
     const showMovements = async () => {
       await allRead();
       if (this.closed.aborted) return;
-      await (isMoney ? open(rechargeHistory, { index: 0 }) : open(integralDetail));
+      await (isMoney ? open(fundsHistory, { index: 0 }) : open(pointsHistory));
     };
-    say(await orReload(transferSubAccount(uid, qian, what), showMovements));
+    say(await orReload(moveToSubAccount(uid, qian, what), showMovements));
     await this.refresh();
   }
 
-  @action async updateRemark({ id, bz }: Member): Promise<void> {
+  @action async updateRemark({ id, bz }: SubAccount): Promise<void> {
     const typed = await askText({ title: t('修改备注'), hint: t('请输入备注'), value: bz, max: 50 });
     if (typed === undefined) return;
     const remark = typed.trim();
-    say(await orReload(updateSubAccountRemark(id, remark), () => this.members.refresh()));
+    say(await orReload(setSubAccountRemark(id, remark), () => this.members.refresh()));
     this.members.patch(id, { bz: remark });
   }
 
@@ -131,7 +129,7 @@ export default page(SubAccountLogic, function SubAccountPage({ logic }) {
         cards
         of={logic.members}
         head={<SubAccountOverviewCard of={logic} />}
-        row={(member) => <SubAccountItemWidget of={member} logic={logic} />}
+        row={(member) => <SubAccountCard of={member} logic={logic} />}
       />
     </Page>
   );
@@ -179,11 +177,11 @@ function SubAccountOverviewCard({ of: logic }: { readonly of: SubAccountLogic })
 const TONES: Readonly<Record<number, Tone>> = { 0: 'warning', 2: 'error', 99: 'error' };
 
 interface ItemProps {
-  readonly of: Member;
+  readonly of: SubAccount;
   readonly logic: SubAccountLogic;
 }
 
-function SubAccountItemWidget({ of: member, logic }: ItemProps) {
+function SubAccountCard({ of: member, logic }: ItemProps) {
   const { uid, ziji, iszhu, zt, zttxt, qxok } = member;
   const remark = displayRemark(member);
   return (

@@ -1,4 +1,4 @@
-import { doBindTS, getBindTSInfo } from '#/api/account/bindings';
+import { bindTessly, getTesslyBinding } from '#/api/account/bindings';
 import { brandName, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page, PageLogic, toWeb } from '#/navigation';
@@ -7,7 +7,7 @@ import { askText, Button, Card, Column, Link, LoadedView, Page, Picture, Row, Te
 import { setIconTesslyBind, setIconTesslyNor } from '#/ui/pictures';
 
 export class TesslyBindLogic extends PageLogic {
-  readonly bound = new Loaded({ load: getBindTSInfo, until: this.closed });
+  readonly bound = new Loaded({ load: getTesslyBinding, until: this.closed });
 
   @action async bind(): Promise<void> {
     const account = await askText({
@@ -17,7 +17,7 @@ export class TesslyBindLogic extends PageLogic {
       check: (text) => (text.trim() ? undefined : t('请输入要绑定的Tessly账户！')),
     });
     if (account === undefined) return;
-    await doBindTS(account.trim()).finally(() => this.bound.refresh());
+    await bindTessly(account.trim()).finally(() => this.bound.refresh());
   }
 }
 

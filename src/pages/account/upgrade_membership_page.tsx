@@ -1,4 +1,4 @@
-import { levelText, type RespVipInfoDataItem, vipInfo, vipRecharge } from '#/api/agents/membership';
+import { buyMembership, getMembership, levelText, type MembershipTerm } from '#/api/agents/membership';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
@@ -35,7 +35,7 @@ const WARNINGS = [
 
 /** It hands back true when the membership was bought. */
 export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
-  readonly membership = new Loaded({ load: vipInfo });
+  readonly membership = new Loaded({ load: getMembership });
   @state private accessor chosenId = '';
   readonly consent = new Consent(() => [
     { text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') },
@@ -45,21 +45,21 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
     return this.membership.value?.hy === 1 ? WORDS.member : WORDS.other;
   }
   /** For how long; the first offer at first. */
-  get term(): RespVipInfoDataItem | undefined {
+  get term(): MembershipTerm | undefined {
     const terms = this.membership.value?.vip_info ?? [];
     return terms.find(({ termId }) => termId === this.chosenId) ?? terms[0];
   }
 
-  choose(term: Pick<RespVipInfoDataItem, 'termId'>): void {
+  choose(term: Pick<MembershipTerm, 'termId'>): void {
     this.chosenId = term.termId;
   }
 
-  @action async onConfirmButtonTap(): Promise<void> {
+  @action async buy(): Promise<void> {
     const { term } = this;
     if (!term) return toast(t('请选择续费期限！'));
     if (this.consent.missing) return toast(this.consent.missing);
     if (!(await ask(t(this.words.question)))) return;
-    const answer = await orReload(vipRecharge(term), () => this.membership.refresh());
+    const answer = await orReload(buyMembership(term), () => this.membership.refresh());
     traceEvent('upgrade_level', { label: 'times', attributes: { user_level: term.tipText } });
     say(answer);
     this.close(true);
@@ -74,7 +74,7 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
       title={t(words.title)}
       action={{ text: t('在线充值'), onTap: toRecharge }}
       consent={<Agree of={logic.consent} />}
-      submit={{ text: t(words.buy), onTap: () => logic.onConfirmButtonTap() }}
+      submit={{ text: t(words.buy), onTap: () => logic.buy() }}
     >
       <Tip>{t(WARNINGS[0])}</Tip>
       <LoadedView of={membership} still>

@@ -1,4 +1,4 @@
-import { weChatAuthQrCode, weChatAuthQrCodeScanning, weChatBind } from '#/api/security/factors';
+import { bindWechat, getWechatCode, getWechatScan } from '#/api/security/factors';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { openWxScanner } from '#/platform/app_utils';
@@ -26,7 +26,7 @@ const EXPIRED = -9;
 
 /** Hands back true once an account is bound. */
 export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'true' }, boolean> {
-  readonly qrCode = new Loaded({ load: weChatAuthQrCode });
+  readonly qrCode = new Loaded({ load: getWechatCode });
   /** The user scans the picture, then types the code that WeChat has brought them. */
   @state accessor step: 'scan' | 'code' | 'bound' = 'scan';
   @state accessor code = '';
@@ -39,7 +39,7 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
   private async askWhetherScanned(): Promise<void> {
     const token = this.qrCode.value?.token;
     if (!token || this.isScanned || this.step === 'bound') return;
-    const { code } = await weChatAuthQrCodeScanning.with({ signal: this.closed })(token);
+    const { code } = await getWechatScan.with({ signal: this.closed })(token);
     if (token !== this.qrCode.value?.token) return; // of a picture that is gone
     if (code === EXPIRED) await this.qrCode.refresh();
     if (code !== SCANNED) return;
@@ -57,7 +57,7 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
   }
 
   @action async submit(): Promise<void> {
-    const { code } = await weChatBind(this.code, { isChange: this.args.type !== '0' });
+    const { code } = await bindWechat(this.code, { isChange: this.args.type !== '0' });
     if (code === 1) this.step = 'bound';
   }
 

@@ -19,9 +19,9 @@ import {
   icAgentYkjJj,
   icGoldVipBadge,
 } from '#/ui/pictures';
-import { rechargeHistory } from '../funds/routes';
-import { dpAllDomains } from '../market/routes';
-import { fixedPriceMarkup, giveCoupon, giveVip, inviteVip, underling } from './routes';
+import { fundsHistory } from '../funds/routes';
+import { allListings } from '../market/routes';
+import { fixedPriceMarkup, giveCoupon, giveMembership, invitations, referredUserList } from './routes';
 
 interface AgentLink {
   readonly title: string;
@@ -42,14 +42,14 @@ const GROUPS: readonly (readonly AgentLink[])[] = [
     { title: '发布文章', icon: icAgentArticlePublish, onTap: ofSite('agent_8') },
   ],
   [
-    { title: '邀请金牌', icon: icAgentInvite, onTap: () => open(inviteVip) },
-    { title: '推广用户', icon: icAgentUnderling, onTap: () => open(underling) },
-    { title: '赠送会员', icon: icAgentGiveVip, onTap: () => open(giveVip) },
+    { title: '邀请金牌', icon: icAgentInvite, onTap: () => open(invitations) },
+    { title: '推广用户', icon: icAgentUnderling, onTap: () => open(referredUserList) },
+    { title: '赠送会员', icon: icAgentGiveVip, onTap: () => open(giveMembership) },
     { title: '赠送优惠券', icon: icAgentGiveCoupon, onTap: () => open(giveCoupon) },
     {
       title: '金牌收益',
       icon: icAgentEarnings,
-      onTap: () => open(rechargeHistory, { isJP: true, index: 0 }),
+      onTap: () => open(fundsHistory, { isJP: true, index: 0 }),
     },
   ],
   [
@@ -57,7 +57,7 @@ const GROUPS: readonly (readonly AgentLink[])[] = [
     {
       title: '成交记录',
       icon: icAgentSuccessRecord,
-      onTap: () => open(dpAllDomains, { type: '7', data: SOLD }),
+      onTap: () => open(allListings, { type: '7', data: SOLD }),
     },
     { title: '折扣介绍', icon: icAgentIntro, onTap: ofSite('agent_3') },
     { title: '推广方法', icon: icAgentPromotionWay, onTap: ofSite('agent_fuzhu') },
@@ -82,7 +82,7 @@ export default page(AgentManageLogic, function AgentManagePage() {
         <Image src="" size={52} round before={<Picture of={avatar} size={52} />} />
         <Column gap={6}>
           <Text size={17} bold>
-            ID:{user.userInfo?.uid}
+            ID:{user.overview?.uid}
           </Text>
           <Picture of={icGoldVipBadge} size={[72, 20]} />
         </Column>

@@ -1,4 +1,4 @@
-import { getJiageAgentInfo, openJiageAgent, type VAgentPackageInfo } from '#/api/agents/membership';
+import { getMarkupService, type MarkupPackage, openMarkupService } from '#/api/agents/membership';
 import { dayOrTime } from '#/base/dates';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
@@ -40,7 +40,7 @@ export const isExpireSoon = (until: string): boolean => {
 
 /** Buys the markup of fixed prices for the agent's own site, or renews it. */
 export class FixedPriceMarkupOpenLogic extends PageLogic {
-  readonly service = new Loaded({ load: getJiageAgentInfo });
+  readonly service = new Loaded({ load: getMarkupService });
   readonly consent = new Consent(
     () => [
       { text: t('《一口价加价升级规则》'), onTap: () => this.showRules() },
@@ -48,7 +48,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     ],
     () => t('请先阅读并同意相关协议'),
   );
-  @state private accessor chosen: VAgentPackageInfo | undefined = undefined;
+  @state private accessor chosen: MarkupPackage | undefined = undefined;
 
   constructor(...page: ConstructorParameters<typeof PageLogic<void>>) {
     super(...page);
@@ -62,7 +62,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     return this.isOpened ? t('续费') : t('升级');
   }
   /** Begins with the one that the server prefers. */
-  get package(): VAgentPackageInfo | undefined {
+  get package(): MarkupPackage | undefined {
     const offered = this.service.value?.agent_info ?? [];
     // After a reload what was chosen may be offered at another price.
     return (
@@ -70,7 +70,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     );
   }
 
-  choose(wanted: VAgentPackageInfo): void {
+  choose(wanted: MarkupPackage): void {
     this.chosen = wanted;
   }
   showRules(): Promise<void> {
@@ -88,7 +88,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     });
     if (!(await ask(question))) return;
     const reload = () => this.service.refresh();
-    say(await orReload(openJiageAgent(wanted), reload), `${actionText}${t('成功')}`);
+    say(await orReload(openMarkupService(wanted), reload), `${actionText}${t('成功')}`);
     await reload();
   }
 }
@@ -147,7 +147,7 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
   );
 });
 
-const Package = ({ of: { yearText, qian, tagText, descText } }: { readonly of: VAgentPackageInfo }) => (
+const Package = ({ of: { yearText, qian, tagText, descText } }: { readonly of: MarkupPackage }) => (
   <Column gap={2}>
     <Row gap={8}>
       <Text size={16} bold>

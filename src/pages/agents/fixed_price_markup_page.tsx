@@ -1,4 +1,4 @@
-import { doSetJiage, getHuoJiageInfo, HuoJiageMr } from '#/api/agents/markup';
+import { getMarkupSettings, Markup, setMarkup } from '#/api/agents/markup';
 import { Failure } from '#/base/failure';
 import { filledLines } from '#/base/lines';
 import { t } from '#/base/texts';
@@ -28,7 +28,7 @@ type MarkUpType = '1' | '2';
 const UNITS: Readonly<Record<MarkUpType, string>> = { 1: '%', 2: '元' };
 const isType = (fs: string): fs is MarkUpType => fs in UNITS;
 
-interface Markup {
+interface ChosenMarkup {
   readonly type: MarkUpType | undefined;
   /** What was typed for each, so that trying the other loses nothing. */
   readonly 1: string;
@@ -44,10 +44,10 @@ const NONE = -1;
 /** So far down go the refusals that only say that the service isn't open. */
 const NO_SERVICE = -99;
 
-async function loadMarkup(...[manner]: Parameters<typeof getHuoJiageInfo.with>): Promise<Markup> {
-  const { code, msg, data } = await getHuoJiageInfo.with(manner)();
+async function loadMarkup(...[manner]: Parameters<typeof getMarkupSettings.with>): Promise<ChosenMarkup> {
+  const { code, msg, data } = await getMarkupSettings.with(manner)();
   if (code < NO_SERVICE) throw new Failure(msg);
-  const { fs, qian, code: service } = data.mr ?? HuoJiageMr.of({ code: NONE });
+  const { fs, qian, code: service } = data.mr ?? Markup.of({ code: NONE });
   return {
     type: code < 1 ? '1' : isType(fs) ? fs : undefined,
     1: fs === '1' ? qian : '',
@@ -70,7 +70,7 @@ export class FixedPriceMarkupLogic extends PageLogic {
     if (!qian) return toast(t('请输入加价幅度'));
     const lines = excluded.trim().split('\n');
     const shops = lines.map((id) => id.trim());
-    say(await doSetJiage({ qian, fs: type }, shops), t('设置成功'));
+    say(await setMarkup({ qian, fs: type }, shops), t('设置成功'));
     this.markup.took(markup);
   }
 }

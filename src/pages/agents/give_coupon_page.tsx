@@ -1,4 +1,4 @@
-import { getGiveCouponTypes, giveCoupon } from '#/api/agents/agents';
+import { getCouponKinds, giveCoupon } from '#/api/agents/agents';
 import { hkString, t } from '#/base/texts';
 import { page } from '#/navigation';
 import { Loaded } from '#/state';
@@ -9,7 +9,7 @@ export class GiveCouponLogic extends GiftLogic {
   protected override readonly gift = {
     load: new Loaded({
       load: async (manner) =>
-        (await getGiveCouponTypes.with(manner)()).map(({ lx, title }) => ({
+        (await getCouponKinds.with(manner)()).map(({ lx, title }) => ({
           value: lx,
           label: hkString(title),
         })),

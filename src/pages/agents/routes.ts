@@ -1,9 +1,13 @@
 import { data, link, nothing, text } from '#/navigation';
 
 export const agentManage = link('/app/user/agent_manage', () => import('./agent_manage_page'), nothing);
-export const underling = link('/app/user/underline_user', () => import('./underling_page'), nothing);
-export const inviteVip = link('/app/user/invite_vip', () => import('./invite_vip_page'), nothing);
-export const giveVip = link('/app/user/give_vip', () => import('./give_vip_page'), nothing);
+export const referredUserList = link(
+  '/app/user/underline_user',
+  () => import('./referred_user_list_page'),
+  nothing,
+);
+export const invitations = link('/app/user/invite_vip', () => import('./invitations_page'), nothing);
+export const giveMembership = link('/app/user/give_vip', () => import('./give_membership_page'), nothing);
 export const giveCoupon = link('/app/user/give_coupon', () => import('./give_coupon_page'), nothing);
 /** With an invitation code. */
 export const upgradeGoldAccount = link(
@@ -11,7 +15,7 @@ export const upgradeGoldAccount = link(
   () => import('./upgrade_gold_account_page'),
   data(text),
 );
-export const zhekouJs = link('/app/zhekoujs', () => import('./zhekou_js_page'), nothing);
+export const goldDiscounts = link('/app/zhekoujs', () => import('./gold_discounts_page'), nothing);
 export const fixedPriceMarkup = link(
   '/app/user/fixed_price_markup',
   () => import('./fixed_price_markup_page'),

@@ -1,4 +1,4 @@
-import { getUpgradeGoldAccountInfo, upgradeGoldAccount } from '#/api/agents/membership';
+import { getGoldAccountOffer, upgradeGoldAccount } from '#/api/agents/membership';
 import { Interrupted } from '#/base/failure';
 import { amountOf, showAmount, sum } from '#/base/money';
 import { flavor, settings } from '#/base/settings';
@@ -54,7 +54,7 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
 
   /** Without a valid invitation there is nothing to show. */
   private async load(manner: LoadManner) {
-    const { code, msg, data } = await getUpgradeGoldAccountInfo.with(manner)(this.args);
+    const { code, msg, data } = await getGoldAccountOffer.with(manner)(this.args);
     if (code < 1) {
       say({ msg }, t('邀请码不存在'));
       this.close();
@@ -65,7 +65,7 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     return data;
   }
 
-  @action async onConfirmButtonTap(): Promise<void> {
+  @action async buy(): Promise<void> {
     const offer = this.offer.value;
     if (!offer) return this.offer.refresh();
     const yqm = this.code.trim();
@@ -75,7 +75,7 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     if (!(await ask(t('确定操作吗？')))) return;
     const upgrade = upgradeGoldAccount({ yqm, qian: offer.qian }, { ktdl: lx, lx })
       // What has led here may be for golden accounts alone.
-      .finally(() => void user.updateUserInfo({ login: true }));
+      .finally(() => void user.refreshOverview({ login: true }));
     await orReload(upgrade, () => this.offer.refresh());
     const toCoupons = await askEither(
       `<p>${t('恭喜您，您已经成功升级为本站金牌账户')}</p><p>${t(
@@ -92,7 +92,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
     <FormPage
       title={t('申请本站金牌账户')}
       consent={<Agree of={logic.consent} />}
-      submit={{ text: t('确认'), onTap: () => logic.onConfirmButtonTap() }}
+      submit={{ text: t('确认'), onTap: () => logic.buy() }}
     >
       <Tip onLink={() => open(couponList)}>
         {`${t('您开通成功后，系统将自动赠送给您金牌账户权益相关优惠券，您可以点击')} <a href="coupon">${t(

@@ -1,13 +1,13 @@
-import type { DomainAuctionPublishCheckData } from '#/api/auction_releases/releases';
+import type { ReleaseDraft } from '#/api/auction_releases/releases';
 import type { Choice } from '#/base/record';
 
 /** Domains to be put up for auction, or with "2" to be changed there, and the times at which auctions can end. */
-export interface PublishReleaseAuctionParams {
-  readonly list: readonly DomainAuctionPublishCheckData[];
+export interface ReleaseDraftsParams {
+  readonly list: readonly ReleaseDraft[];
   readonly czfs: '1' | '2';
   readonly sfsjd: readonly Choice[];
 }
 
-export interface DomainReleaseIngCancelParams {
+export interface ReleaseCancelParams {
   readonly list: readonly { readonly id: string; readonly ym: string }[];
 }

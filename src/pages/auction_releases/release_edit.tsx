@@ -1,6 +1,6 @@
 import { useState } from 'preact/hooks';
-import type { DomainAuctionPublishCheckData } from '#/api/auction_releases/releases';
-import { getReleaseDateLs } from '#/base/day_choices';
+import type { ReleaseDraft } from '#/api/auction_releases/releases';
+import { getReleaseDays } from '#/base/day_choices';
 import { toDisplayDomain } from '#/base/domain_names';
 import type { Choice } from '#/base/record';
 import { hkString, t } from '#/base/texts';
@@ -8,11 +8,11 @@ import { state } from '#/state';
 import { askWheel, Card, Field, FieldRow, Formatted, FormRow, FormSheet, showSheet, Text, toast } from '#/ui';
 
 /** What the user sets up; the rest stays as it is. */
-export type ReleaseEdit = Partial<Pick<DomainAuctionPublishCheckData, 'qian' | 'cbqian' | 'scsj' | 'sfsjd'>>;
+export type ReleaseEdit = Partial<Pick<ReleaseDraft, 'qian' | 'cbqian' | 'scsj' | 'sfsjd'>>;
 
 interface Question {
   /** Without one, many are set up at once. */
-  readonly row?: DomainAuctionPublishCheckData;
+  readonly row?: ReleaseDraft;
   /** At which auctions can end. */
   readonly times: readonly Choice[];
   /** Fills in prices that the server remembers, while the question stays. */
@@ -52,7 +52,7 @@ function ReleaseFields({ row, times, onImport, close }: FieldsProps) {
   const time = times.find(({ value }) => value === form.sfsjd);
   const chooseDay = async () => {
     const title = t('请选择释放日期');
-    form.scsj = (await askWheel(getReleaseDateLs(), { title, chosen: form.scsj })) ?? form.scsj;
+    form.scsj = (await askWheel(getReleaseDays(), { title, chosen: form.scsj })) ?? form.scsj;
   };
   const chooseTime = async () => {
     const text = ({ label }: Choice) => hkString(label);
@@ -106,19 +106,19 @@ function ReleaseFields({ row, times, onImport, close }: FieldsProps) {
 }
 
 /** `BatchUpdatePriceDialog`: asks for the least price of one release, which it has now, or of many. */
-export const askSavePrice = (price?: string): Promise<string | undefined> =>
+export const askReservePrice = (price?: string): Promise<string | undefined> =>
   showSheet<string>(
     price === undefined ? t('批量修改保留价格') : t('修改保留价格'),
-    (close) => <SavePriceField price={price} close={close} />,
+    (close) => <ReservePriceField price={price} close={close} />,
     { height: 'content', ground: true },
   );
 
-interface SavePriceProps {
+interface ReservePriceProps {
   readonly price: string | undefined;
   readonly close: (price: string) => void;
 }
 
-function SavePriceField({ price = '', close }: SavePriceProps) {
+function ReservePriceField({ price = '', close }: ReservePriceProps) {
   const [value, setValue] = useState(price);
   const save = () => (value ? close(value) : toast(t('请输入保留价')));
   return (

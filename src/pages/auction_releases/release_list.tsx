@@ -1,12 +1,10 @@
 import type { ComponentChildren } from 'preact';
-import { type DomainPmProcessListData, hasCostPrice } from '#/api/auction_releases/releases';
+import { hasCostPrice, type Release } from '#/api/auction_releases/releases';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
 import type { PagedList } from '#/state';
 import { Amount, askOne, List, ListHead, Page, tell, Tip } from '#/ui';
 import { followRule } from './release_rules';
-
-type Release = DomainPmProcessListData;
 
 interface ReleaseListProps {
   readonly title: string;

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { answersTo, type RespBase, type ResultListWrapper } from '#/api/replies';
+import { answersTo, type BatchAnswer, type ServerAnswer } from '#/api/replies';
 import { toCompareKey } from '#/base/domain_names';
 import { Failure, Interrupted, Unanswered } from '#/base/failure';
 import { hkString, t } from '#/base/texts';
@@ -20,14 +20,14 @@ import {
   useShort,
 } from '#/ui';
 
-type Release = Pick<RespBase, 'id' | 'ym'>;
+type Release = Pick<ServerAnswer, 'id' | 'ym'>;
 /** A domain may stand in a table twice: its place tells one row from the other. */
 export type Placed<Row> = Row & { readonly place: string };
 /** Rows on their way to the server. */
-export type ReleaseRun<Row> = BatchRun<Placed<Row>, RespBase>;
+export type ReleaseRun<Row> = BatchRun<Placed<Row>, ServerAnswer>;
 
 interface Sending<Row> {
-  readonly send: (rows: readonly Placed<Row>[]) => Promise<ResultListWrapper>;
+  readonly send: (rows: readonly Placed<Row>[]) => Promise<BatchAnswer>;
   /** Shows what becomes of them; once that is left, no more are sent. */
   readonly show: (run: ReleaseRun<Row>) => Promise<unknown>;
   /** Told when the server may have done something. */
@@ -58,13 +58,13 @@ export class ReleaseTable<Row extends Release> {
     this.list.ticks.toggleAll();
   }
 
-  @derived private get outcomes(): ReadonlyMap<string, Outcome<Placed<Row>, RespBase>> {
+  @derived private get outcomes(): ReadonlyMap<string, Outcome<Placed<Row>, ServerAnswer>> {
     const sent = this.runs.flatMap(({ outcomes }) => outcomes.filter(({ state: now }) => now !== 'unsent'));
     return new Map(sent.map((outcome) => [outcome.item.place, outcome]));
   }
 
   /** What became of a row when it was last sent. */
-  outcomeOf({ place }: Placed<Row>): Outcome<Placed<Row>, RespBase> | undefined {
+  outcomeOf({ place }: Placed<Row>): Outcome<Placed<Row>, ServerAnswer> | undefined {
     return this.outcomes.get(place);
   }
 
@@ -105,12 +105,12 @@ export class ReleaseTable<Row extends Release> {
   }
 }
 
-const isGood = ({ code }: RespBase): boolean => code === 1;
-const isTaken = (outcome?: Outcome<unknown, RespBase>): boolean =>
+const isGood = ({ code }: ServerAnswer): boolean => code === 1;
+const isTaken = (outcome?: Outcome<unknown, ServerAnswer>): boolean =>
   !!outcome?.result && isGood(outcome.result);
 
 /** When a request comes to nothing as a whole, the user is told why; its rows stay as they were, and no others go. */
-export async function orAsBefore(sent: Promise<ResultListWrapper>): Promise<ResultListWrapper> {
+export async function orAsBefore(sent: Promise<BatchAnswer>): Promise<BatchAnswer> {
   try {
     const reply = await sent;
     const isNo = reply.code < 1 && reply.code > ASKS && reply.ok.length + reply.err.length === 0;
@@ -124,7 +124,7 @@ export async function orAsBefore(sent: Promise<ResultListWrapper>): Promise<Resu
 }
 
 /** Sends the rows. When nothing has left the app, they wait in their table, and there is nothing to show. */
-export class ReleaseResultLogic<Row> extends PageLogic<ReleaseRun<Row>> {
+export class ReleaseRunLogic<Row> extends PageLogic<ReleaseRun<Row>> {
   override async opened(): Promise<void> {
     await this.args.send();
     if (this.args.untouched) this.close();
@@ -185,7 +185,7 @@ function ReleaseCard<Row extends Release>({ of: table, row, facts, onEdit }: Rel
 }
 
 /** Says why a row that was sent is still in the table. */
-function WhyHere({ of: outcome }: { readonly of: Outcome<unknown, RespBase> }) {
+function WhyHere({ of: outcome }: { readonly of: Outcome<unknown, ServerAnswer> }) {
   const { result, failure } = outcome;
   const isUnknown = outcome.state === 'unknown';
   const said = hkString(result?.msg ?? failure?.message ?? '') || t(isUnknown ? '结果未知' : '操作失败');

@@ -4,61 +4,51 @@ const PATH = '/app/user/domain/auction/release';
 
 // --- Putting up ---
 
-export const auctionReleasePublish = link(
+export const releaseDomains = link(
   `${PATH}/publish`,
-  () => import('./publish_page'),
+  () => import('./release_domains_page'),
   keys({ domains }),
 );
-export const auctionReleasePublishCheck = app(`${PATH}/publish/check`, () => import('./publish_check_page'));
+export const releaseDrafts = app(`${PATH}/publish/check`, () => import('./release_drafts_page'));
 /** Sends the rows of the table before it, and shows what becomes of them. */
-export const auctionReleasePublishResult = app(
-  `${PATH}/publish/result`,
-  () => import('./publish_result_page'),
-);
+export const releaseResult = app(`${PATH}/publish/result`, () => import('./release_result_page'));
 
 // Whether domains can be put up at all.
-export const auctionReleasePublishDetection = link(
-  `${PATH}/detection`,
-  () => import('./detection_page'),
-  nothing,
-);
-export const auctionReleasePublishDetectionResult = link(
+export const releaseCheck = link(`${PATH}/detection`, () => import('./release_check_page'), nothing);
+export const releaseCheckResult = link(
   `${PATH}/detection/result`,
-  () => import('./detection_result_page'),
+  () => import('./release_check_result_page'),
   data(domains),
 );
 
 // --- What was put up ---
 
 /** Released, in auction, or over: those can be searched further. */
-export const inProcessDomain = link(
+export const releases = link(
   `${PATH}/process`,
-  () => import('./in_process_page'),
+  () => import('./releases_page'),
   keys({
     type: oneOf('releaseIng', 'auctionIng', 'ended'),
     params: json(() => import('#/base/filter_params'), 'FilterMap'),
   }),
 );
-export const auctionReleaseStatistics = link(
+export const releaseStatistics = link(
   `${PATH}/statistics`,
-  () => import('./statistics_page'),
+  () => import('./release_statistics_page'),
   nothing,
 );
-export const auctionReleaseIngCancelResult = app(`${PATH}/ing_cancel`, () => import('./ing_cancel_page'));
-export const auctionReleaseLowerSavePrice = app(
-  `${PATH}/lower_save_price`,
-  () => import('./lower_save_price_page'),
-);
+export const releaseCancelResult = app(`${PATH}/ing_cancel`, () => import('./release_cancel_result_page'));
+export const lowerReservePrice = app(`${PATH}/lower_save_price`, () => import('./lower_reserve_price_page'));
 /** Sends the rows of the table before it, and shows what becomes of them. */
-export const auctionReleaseLowerSavePriceResult = app(
+export const lowerReservePriceResult = app(
   `${PATH}/lower_save_price/result`,
-  () => import('./lower_save_price_result_page'),
+  () => import('./lower_reserve_price_result_page'),
 );
 /** What auctions have cost in which nobody bought. */
-export const auctionReleaseEndedPayLpf = app(`${PATH}/ended/pay_lpf`, () => import('./ended_pay_lpf_page'));
+export const payReleaseFees = app(`${PATH}/ended/pay_lpf`, () => import('./pay_release_fees_page'));
 
-export const auctionReleaseBigClientUpgrade = link(
+export const bigClientUpgrade = link(
   `${PATH}/client/upgrade`,
-  () => import('./client_upgrade_page'),
+  () => import('./big_client_upgrade_page'),
   nothing,
 );

@@ -1,22 +1,22 @@
-import type { BidingData } from '#/api/auctions/auctions';
+import type { Auction } from '#/api/auctions/auctions';
 import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
 import type { PagedList } from '#/state';
 import { Amount, Button, Text } from '#/ui';
 import { MarketRow } from '#/views/market_row';
-import { biddingDetail } from './routes';
+import { auctionDetail } from './routes';
 
 interface AuctionRowProps {
-  readonly auction: BidingData;
+  readonly auction: Auction;
   /** Its list: with it, the row can be ticked. */
-  readonly of?: Pick<PagedList<BidingData, unknown>, 'ticks'>;
+  readonly of?: Pick<PagedList<Auction, unknown>, 'ticks'>;
   readonly expanded: boolean;
 }
 
 /** An auction in the lists of all of them. */
-export function DBListItemWidget({ auction, of, expanded }: AuctionRowProps) {
+export function AuctionRow({ auction, of, expanded }: AuctionRowProps) {
   const { id, qian, cd, jssj, sysj } = auction;
-  const show = () => open(biddingDetail, id);
+  const show = () => open(auctionDetail, id);
   return (
     <MarketRow
       row={auction}

@@ -1,4 +1,4 @@
-import type { BidingCjListData } from '#/api/auctions/auctions';
+import type { BidRecord } from '#/api/auctions/auctions';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { toWeb } from '#/navigation';
@@ -6,13 +6,13 @@ import { Refused } from '#/network/request';
 import { user } from '#/services/user';
 import { Amount, Column, Link, Placeholder, Row, Tag, Text, useLoading } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
-import type { BiddingDetailLogic } from './detail_logic';
+import type { AuctionDetailLogic } from './auction_detail_logic';
 
 /** The first row has this number, and each next one less by one. */
 const FIRST = 10;
 
 /** Who has bid in an auction, the highest bid first. */
-export function BidRecords({ logic: { records } }: { readonly logic: BiddingDetailLogic }) {
+export function BidRecords({ logic: { records } }: { readonly logic: AuctionDetailLogic }) {
   useLoading(records, true);
   const { value, failure } = records;
   const bids = failure instanceof Refused ? [] : (value?.data ?? []);
@@ -22,7 +22,12 @@ export function BidRecords({ logic: { records } }: { readonly logic: BiddingDeta
   return (
     <>
       {bids.map((bid, place) => (
-        <BidRecord key={place} bid={bid} number={Math.max(FIRST, bids.length) - place} leads={place === 0} />
+        <BidRecordRow
+          key={place}
+          bid={bid}
+          number={Math.max(FIRST, bids.length) - place}
+          leads={place === 0}
+        />
       ))}
     </>
   );
@@ -30,13 +35,13 @@ export function BidRecords({ logic: { records } }: { readonly logic: BiddingDeta
 
 const None = ({ why }: { readonly why: string }) => <Placeholder picture={imgNoData} title={why} />;
 
-interface BidRecordProps {
-  readonly bid: BidingCjListData;
+interface BidRecordRowProps {
+  readonly bid: BidRecord;
   readonly number: number;
   readonly leads: boolean;
 }
 
-const BidRecord = ({ bid: { uid, qian, sj, dl }, number, leads }: BidRecordProps) => (
+const BidRecordRow = ({ bid: { uid, qian, sj, dl }, number, leads }: BidRecordRowProps) => (
   <Row gap={12} pad={[10, 16]} align="start">
     <Text face="figures" bold>
       {number}

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ImBidNoticeData } from '#/api/auctions/hall';
+import { HallMessage } from '#/api/auctions/hall';
 import { HallFeed } from './hall_feed';
 
 beforeEach(() => {
@@ -9,7 +9,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const notice = (uid: string, nr: string, jph = '') => ImBidNoticeData.of({ uid, mc: uid, jph, nr: { nr } });
+const notice = (uid: string, nr: string, jph = '') => HallMessage.of({ uid, mc: uid, jph, nr: { nr } });
 const feed = () => new HallFeed(({ uid }) => uid === 'me', new AbortController().signal);
 const said = ({ shown }: HallFeed) => shown.map(({ notice: { uid, nr } }) => uid + nr?.nr).join();
 

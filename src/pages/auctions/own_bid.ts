@@ -1,4 +1,4 @@
-import type { BidingDetailsData } from '#/api/auctions/auctions';
+import type { AuctionDetail } from '#/api/auctions/auctions';
 import { actualPaidInitialPrice, minBidPrice, step } from '#/api/bids/bids';
 import { type BidMode, stepped, wholeYuan } from '#/base/bids';
 import { amountOf, percentOf } from '#/base/money';
@@ -16,7 +16,7 @@ export class OwnBid {
   @state private accessor chosen: Readonly<Partial<Record<BidMode, string>>> = {};
   private typedAt = -Infinity;
 
-  constructor(private readonly auction: () => BidingDetailsData | undefined) {}
+  constructor(private readonly auction: () => AuctionDetail | undefined) {}
 
   @derived get canSwitch(): boolean {
     const { ifsjchu, yd } = this.auction() ?? {};

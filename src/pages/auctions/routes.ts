@@ -1,11 +1,19 @@
 import { data, json, link, nothing, text } from '#/navigation';
 
-export const dbMainList = link('/app/domain_bidding/main_list', () => import('./main_list_page'), nothing);
-export const dbAllDomains = link(
+export const auctionMarket = link(
+  '/app/domain_bidding/main_list',
+  () => import('./auction_market_page'),
+  nothing,
+);
+export const allAuctions = link(
   '/app/domain_bidding/all_domains',
-  () => import('./all_domains_page'),
-  data(json(() => import('#/base/filter_params'), 'DomainAllListPageParams')),
+  () => import('./all_auctions_page'),
+  data(json(() => import('#/base/filter_params'), 'MarketListParams')),
 );
 /** An auction by its id, or by its domain. */
-export const biddingDetail = link('/app/domain_bidding/detail', () => import('./detail_page'), data(text));
-export const rankingList = link('/app/user/rankingList', () => import('./ranking_list_page'), nothing);
+export const auctionDetail = link(
+  '/app/domain_bidding/detail',
+  () => import('./auction_detail_page'),
+  data(text),
+);
+export const auctionHall = link('/app/user/rankingList', () => import('./auction_hall_page'), nothing);

@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { host, HostError } from '#/platform/host';
 import { requestPhotosPermission } from '#/services/permissions';
 import { state } from '#/state';
-import { getAllServices } from '#/storage/authenticator/accounts';
+import { getAuthenticatorAccounts } from '#/storage/authenticator/accounts';
 import { decryptBackupRecord, encryptBackupRecord } from '#/storage/authenticator/backup';
 import { ask, Field, tell, Text, toast } from '#/ui';
 
@@ -14,7 +14,7 @@ const MAX_PASSWORD = 15;
 /** Saves all accounts to a file under a password. */
 export const backUp = (): Promise<boolean> =>
   orToast(t('备份失败'), async () => {
-    const { services } = await getAllServices();
+    const { services } = await getAuthenticatorAccounts();
     if (services.length > 0) return withPassword(t('请设置备份密码(至少8位字符)'), performBackup);
     toast(t('当前无可备份数据'));
     return false;

@@ -1,9 +1,9 @@
 import { t } from '#/base/texts';
-import type { ReqResponse } from '#/storage/authenticator/changes';
+import type { ChangeResult } from '#/storage/authenticator/changes';
 import { toast } from '#/ui';
 
 /** Leaves the page when an account was taken, else says why not. */
-export function resHandler({ code }: ReqResponse, page: { close(): void }): void {
+export function tellOutcome({ code }: ChangeResult, page: { close(): void }): void {
   if (code === 200) page.close();
   else toast(code === 422 ? t('请填写合法的密钥!') : t('扫码添加账号失败'));
 }

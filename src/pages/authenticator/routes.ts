@@ -1,11 +1,15 @@
 import { link, nothing, unwritten } from '#/navigation';
-import type { Service } from '#/storage/authenticator/account';
+import type { AuthenticatorAccount } from '#/storage/authenticator/account';
 
 // The authenticator. The account to be edited has a secret, so it never stands in an address.
-export const appMFA = link('/app/mfa', () => import('./app_mfa_page'), nothing);
-export const mfaAdd = link(
+export const authenticator = link('/app/mfa', () => import('./authenticator_page'), nothing);
+export const authenticatorAdd = link(
   '/app/mfa/add',
-  () => import('./mfa_add_page'),
-  unwritten<Service | undefined>(undefined),
+  () => import('./authenticator_add_page'),
+  unwritten<AuthenticatorAccount | undefined>(undefined),
 );
-export const mfaScanner = link('/app/mfa/scan', () => import('./mfa_scanner_page'), nothing);
+export const authenticatorScanner = link(
+  '/app/mfa/scan',
+  () => import('./authenticator_scanner_page'),
+  nothing,
+);

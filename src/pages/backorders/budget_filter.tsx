@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks';
-import type { MyYdData, MyYdQuery } from '#/api/backorders/orders';
+import type { Backorder, BackorderQuery } from '#/api/backorders/orders';
 import { t } from '#/base/texts';
 import type { PagedList } from '#/state';
 import { Bottom, Button, Chip, Chips, Column, Field, Row, Text } from '#/ui';
@@ -10,12 +10,12 @@ const STATES = { 0: '不限', 1: '已设置', 2: '未设置' };
 const ORDERS = { desc: '抢注价格从高到低', asc: '抢注价格从低到高' };
 
 interface PopupProps {
-  readonly of: PagedList<MyYdData, MyYdQuery>;
+  readonly of: PagedList<Backorder, BackorderQuery>;
   readonly close: () => void;
 }
 
 /** Narrows the orders to those with certain budgets, and puts them in the order of their prices. */
-export function MyOrderOfflineBudgetFilterPopup({ of: orders, close }: PopupProps) {
+export function BudgetFilter({ of: orders, close }: PopupProps) {
   const { minBudget = '', maxBudget = '', budgetStatus = '0', order = '' } = orders.query;
   const [wanted, want] = useState({ minBudget, maxBudget, budgetStatus, order });
   const budget = (by: 'minBudget' | 'maxBudget', label: string) => (

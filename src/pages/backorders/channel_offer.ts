@@ -1,26 +1,20 @@
-import {
-  channelOf,
-  getDomainOrderChannel,
-  type OrderChannelData,
-  type RespOrderChannel,
-  usualChannelId,
-} from '#/api/backorders/orders';
+import { type Channel, channelOf, type Channels, getChannels, usualChannelId } from '#/api/backorders/orders';
 import { t } from '#/base/texts';
 import { derived, Loaded, state } from '#/state';
 
 /** How a channel is called: "3号通道". */
-export const channelName = ({ px }: Pick<OrderChannelData, 'px'>): string => px + t('号通道');
+export const channelName = ({ px }: Pick<Channel, 'px'>): string => px + t('号通道');
 
 /** The channels through which domains can be ordered, of which one is taken: the usual one until another is wanted. */
-export class ChannelOffer extends Loaded<RespOrderChannel> {
+export class ChannelOffer extends Loaded<Channels> {
   @state private accessor wanted = '';
 
   constructor() {
-    super({ load: getDomainOrderChannel });
+    super({ load: getChannels });
   }
 
   /** Nothing when the server offers none that could be meant. */
-  @derived get chosen(): OrderChannelData | undefined {
+  @derived get chosen(): Channel | undefined {
     const { value } = this;
     return value && channelOf(value, this.wanted, usualChannelId(value));
   }

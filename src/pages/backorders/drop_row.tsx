@@ -1,43 +1,43 @@
 import {
-  addCollect,
-  cancelCollect,
-  getDomainStatus,
-  rightActionColor,
-  rightActionTitle,
-  type RushDomain,
+  actionTitle,
+  actionTone,
+  collectDrop,
+  type Drop,
+  getDropState,
   standing,
-  withStatus,
+  uncollectDrop,
+  withState,
 } from '#/api/backorders/domains';
 import { fromWords } from '#/base/filter_params';
 import type { Source } from '#/base/record';
 import { hkString, t } from '#/base/texts';
-import { NotifyDomainCollectEvent } from '#/base/topics';
-import { domainSynthesizeInfoLink } from '#/base/web_links';
+import { dropsCollected } from '#/base/topics';
+import { domainOverviewLink } from '#/base/web_links';
 import { open, toWeb } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { checkUserIsLogin } from '#/services/user';
+import { needSignIn } from '#/services/user';
 import type { PagedList } from '#/state';
 import { Amount, Button, Picture, Row, say, Tag, Text, toast } from '#/ui';
 import { iconStar, iconStarFill } from '#/ui/pictures';
 import { DomainIcons } from '#/views/domain_head';
 import { MarketRow } from '#/views/market_row';
-import { biddingDetail } from '../auctions/routes';
-import { domainBrokerEntrustBuy } from '../broker/routes';
-import { dpDetail } from '../market/routes';
+import { auctionDetail } from '../auctions/routes';
+import { entrustBuy } from '../broker/routes';
+import { listingDetail } from '../market/routes';
 import { batchRegister } from '../registration/routes';
-import { domainOrder, myOrderDomainsSearch } from './routes';
+import { backorderDomains, myBackordersSearch } from './routes';
 
-type Drops = PagedList<RushDomain, Source>;
+type Drops = PagedList<Drop, Source>;
 
 interface DropRowProps {
-  readonly drop: RushDomain;
+  readonly drop: Drop;
   readonly of: Drops;
   readonly selectable?: boolean;
   readonly expanded: boolean;
 }
 
 /** A domain that is about to be deleted, or was, in the lists of the market. */
-export function DRListItemWidget({ drop, of: drops, selectable, expanded }: DropRowProps) {
+export function DropRow({ drop, of: drops, selectable, expanded }: DropRowProps) {
   const { ym, icon2, free, gj, cd, zcsj, scsj } = drop;
   return (
     <MarketRow
@@ -62,21 +62,21 @@ export function DRListItemWidget({ drop, of: drops, selectable, expanded }: Drop
           <RightAction drop={drop} of={drops} />
         </Row>
       }
-      onTap={() => toWeb(domainSynthesizeInfoLink(ym))}
+      onTap={() => toWeb(domainOverviewLink(ym))}
     />
   );
 }
 
-function Star({ of: { ym, fav } }: { readonly of: RushDomain }) {
+function Star({ of: { ym, fav } }: { readonly of: Drop }) {
   const isCollected = fav === 1;
   const turn = async () => {
-    await checkUserIsLogin();
-    const send = isCollected ? cancelCollect : addCollect;
+    await needSignIn();
+    const send = isCollected ? uncollectDrop : collectDrop;
     const answer = await send.with({ loading: '加载中...' })(ym);
     if (answer.code !== 1) return say(answer);
     toast(isCollected ? t('取消收藏成功') : t('收藏成功'));
     if (!isCollected) traceEvent('domain_order_collect', { label: 'times' });
-    NotifyDomainCollectEvent.send({ domains: [ym], collected: !isCollected });
+    dropsCollected.send({ domains: [ym], collected: !isCollected });
   };
   return (
     <Button look="bare" onTap={turn} label={isCollected ? t('取消收藏') : t('收藏')}>
@@ -91,26 +91,26 @@ function Star({ of: { ym, fav } }: { readonly of: RushDomain }) {
   );
 }
 
-type Act = (drop: RushDomain, drops: Drops) => unknown;
+type Act = (drop: Drop, drops: Drops) => unknown;
 
 /** What a tap does, by the `standing` of the domain. */
 const ACTS: Readonly<Record<number, Act>> = {
-  [-2]: ({ ym }) => open(myOrderDomainsSearch, { type: 'myOrder', status: '0', params: fromWords(ym) }),
+  [-2]: ({ ym }) => open(myBackordersSearch, { type: 'myOrder', status: '0', params: fromWords(ym) }),
   [-1]: async (drop, drops) => {
-    const status = await getDomainStatus.with({ loading: '加载中...' })(drop);
-    drops.change((rows) => rows.map((row) => (row.ym === drop.ym ? withStatus(row, status) : row)));
+    const status = await getDropState.with({ loading: '加载中...' })(drop);
+    drops.change((rows) => rows.map((row) => (row.ym === drop.ym ? withState(row, status) : row)));
   },
-  0: ({ ym, ydzt }) => ydzt === 0 && open(domainOrder, [ym]),
+  0: ({ ym, ydzt }) => ydzt === 0 && open(backorderDomains, [ym]),
   1: ({ ym }) => open(batchRegister, { domains: [ym], isCartEnter: false }),
-  2: ({ ym }) => open(domainBrokerEntrustBuy, ym),
-  3: ({ id }) => open(dpDetail, { data: id }),
-  4: ({ id }) => open(biddingDetail, id),
+  2: ({ ym }) => open(entrustBuy, ym),
+  3: ({ id }) => open(listingDetail, { data: id }),
+  4: ({ id }) => open(auctionDetail, id),
 };
 
 /** After the server was asked about a domain, its words stand in place of a button, and lead on all the same. */
 function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
   const { zt, code, msg } = drop;
-  const title = t(rightActionTitle(drop));
+  const title = t(actionTitle(drop));
   const act = () => ACTS[standing(drop)]?.(drop, drops);
   if (code === 0 && (zt === 0 || zt === 1))
     return (
@@ -119,7 +119,7 @@ function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
       </Button>
     );
   return (
-    <Tag tone={rightActionColor(drop)} onTap={act}>
+    <Tag tone={actionTone(drop)} onTap={act}>
       {hkString(msg) || title}
     </Tag>
   );

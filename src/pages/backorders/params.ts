@@ -1,11 +1,11 @@
 /** The budgets `ys` of ordered domains for auctions that run without the user. */
-export interface MyOrderBudgetPageParams {
+export interface BackorderBudgetParams {
   readonly mode: 'set' | 'cancel';
   readonly list: readonly { readonly id: string; readonly ym: string; readonly ys: string }[];
 }
 
 /** A domain that the user puts onto the list of orders. */
-export interface DomainReserveResParamsData {
+export interface DraftBackorder {
   readonly domain: string;
   readonly channel: string;
   readonly channelId: string;
@@ -15,6 +15,6 @@ export interface DomainReserveResParamsData {
   readonly groupId: string;
   readonly budget: string;
 }
-export interface DomainReserveResParams {
-  readonly list: readonly DomainReserveResParamsData[];
+export interface BatchBackorderParams {
+  readonly list: readonly DraftBackorder[];
 }

@@ -2,67 +2,82 @@ import { app, data, domains, json, keys, link, nothing, oneOf, text, whole } fro
 
 // --- The market ---
 
-export const drMainList = link('/app/domain_rush/main_list', () => import('./main_list_page'), nothing);
-export const drAllDomains = link(
-  '/app/domain_rush/all_domains',
-  () => import('./all_domains_page'),
-  data(json(() => import('#/base/filter_params'), 'DomainAllListPageParams')),
+export const backorderMarket = link(
+  '/app/domain_rush/main_list',
+  () => import('./backorder_market_page'),
+  nothing,
 );
-export const drReserveList = link(
+export const allDrops = link(
+  '/app/domain_rush/all_domains',
+  () => import('./all_drops_page'),
+  data(json(() => import('#/base/filter_params'), 'MarketListParams')),
+);
+export const collectedDrops = link(
   '/app/domain_rush/reserve_list',
-  () => import('./reserve_list_page'),
+  () => import('./collected_drops_page'),
   nothing,
 );
 
 // --- Ordering ---
 
-export const domainOrder = link('/app/domain/reserve', () => import('./order_page'), data(domains));
-export const domainOrderFormatted = link(
+export const backorderDomains = link(
+  '/app/domain/reserve',
+  () => import('./backorder_domains_page'),
+  data(domains),
+);
+export const backorderLines = link(
   '/app/domain/reserve_formatted',
-  () => import('./order_formatted_page'),
+  () => import('./backorder_lines_page'),
   nothing,
 );
 /** Begins with the channel of this id, and hands back the chosen one; "1" sets the usual one as well. */
-export const domainOrderChannel = link(
+export const backorderChannel = link(
   '/app/domain/reserve_channel',
-  () => import('./order_channel_page'),
+  () => import('./backorder_channel_page'),
   keys({ data: text, isEdit: oneOf('0', '1') }),
 );
-export const domainBatchOrder = app('/app/domain/batch_reserve', () => import('./batch_order_page'));
+export const batchBackorder = app('/app/domain/batch_reserve', () => import('./batch_backorder_page'));
 /** Hands back the order as the user has changed it. */
-export const domainBatchOrderEdit = app(
+export const batchBackorderEdit = app(
   '/app/domain/batch_reserve_edit',
-  () => import('./batch_order_edit_page'),
+  () => import('./batch_backorder_edit_page'),
 );
 
 // --- Orders ---
 
-export const myOrderDomains = link('/app/user/domain/my_order', () => import('./my_order_page'), data(whole));
-export const myOrderDomainsSearch = link(
+export const myBackorders = link(
+  '/app/user/domain/my_order',
+  () => import('./my_backorders_page'),
+  data(whole),
+);
+export const myBackordersSearch = link(
   '/app/user/domain/my_order/search',
-  () => import('./my_order_search_page'),
+  () => import('./my_backorders_search_page'),
   data(json(() => import('../search/params'), 'DomainSearchParams')),
 );
-export const myOrderBudget = app('/app/user/domain/my_order/budget', () => import('./my_order_budget_page'));
+export const backorderBudget = app(
+  '/app/user/domain/my_order/budget',
+  () => import('./backorder_budget_page'),
+);
 
 // --- Reminders ---
 
-export const domainRemindList = link(
+export const reminderList = link(
   '/app/user/domain/remind_list',
-  () => import('./domain_remind_list_page'),
+  () => import('./reminder_list_page'),
   nothing,
 );
-export const domainRemindAdd = link(
+export const reminderAdd = link(
   '/app/user/domain/remind_add',
-  () => import('./domain_remind_add_page'),
+  () => import('./reminder_add_page'),
   data(domains),
 );
-export const domainRemindAddResult = app(
+export const reminderAddResult = app(
   '/app/user/domain/remind_add_result',
-  () => import('./domain_remind_add_result_page'),
+  () => import('./reminder_add_result_page'),
 );
-export const domainRemindDel = link(
+export const reminderDelete = link(
   '/app/user/domain/remind_del',
-  () => import('./domain_remind_del_page'),
+  () => import('./reminder_delete_page'),
   data(domains),
 );

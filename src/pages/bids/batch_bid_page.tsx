@@ -1,4 +1,4 @@
-import { getOperateProtect } from '#/api/security/protection';
+import { checkNotProtected } from '#/api/security/protection';
 import { type BidMode, stepped } from '#/base/bids';
 import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/texts';
@@ -7,12 +7,12 @@ import { user } from '#/services/user';
 import { action, derived, PagedList, state } from '#/state';
 import { Amount, AmountInput, ask, askAmount, Button, DomainRow, List, Page, Row, toast } from '#/ui';
 import { bidRules } from '#/views/bid_rules';
-import type { DBBatchBidPageParams } from './params';
+import type { BatchBidParams } from './params';
 import { batchBidResult } from './routes';
 
-type Bid = DBBatchBidPageParams['list'][number];
+type Bid = BatchBidParams['list'][number];
 
-export class DBBatchBidLogic extends PageLogic<DBBatchBidPageParams | undefined> {
+export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
   private readonly all = this.args?.list ?? [];
   readonly canSwitch = this.all.some(supportsPaid);
   @state accessor mode: BidMode = this.canSwitch ? (this.args?.mode ?? 'proxy') : 'proxy';
@@ -70,7 +70,7 @@ export class DBBatchBidLogic extends PageLogic<DBBatchBidPageParams | undefined>
     if (this.isPaid && list.some((bid) => !bid.actual_paid_price)) return toast(t('请输入最高预算'));
     const question = t('您确定要对域名进行批量出价吗？\n一旦出价无法反悔？').replaceAll('\n', '<br>');
     if (!(await ask(`${question}<br>${bidRules()}`, { align: 'start' }))) return;
-    await getOperateProtect.with({ signal: this.closed })();
+    await checkNotProtected.with({ signal: this.closed })();
     this.replace(batchBidResult, { mode, list });
   }
 }
@@ -79,7 +79,7 @@ function supportsPaid({ support_actual_paid }: Bid): boolean {
   return support_actual_paid === 1;
 }
 
-export default page(DBBatchBidLogic, function DBBatchBidPage({ logic }) {
+export default page(BatchBidLogic, function BatchBidPage({ logic }) {
   const { isPaid, bids } = logic;
   const title = user.isAgent ? t('代理出价') : t('批量出价');
   return (

@@ -1,12 +1,12 @@
-import { doChujia } from '#/api/auctions/auctions';
-import type { RespBase } from '#/api/replies';
+import { bid } from '#/api/auctions/auctions';
+import type { ServerAnswer } from '#/api/replies';
 import { stepped } from '#/base/bids';
 import { t } from '#/base/texts';
-import { MyBiddingTabChangeEvent } from '#/base/topics';
+import { myBidsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { BatchRun, each, isUnderWay, type Outcome } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
-import type { DBBatchBidPageParams } from './params';
+import type { BatchBidParams } from './params';
 
 interface Bid {
   readonly id: string;
@@ -18,9 +18,9 @@ interface Bid {
 }
 
 /** Makes the bids that the page before has asked about, one after another. */
-export class BatchBidResultLogic extends PageLogic<DBBatchBidPageParams> {
+export class BatchBidResultLogic extends PageLogic<BatchBidParams> {
   private readonly isPaid = this.args.mode === 'actual_paid';
-  readonly run = new BatchRun<Bid, RespBase>({
+  readonly run = new BatchRun<Bid, ServerAnswer>({
     items: this.args.list.map(({ id, ym, price, actual_paid_price, bid_step, bid_min_price }) => ({
       id,
       ym,
@@ -28,18 +28,16 @@ export class BatchBidResultLogic extends PageLogic<DBBatchBidPageParams> {
       step: Math.max(1, bid_step),
       least: this.isPaid ? 1 : bid_min_price,
     })),
-    send: each(({ id, amount }) =>
-      doChujia.with({ quiet: true })(id, amount, { isActualPaidMode: this.isPaid }),
-    ),
+    send: each(({ id, amount }) => bid.with({ quiet: true })(id, amount, { isActualPaidMode: this.isPaid })),
     until: this.closed,
-    report: () => MyBiddingTabChangeEvent.send(),
+    report: () => myBidsChanged.send(),
   });
 
   override opened(): Promise<void> {
     return this.run.send();
   }
 
-  type(outcome: Outcome<Bid, RespBase>, amount: string): void {
+  type(outcome: Outcome<Bid, ServerAnswer>, amount: string): void {
     this.run.edit(outcome, { ...outcome.item, amount });
   }
 }

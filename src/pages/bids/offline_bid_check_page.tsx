@@ -1,10 +1,10 @@
-import { type LxjjZt, lxjjZtEnum } from '#/api/auctions/auctions';
-import { type BidingListData, doDetectJjList, nextPrice, setJjChujia } from '#/api/bids/bids';
-import type { RespBase } from '#/api/replies';
+import { type OfflineBidState, offlineBidState } from '#/api/auctions/auctions';
+import { findMyAuctions, type MyAuction, nextPrice, setOfflineBid } from '#/api/bids/bids';
+import type { ServerAnswer } from '#/api/replies';
 import { wholeYuan } from '#/base/bids';
 import { isSameDomain, toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { hkString, t } from '#/base/texts';
-import { MyBiddingTabChangeEvent, OfflineBidCheckItemRefreshEvent } from '#/base/topics';
+import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { endedAs } from '#/services/send_lines';
 import { action, allPages, BatchRun, each, type LoadManner, PagedList } from '#/state';
@@ -24,9 +24,9 @@ import {
   type Tone,
 } from '#/ui';
 import { askBudget, tellOfflineRules } from '#/views/bid_rules';
-import { biddingDetail } from '../auctions/routes';
+import { auctionDetail } from '../auctions/routes';
 import { operateResult } from '../portfolio/routes';
-import type { OfflineBidSetPageParams } from './params';
+import type { OfflineBidsParams } from './params';
 
 const NONE = '域名列表不能为空，请返回上级页面重新添加';
 
@@ -36,10 +36,10 @@ interface Query {
   readonly isOne?: boolean;
 }
 
-export class OfflineBidCheckLogic extends PageLogic<OfflineBidSetPageParams | undefined> {
+export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefined> {
   private readonly wanted = this.args?.lxjjys ?? [];
   /** Beside the auctions stand the budgets that were typed for them, by id. */
-  readonly auctions = new PagedList<BidingListData, Query, Readonly<Record<string, string>>>({
+  readonly auctions = new PagedList<MyAuction, Query, Readonly<Record<string, string>>>({
     load: (_, query, manner) => this.match(query, manner),
     key: ({ id }) => id,
     query: { names: this.wanted.map(({ ym }) => ym) },
@@ -48,13 +48,13 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidSetPageParams | un
   });
 
   override opened(): void {
-    OfflineBidCheckItemRefreshEvent.follow((id) => void this.auctions.reloadRow(id), this.closed);
+    ownBidChanged.follow((id) => void this.auctions.reloadRow(id), this.closed);
   }
 
   /** Finds the auctions of these domains, and says for which there are none. */
   private async match({ names, isOne }: Query, manner: LoadManner) {
     const found = await allPages(
-      ({ page: number }, _: void, own) => doDetectJjList.with(own)(names, number > 1 ? number : undefined),
+      ({ page: number }, _: void, own) => findMyAuctions.with(own)(names, number > 1 ? number : undefined),
       undefined,
       manner.signal,
     );
@@ -67,12 +67,12 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidSetPageParams | un
   }
 
   /** As it stands in the field, and as it is sent: typed, wanted by the page before, or what the user has bid or set so far. */
-  budgetOf({ id, ym, zdcj, lxjj_zdcj }: BidingListData): string {
+  budgetOf({ id, ym, zdcj, lxjj_zdcj }: MyAuction): string {
     const wanted = this.wanted.find((each) => isSameDomain(each.ym, ym))?.ys ?? '';
     const known = [wanted, zdcj, lxjj_zdcj].map((text) => (text.startsWith('-') ? 0 : wholeYuan(text)));
     return this.auctions.extra?.[id] ?? String(known.find((budget) => budget > 0) ?? '');
   }
-  type(budget: string, ...auctions: readonly BidingListData[]): void {
+  type(budget: string, ...auctions: readonly MyAuction[]): void {
     const typed = auctions.map(({ id }) => [id, budget] as const);
     this.auctions.extra = { ...this.auctions.extra, ...Object.fromEntries(typed) };
   }
@@ -86,7 +86,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidSetPageParams | un
     for (const auction of all) this.type(budget || String(wholeYuan(auction.lxjj_zdcj) || ''), auction);
   }
 
-  @action async remove({ id }: BidingListData): Promise<void> {
+  @action async remove({ id }: MyAuction): Promise<void> {
     if (await ask(t('确定删除此条记录吗？'))) this.auctions.drop(id);
   }
 
@@ -100,11 +100,11 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidSetPageParams | un
     if (items.some(({ budget }) => budget === '')) return toast(t('请输入预算金额'));
     const question = isOpen ? t('确认开启离线竞价吗？') : t('您确定要取消这些域名的离线竞价吗？');
     if (!(await ask(question))) return;
-    const run = new BatchRun<(typeof items)[number], RespBase>({
+    const run = new BatchRun<(typeof items)[number], ServerAnswer>({
       items,
-      send: each(({ id, budget }) => setJjChujia.with({ quiet: true })(id, budget)),
+      send: each(({ id, budget }) => setOfflineBid.with({ quiet: true })(id, budget)),
       until: this.closed,
-      report: () => MyBiddingTabChangeEvent.send(),
+      report: () => myBidsChanged.send(),
     });
     await coveredBatch(t('设置中...'), run);
     if (!run.untouched)
@@ -117,7 +117,11 @@ const tellMissing = (names: readonly string[]): Promise<void> => {
   return tell([text, ...names.map((name) => plain(toDisplayDomain(name)))].join('<br>'));
 };
 
-const TONES: Readonly<Record<LxjjZt, Tone>> = { running: 'success', unOpen: 'link', closed: 'content' };
+const TONES: Readonly<Record<OfflineBidState, Tone>> = {
+  running: 'success',
+  unOpen: 'link',
+  closed: 'content',
+};
 
 export default page(OfflineBidCheckLogic, function OfflineBidCheckPage({ logic }) {
   const { auctions } = logic;
@@ -141,27 +145,22 @@ export default page(OfflineBidCheckLogic, function OfflineBidCheckPage({ logic }
       <Tip stays onLink={tellOfflineRules}>
         {`${t('竞价已结束或结束前3分钟内，您将不能开启离线竞价，请提前设置。')}<a href="more">${t('了解更多规则')}</a>`}
       </Tip>
-      <List
-        cards
-        of={auctions}
-        still
-        row={(auction) => <OfflineBidCheckListItem auction={auction} logic={logic} />}
-      />
+      <List cards of={auctions} still row={(auction) => <OfflineBidCard auction={auction} logic={logic} />} />
     </Page>
   );
 });
 
 interface ItemProps {
-  readonly auction: BidingListData;
+  readonly auction: MyAuction;
   readonly logic: OfflineBidCheckLogic;
 }
 
-const OfflineBidCheckListItem = ({ auction, logic }: ItemProps) => (
+const OfflineBidCard = ({ auction, logic }: ItemProps) => (
   <RecordCard
     domain={auction.ym}
     note={auction.bz}
-    state={{ text: hkString(auction.lxjj_zttxt), tone: TONES[lxjjZtEnum(auction)] }}
-    onTap={() => open(biddingDetail, auction.id)}
+    state={{ text: hkString(auction.lxjj_zttxt), tone: TONES[offlineBidState(auction)] }}
+    onTap={() => open(auctionDetail, auction.id)}
     facts={[
       { name: t('当前价格'), value: <Amount value={auction.qian} size={14} unit="元" tone="error" /> },
       { name: t('实付/下次实付'), value: nextPrice(auction) },

@@ -1,8 +1,8 @@
-import { isMatchDomain } from '#/base/formats';
+import { isDomainName } from '#/base/formats';
 import { t } from '#/base/texts';
-import type { OfflineBidSetPageParams } from './params';
+import type { OfflineBidsParams } from './params';
 
-type LxjjYs = OfflineBidSetPageParams['lxjjys'][number];
+type OfflineBid = OfflineBidsParams['lxjjys'][number];
 
 const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
 
@@ -10,18 +10,18 @@ const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
  * A domain and, if the line has one, the budget for it: "a.com|888", or "a.com 888" as two columns of a table are pasted.
  * Else what is wrong with it.
  */
-export function readOfflineLine(line: string): LxjjYs | string {
+export function readOfflineLine(line: string): OfflineBid | string {
   const columns = /^(\S+)\s+(\d+)$/.exec(line.trim());
   const [ym = '', ys = ''] = line.includes('|')
     ? line.split('|').map(withoutBlanks)
     : (columns?.slice(1) ?? [line.trim()]);
-  if (!isMatchDomain(ym)) return t('请输入正确格式的域名');
+  if (!isDomainName(ym)) return t('请输入正确格式的域名');
   if (!/^\d*$/.test(ys)) return t('最高预算金额格式不正确，请重新输入');
   return { ym: ym.toLowerCase(), ys: ys || '-1' };
 }
 
 /** The formats alone, out of the text that explains them. */
-export function buildOfflineBidCopyText(explanation: string): string {
+export function offlineBidLine(explanation: string): string {
   const lines = explanation
     .replace(/<br\s*\/?>|<\/(?:p|div|li)>/gi, '\n')
     .replace(/<[^>]*>/g, '')

@@ -5,10 +5,10 @@ import { Button, copy, Explanation, FormPage, Link, Picture, Row, showSheet, Tex
 import { iconCaution } from '#/ui/pictures';
 import { tellOfflineRules } from '#/views/bid_rules';
 import { GroupDomainsInput } from '#/views/group_domains_input';
-import { buildOfflineBidCopyText, readOfflineLine } from './offline_bid_lines';
+import { offlineBidLine, readOfflineLine } from './offline_bid_lines';
 import { offlineBidCheck } from './routes';
 
-export class OfflineAuctionSetLogic extends PageLogic {
+export class OfflineBidSetLogic extends PageLogic {
   readonly domains = new DomainLines({ max: 500 });
   readonly rules = new Rules({
     domains: () => this.domains.wrong(wrongLine, t('请输入您要操作的域名')),
@@ -25,7 +25,7 @@ export class OfflineAuctionSetLogic extends PageLogic {
   async showFormats(): Promise<void> {
     let explanation = '';
     const copyAll = async () => {
-      await copy(buildOfflineBidCopyText(explanation));
+      await copy(offlineBidLine(explanation));
       toast(t('内容已复制，您可以去粘贴了！'));
     };
     await showSheet(
@@ -68,7 +68,7 @@ function formats(): string {
   return [...lines, `<font color="#ff5722">${hint}</font>`].join('<br>');
 }
 
-export default page(OfflineAuctionSetLogic, function OfflineBidSetPage({ logic }) {
+export default page(OfflineBidSetLogic, function OfflineBidSetPage({ logic }) {
   return (
     <FormPage
       title={t('离线竞价设置')}

@@ -1,7 +1,7 @@
 import { flag, list, type Of, record, text } from '#/base/record';
 
 /** Auctions in which the user bids at once. */
-export interface DBBatchBidPageParams {
+export interface BatchBidParams {
   /** Up to a limit, or the very amount. */
   readonly mode: 'proxy' | 'actual_paid';
   readonly list: readonly {
@@ -17,7 +17,7 @@ export interface DBBatchBidPageParams {
 }
 
 /** Auctions that the user enters late, each for the price `cr_qian`; so many others can't be entered. */
-export interface DBBatchIntrusionPageParams {
+export interface BatchLateBidParams {
   readonly list: readonly {
     readonly id: string;
     readonly ym: string;
@@ -28,8 +28,8 @@ export interface DBBatchIntrusionPageParams {
 }
 
 /** Domains for which the app bids up to `ys` while the user is away, or with `isOpen` false no longer does. */
-export const OfflineBidSetPageParams = record({
+export const OfflineBidsParams = record({
   lxjjys: list(record({ ym: text, ys: text })),
   isOpen: flag,
 });
-export type OfflineBidSetPageParams = Of<typeof OfflineBidSetPageParams>;
+export type OfflineBidsParams = Of<typeof OfflineBidsParams>;

@@ -5,33 +5,33 @@ const params = () => import('./params');
 // --- The account's bids ---
 
 /** Begins with the tab of this number. */
-export const myBidding = link('/app/user/domain_my_bidding', () => import('./my_bidding_page'), data(whole));
-export const myBiddingSearch = link(
+export const myBids = link('/app/user/domain_my_bidding', () => import('./my_bids_page'), data(whole));
+export const myBidsSearch = link(
   '/app/user/domain_bidding/my_bidding_search_result',
-  () => import('./my_bidding_search_page'),
+  () => import('./my_bids_search_page'),
   data(json(() => import('../search/params'), 'DomainSearchParams')),
 );
-export const bidDomainSetting = link(
+export const bidSettings = link(
   '/app/user/domain/bid_domain_setting',
-  () => import('./bid_domain_setting_page'),
+  () => import('./bid_settings_page'),
   nothing,
 );
 
 // --- Many auctions at once ---
 
-export const dbBatchBid = app('/app/user/domain_bidding/batch_bid', () => import('./batch_bid_page'));
+export const batchBid = app('/app/user/domain_bidding/batch_bid', () => import('./batch_bid_page'));
 export const batchBidResult = app(
   '/app/user/domain_bidding/batch_bid/result',
   () => import('./batch_bid_result_page'),
 );
 /** Hands back true when something was sent. */
-export const dbBatchIntrusion = app(
+export const batchLateBid = app(
   '/app/user/domain_bidding/batch_intrusion',
-  () => import('./batch_intrusion_page'),
+  () => import('./batch_late_bid_page'),
 );
-export const batchIntrusionResult = app(
+export const batchLateBidResult = app(
   '/app/user/domain_bidding/batch_intrusion/result',
-  () => import('./batch_intrusion_result_page'),
+  () => import('./batch_late_bid_result_page'),
 );
 
 // --- While the user is away ---
@@ -44,5 +44,5 @@ export const offlineBidSet = link(
 export const offlineBidCheck = link(
   '/app/user/domain_bidding/offline_bid/check',
   () => import('./offline_bid_check_page'),
-  data(json(params, 'OfflineBidSetPageParams')),
+  data(json(params, 'OfflineBidsParams')),
 );

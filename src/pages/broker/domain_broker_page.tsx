@@ -1,8 +1,8 @@
 import { t } from '#/base/texts';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { Page, TabView } from '#/ui';
-import { DomainBrokerEntrustBuyContent, EntrustForm } from './entrust_form';
-import { EntrustBuyOrReceivedList, Entrustments } from './entrustments';
+import { EntrustFields, EntrustForm } from './entrust_form';
+import { EntrustmentRows, Entrustments } from './entrustments';
 
 interface DomainBrokerTab {
   readonly title: string;
@@ -30,11 +30,7 @@ export default page(DomainBrokerLogic, function DomainBrokerPage({ logic }) {
     <Page title={t('域名经纪')}>
       <TabView of={logic.tabs} title={({ title }) => t(title)}>
         {({ content }) =>
-          content instanceof EntrustForm ? (
-            <DomainBrokerEntrustBuyContent of={content} />
-          ) : (
-            <EntrustBuyOrReceivedList of={content} />
-          )
+          content instanceof EntrustForm ? <EntrustFields of={content} /> : <EntrustmentRows of={content} />
         }
       </TabView>
     </Page>

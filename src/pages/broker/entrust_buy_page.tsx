@@ -1,27 +1,27 @@
 import { t } from '#/base/texts';
 import { open, page, PageLogic, stack } from '#/navigation';
 import { Page } from '#/ui';
-import { DomainBrokerEntrustBuyContent, EntrustForm } from './entrust_form';
-import { entrustBuyOrReceived } from './routes';
+import { EntrustFields, EntrustForm } from './entrust_form';
+import { entrustmentList } from './routes';
 
 class EntrustBuyLogic extends PageLogic<string> {
   readonly form = new EntrustForm(this.args, () => this.close());
 }
 
-export default page(EntrustBuyLogic, function DomainBrokerEntrustBuyPage({ logic }) {
+export default page(EntrustBuyLogic, function EntrustBuyPage({ logic }) {
   return (
     <Page title={t('申请委托购买')} action={{ text: t('查看'), onTap: showOwn }}>
-      <DomainBrokerEntrustBuyContent of={logic.form} />
+      <EntrustFields of={logic.form} />
     </Page>
   );
 });
 
 /** Goes back to what the user has entrusted, or opens it: what others want to buy is a page of the same path. */
 function showOwn(): void {
-  const { path } = entrustBuyOrReceived;
+  const { path } = entrustmentList;
   const place = stack.entries.findLastIndex(
     ({ path: own, address }) => own === path && !address.endsWith('=1'),
   );
-  if (place < 0) void open(entrustBuyOrReceived, 0);
+  if (place < 0) void open(entrustmentList, 0);
   else stack.close((_, other) => other > place);
 }

@@ -1,4 +1,4 @@
-import { doApplyDelegation } from '#/api/broker';
+import { entrustPurchase } from '#/api/broker';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
@@ -66,7 +66,7 @@ export class EntrustForm {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     if (!(await ask(t('一旦提交无法撤消，直至交易结束'), { title: t('您是否确定提交？') }))) return;
-    await doApplyDelegation(this);
+    await entrustPurchase(this);
     traceEvent('delegation_buy', { label: 'times' });
     const next = t('专员会在1个工作日内进行受理，受理后专员会主动与您联系，请保持联系方式畅通！');
     await tell(next, { title: t('恭喜您，提交成功！') });
@@ -79,7 +79,7 @@ const yesOrNo = () => [
   { value: 0, label: t('否') },
 ];
 
-export const DomainBrokerEntrustBuyContent = ({ of: form }: { readonly of: EntrustForm }) => (
+export const EntrustFields = ({ of: form }: { readonly of: EntrustForm }) => (
   <FormTab consent={<Agree of={form.consent} />} submit={{ text: t('确认'), onTap: () => form.submit() }}>
     <Tip>{t('如果您有想购买的域名，请填写下面的申请表单，您提交成功后我们会尽快与您联系。')}</Tip>
     <Card>

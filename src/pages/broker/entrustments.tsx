@@ -1,16 +1,16 @@
 import {
-  doDelegationBuyBreak,
-  doDelegationBuyConfirm,
-  doDelegationSellerBreak,
-  doDelegationSellerConfirm,
-  doUpdateDelegationBuyAmount,
-  getDelegationCustomerQQ,
-  getDelegationStatus,
-  getMyDelegationBuyList,
-  getMyDelegationReceiveList,
-  type MyDelegationData,
+  agreeAsSeller,
+  changeEntrustedAmount,
+  type Entrustment,
+  getBrokerQQ,
+  getEntrustmentStates,
+  getOwnEntrustments,
+  getReceivedEntrustments,
+  payAsBuyer,
+  refuseAsSeller,
+  withdrawAsBuyer,
 } from '#/api/broker';
-import { isRecharge } from '#/api/replies';
+import { needsRecharge } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { amountOf } from '#/base/money';
 import { hkString, t } from '#/base/texts';
@@ -39,19 +39,19 @@ import {
   type Tone,
 } from '#/ui';
 import { recharge } from '../funds/routes';
-import { entrustBuyRecord } from './routes';
+import { entrustmentProgress } from './routes';
 
 /** The deals that a broker arranges: those that the user wants to buy by, or those in which others want the user's domains. */
 export class Entrustments {
-  readonly states = new Loaded({ load: getDelegationStatus });
-  readonly deals: PagedList<MyDelegationData, { readonly sou: string; readonly zt: string }>;
+  readonly states = new Loaded({ load: getEntrustmentStates });
+  readonly deals: PagedList<Entrustment, { readonly sou: string; readonly zt: string }>;
 
   constructor(
     readonly isReceived: boolean,
     until: AbortSignal,
   ) {
     this.deals = new PagedList({
-      load: isReceived ? getMyDelegationReceiveList : getMyDelegationBuyList,
+      load: isReceived ? getReceivedEntrustments : getOwnEntrustments,
       key: ({ id }) => id,
       query: { sou: '', zt: '' },
       until,
@@ -64,17 +64,17 @@ export class Entrustments {
     await this.deals.refresh();
   }
 
-  @action async changeAmount({ id, ym, bjqian }: MyDelegationData): Promise<void> {
+  @action async changeAmount({ id, ym, bjqian }: Entrustment): Promise<void> {
     const qian = await askAmount({
       title: t('修改 {domain} 金额', { domain: toDisplayDomain(ym) }),
       hint: t('请输入金额'),
       value: String(amountOf(bjqian)),
     });
-    if (qian !== undefined) await this.send(doUpdateDelegationBuyAmount(id, qian));
+    if (qian !== undefined) await this.send(changeEntrustedAmount(id, qian));
   }
 
   /** The buyer pays. */
-  @action async pay({ id, bjqian, mjqian }: MyDelegationData): Promise<void> {
+  @action async pay({ id, bjqian, mjqian }: Entrustment): Promise<void> {
     const prices = [
       { name: t('我的报价'), value: <Amount value={bjqian} /> },
       { name: t('卖家报价'), value: mjqian && <Amount value={mjqian} /> },
@@ -86,7 +86,7 @@ export class Entrustments {
       </Column>
     );
     if (!(await ask(question))) return;
-    const answer = await orReload(doDelegationBuyConfirm(id), () => this.deals.refresh());
+    const answer = await orReload(payAsBuyer(id), () => this.deals.refresh());
     const title = t('重要提示');
     if (answer.code >= 1) {
       say(answer);
@@ -94,41 +94,41 @@ export class Entrustments {
     } else if (answer.code > -100) {
       await tell(said(answer), { title, ok: t('好的，我已知晓') });
     } else {
-      const short = isRecharge(answer);
+      const short = needsRecharge(answer);
       const ok = short ? t('前往充值') : t('确认');
       if ((await ask(said(answer), { title, cancel: t('关闭'), ok })) && short) await open(recharge, {});
     }
   }
 
   /** The buyer gives up the deal, and the deposit. */
-  @action async break({ id, ym }: MyDelegationData): Promise<void> {
+  @action async break({ id, ym }: Entrustment): Promise<void> {
     const reason = await askText({
       kind: 'dialog',
       title: t('您确定“{domain}”要违约吗？', { domain: toDisplayDomain(ym) }),
       about: t('注意：如果您违约，您的保证金将不退还，我们将用您的保证金补偿给卖家，一旦操作无法逆转'),
       hint: t('请输入违约的原因'),
     });
-    if (reason !== undefined) await this.send(doDelegationBuyBreak(id, reason));
+    if (reason !== undefined) await this.send(withdrawAsBuyer(id, reason));
   }
 
-  @action async sell({ id, ym, mjqian }: MyDelegationData): Promise<void> {
+  @action async sell({ id, ym, mjqian }: Entrustment): Promise<void> {
     const question = t(
       '您是否确定出售域名{domain}，出售价格{price}元？一旦确定无法反悔，您的域名将自动转移给买家。',
       { domain: plain(toDisplayDomain(ym)), price: plain(mjqian) },
     );
-    if (await ask(question)) await this.send(doDelegationSellerConfirm(id));
+    if (await ask(question)) await this.send(agreeAsSeller(id));
   }
 
-  @action async refuse({ id, ym }: MyDelegationData): Promise<void> {
+  @action async refuse({ id, ym }: Entrustment): Promise<void> {
     const question = t('您是否确定拒绝该交易{domain}? 一旦确定无法反悔，交易将被关闭。', {
       domain: plain(toDisplayDomain(ym)),
     });
-    if (await ask(question)) await this.send(doDelegationSellerBreak(id));
+    if (await ask(question)) await this.send(refuseAsSeller(id));
   }
 
   /** Opens a chat with the broker. */
-  @action async contact({ id }: MyDelegationData): Promise<void> {
-    const qq = await getDelegationCustomerQQ(id);
+  @action async contact({ id }: Entrustment): Promise<void> {
+    const qq = await getBrokerQQ(id);
     if (!qq) return toast(t('未获取到QQ！'));
     if (!(await openQqChat(qq))) toast(t('无法跳转QQ！'));
   }
@@ -144,7 +144,7 @@ interface EntrustmentsProps {
   readonly of: Entrustments;
 }
 
-export const EntrustBuyOrReceivedList = ({ of }: EntrustmentsProps) => (
+export const EntrustmentRows = ({ of }: EntrustmentsProps) => (
   <>
     <ListHead of={of.deals}>
       <ListChoice of={of.deals} by="zt" all={t('所有状态')} choices={of.states} />
@@ -152,32 +152,37 @@ export const EntrustBuyOrReceivedList = ({ of }: EntrustmentsProps) => (
     <List
       cards
       of={of.deals}
-      row={(deal) => (of.isReceived ? <ReceivedDeal of={of} deal={deal} /> : <OwnDeal of={of} deal={deal} />)}
+      row={(deal) =>
+        of.isReceived ? (
+          <ReceivedEntrustmentCard of={of} deal={deal} />
+        ) : (
+          <OwnEntrustmentCard of={of} deal={deal} />
+        )
+      }
     />
   </>
 );
 
 interface DealProps extends EntrustmentsProps {
-  readonly deal: MyDelegationData;
+  readonly deal: Entrustment;
 }
 
-const stateOf = ({ zt, zt_txt }: MyDelegationData) => ({
+const stateOf = ({ zt, zt_txt }: Entrustment) => ({
   text: hkString(zt_txt),
   tone: TONES[zt] ?? ('primary' as const),
 });
 
 /** The server's word about a deal stands in place of what could be done with it. */
-const actionsOf = ({ msg }: MyDelegationData, actions: readonly (RecordAction | false)[]) =>
-  msg ? [] : actions;
+const actionsOf = ({ msg }: Entrustment, actions: readonly (RecordAction | false)[]) => (msg ? [] : actions);
 
-function OwnDeal({ of, deal }: DealProps) {
+function OwnEntrustmentCard({ of, deal }: DealProps) {
   const { id, ym, zt, maizt, bjqian, tjsj, msg } = deal;
   const isAsked = zt === 3 && maizt === ASKED;
   return (
     <RecordCard
       domain={ym}
       state={stateOf(deal)}
-      onTap={() => open(entrustBuyRecord, { ym, id })}
+      onTap={() => open(entrustmentProgress, { ym, id })}
       facts={[
         { name: t('我的报价'), value: <Amount value={bjqian} size={13} tone="error" />, wide: true },
         { name: t('发起时间'), value: tjsj, wide: true },
@@ -194,7 +199,7 @@ function OwnDeal({ of, deal }: DealProps) {
   );
 }
 
-function ReceivedDeal({ of, deal }: DealProps) {
+function ReceivedEntrustmentCard({ of, deal }: DealProps) {
   const { ym, zt, mjzt, mjqian, msg } = deal;
   const isAsked = zt === 3 && mjzt === ASKED;
   const { text, tone } = stateOf(deal);

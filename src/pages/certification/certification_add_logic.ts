@@ -1,15 +1,15 @@
 import {
-  certificationAdd,
-  CertificationAddType,
-  certificationSendVerify,
-  certificationUploadImg,
+  addCertification,
+  CertificationKind,
   readOn,
   type ReadOnPicture,
+  sendHolderCode,
+  uploadCertificationPicture,
 } from '#/api/certification/certification';
 import { ageOf, splitName } from '#/base/identity';
 import { ofBrand, flavor } from '#/base/settings';
 import { t } from '#/base/texts';
-import { NotifyOProtectEvent } from '#/base/topics';
+import { protectionChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { PageLogic } from '#/navigation';
 import { user } from '#/services/user';
@@ -19,7 +19,7 @@ import { Attachments } from '#/views/attachments';
 import { ABROAD, cardFault, isAbroad, KINDS, MAINLAND } from './certification_kinds';
 
 export class CertificationAddLogic extends PageLogic<{ readonly type?: string }, boolean> {
-  @state accessor type: CertificationAddType = firstType(this.args.type);
+  @state accessor type: CertificationKind = firstType(this.args.type);
   @state accessor gsmc = '';
   @state accessor gshm = '';
   @state accessor xing = '';
@@ -79,7 +79,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
     return new Attachments({
       from: 'picture',
       upload: async (file) => {
-        const scan = await certificationUploadImg(this.type, file);
+        const scan = await uploadCertificationPicture(this.type, file);
         if (scan.data) take?.(readOn(scan));
         return scan;
       },
@@ -97,7 +97,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
   @derived get needsPhone(): boolean {
     return flavor() === 'koRvan' || this.phoneAsked;
   }
-  get types(): readonly CertificationAddType[] {
+  get types(): readonly CertificationKind[] {
     return isAbroad(this.type) ? ABROAD : MAINLAND;
   }
 
@@ -107,7 +107,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
     if (!(await ask(question + agreement, { cancel: t('暂不提供'), ok: t('同意') }))) this.close();
   }
 
-  choose(type: CertificationAddType): void {
+  choose(type: CertificationKind): void {
     [this.type, this.phoneAsked] = [type, false];
     this.rules.clear();
   }
@@ -123,7 +123,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
       toast(t('请输入手机号码！'));
       return false;
     }
-    say(await certificationSendVerify(phone));
+    say(await sendHolderCode(phone));
     return true;
   }
 
@@ -132,7 +132,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
     if (wrong) return toast(wrong);
     const { type, gsmc, gshm, xing, ming, sfzhm1, needsPhone } = this;
     const first = type === 'passport' ? this.passport : this.front;
-    const reply = await certificationAdd(type, {
+    const reply = await addCertification(type, {
       sjhm: needsPhone ? this.sjhm.trim() : '',
       code: needsPhone ? this.code.trim() : '',
       jiamb: this.addsTemplate && !isAbroad(type) ? '1' : '',
@@ -146,8 +146,8 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
       sfztu3: this.company.path,
     });
     say(reply);
-    NotifyOProtectEvent.send();
-    void user.updateUserInfo({ login: true });
+    protectionChanged.send();
+    void user.refreshOverview({ login: true });
     this.close(true);
   }
 
@@ -157,7 +157,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
 }
 
 /** Korvan certifies only with documents of the mainland; Sorvi begins with a passport. */
-function firstType(name = ''): CertificationAddType {
+function firstType(name = ''): CertificationKind {
   const korvan = flavor() === 'koRvan';
   if (name === 'company') return 'company';
   if (name === 'company_document') return korvan ? 'company' : 'companyDocument';

@@ -1,6 +1,6 @@
-import { uInfo } from '#/api/account/account';
-import { sjrzInfo } from '#/api/certification/certification';
-import { gjsfrzSubmit } from '#/api/security/factors';
+import { getAccountSettings } from '#/api/account/account';
+import { getCertifiedPhone } from '#/api/certification/certification';
+import { submitNationalIdentity } from '#/api/security/factors';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
@@ -11,31 +11,31 @@ import { icNameVerify, icNationalVerify, icPhoneVerify } from '#/ui/pictures';
 import { certificationAdd, certificationList, certificationPhone } from './routes';
 
 export class CertificationCenterLogic extends PageLogic {
-  readonly phone = new Loaded({ load: sjrzInfo });
-  readonly account = new Loaded({ load: uInfo });
+  readonly phone = new Loaded({ load: getCertifiedPhone });
+  readonly account = new Loaded({ load: getAccountSettings });
 
   /** Only Korvan offers it, and only while the server does. */
   get offersNation(): boolean {
     return flavor() === 'koRvan' && this.account.value?.gjrz_iskq === 1;
   }
 
-  async onPhoneTap(): Promise<void> {
+  async openPhone(): Promise<void> {
     await open(certificationPhone);
     await this.phone.refresh();
   }
 
   /** What isn't known yet is looked up before it leads anywhere. */
-  async onRealNameTap(): Promise<void> {
+  async openRealName(): Promise<void> {
     if (!this.account.value) return this.account.pull();
     await (this.account.value.rz === 1 ? open(certificationList) : open(certificationAdd, {}));
     await this.account.refresh();
   }
 
-  @action async onNationTap(): Promise<void> {
+  @action async openNationalIdentity(): Promise<void> {
     if (this.account.value?.gjisrz === 1) return;
     const proof = await getNationalAuthResult();
     if (!proof) return;
-    say(await orReload(gjsfrzSubmit(proof), () => this.account.refresh()));
+    say(await orReload(submitNationalIdentity(proof), () => this.account.refresh()));
     this.account.patch({ gjisrz: 1 });
   }
 }
@@ -52,14 +52,14 @@ export default page(CertificationCenterLogic, function CertificationCenterPage({
         name={t('手机认证')}
         text={t('快速解决您的问题')}
         state={phone.value?.rz}
-        onTap={() => logic.onPhoneTap()}
+        onTap={() => logic.openPhone()}
       />
       <Identity
         picture={icNameVerify}
         name={t('实名认证')}
         text={t('实名安全认证')}
         state={account.value?.rz}
-        onTap={() => logic.onRealNameTap()}
+        onTap={() => logic.openRealName()}
       />
       {logic.offersNation && (
         <Identity
@@ -67,7 +67,7 @@ export default page(CertificationCenterLogic, function CertificationCenterPage({
           name={t('国家网络身份认证')}
           text={t('数字身份')}
           state={account.value?.gjisrz}
-          onTap={() => logic.onNationTap()}
+          onTap={() => logic.openNationalIdentity()}
         />
       )}
     </>

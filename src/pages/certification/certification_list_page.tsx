@@ -1,7 +1,7 @@
 import {
-  certificationDel,
-  certificationList,
-  type RespCertificationListData,
+  type Certification,
+  deleteCertification,
+  getCertifications,
 } from '#/api/certification/certification';
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
@@ -12,14 +12,12 @@ import {
   certificationAdd,
   certificationOwnerUpdate,
   certificationUpdate,
-  certificationUpdateNfdl,
+  certificationUpdateAbroad,
 } from './routes';
-
-type Certification = RespCertificationListData;
 
 export class CertificationListLogic extends PageLogic {
   readonly certifications = new PagedList<Certification>({
-    load: (paging, _, manner) => certificationList.with(manner)(paging),
+    load: (paging, _, manner) => getCertifications.with(manner)(paging),
     key: ({ id }) => id,
   });
 
@@ -31,7 +29,7 @@ export class CertificationListLogic extends PageLogic {
     const question = `${t('您真的要删除该条认证记录吗？')}<br><font color="red">${t('(删除后不可恢复)')}</font>`;
     if (!(await ask(question))) return;
     const reload = () => this.certifications.refresh();
-    say(await orReload(certificationDel(id), reload), t('删除成功'));
+    say(await orReload(deleteCertification(id), reload), t('删除成功'));
     await reload();
   }
 
@@ -43,7 +41,7 @@ export class CertificationListLogic extends PageLogic {
   async update(wanted: Certification): Promise<void> {
     const zjlx = wanted.zjlxid || wanted.zjlx;
     const isAbroad = flavor() === 'soRvi' && ['2', '4', '5'].includes(zjlx);
-    await open(isAbroad ? certificationUpdateNfdl : certificationUpdate, {
+    await open(isAbroad ? certificationUpdateAbroad : certificationUpdate, {
       recordId: wanted.id,
       updateType: wanted.update_type,
       zjlx,
@@ -59,11 +57,7 @@ export class CertificationListLogic extends PageLogic {
 export default page(CertificationListLogic, function CertificationListPage({ logic }) {
   return (
     <Page title={t('认证记录')} action={{ text: t('添加认证'), onTap: () => logic.add() }}>
-      <List
-        cards
-        of={logic.certifications}
-        row={(each) => <CertificationListItemWidget of={each} logic={logic} />}
-      />
+      <List cards of={logic.certifications} row={(each) => <CertificationCard of={each} logic={logic} />} />
     </Page>
   );
 });
@@ -73,7 +67,7 @@ interface ItemProps {
   readonly logic: CertificationListLogic;
 }
 
-function CertificationListItemWidget({ of: own, logic }: ItemProps) {
+function CertificationCard({ of: own, logic }: ItemProps) {
   const { mc, gsmc, gshm, sfzhm, sj, gxzt, gxsm, shsm, zt, bd } = own;
   const company = gsmc.trim();
   const isWaiting = gxzt === '3';

@@ -1,8 +1,8 @@
 import {
-  type CertificationOwnerInfoData,
-  rzOwnerUpdate,
-  rzOwnerUpdateInfo,
-  showName,
+  changeOwner,
+  getPossibleOwners,
+  ownerName,
+  type PossibleOwner,
 } from '#/api/certification/certification';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
@@ -30,8 +30,8 @@ import { certificationAdd } from './routes';
 
 /** Gives the account another owner, of those who are certified. It hands back true once that is done. */
 export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
-  readonly info = new Loaded({ load: rzOwnerUpdateInfo });
-  @state accessor owner: CertificationOwnerInfoData | undefined = undefined;
+  readonly info = new Loaded({ load: getPossibleOwners });
+  @state accessor owner: PossibleOwner | undefined = undefined;
   @state accessor reason = '';
   readonly consent = new Consent(
     () => [{ text: t('《账户所有者变更服务协议》'), url: webLink('accountOwnerUpdateServiceProtocolLink') }],
@@ -47,7 +47,7 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
   async chooseOwner(): Promise<void> {
     const known = this.info.value?.data ?? [];
     if (known.length === 0) return toast(t('当前暂无可选数据！'));
-    const choices = known.map((owner) => ({ value: owner, label: showName(owner) }));
+    const choices = known.map((owner) => ({ value: owner, label: ownerName(owner) }));
     const owner = await askOne(choices, { title: t('变更账户所有者'), chosen: this.owner });
     if (owner?.is_gq === 1) return toast(t('您选择的用户身份信息已过期，请更新后再使用'));
     if (owner) this.owner = owner;
@@ -61,7 +61,7 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const change = rzOwnerUpdate(this.owner!.id, this.reason.trim(), this.consent.given);
+    const change = changeOwner(this.owner!.id, this.reason.trim(), this.consent.given);
     say(await orReload(change, () => this.info.refresh()));
     this.close(true);
   }

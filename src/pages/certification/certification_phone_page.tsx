@@ -1,6 +1,6 @@
-import { sjrzInfo, sjrzPhoneUpdate, sjrzSmsSend } from '#/api/certification/certification';
+import { changeCertifiedPhone, getCertifiedPhone, sendNewPhoneCode } from '#/api/certification/certification';
 import { t } from '#/base/texts';
-import { NotifyOProtectEvent } from '#/base/topics';
+import { protectionChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, Loaded, Rules, state } from '#/state';
@@ -23,8 +23,8 @@ import {
 import { Phone } from '#/views/phone';
 
 /** The account's phone: certifies one, or puts another in its place. It hands back true once that is done. */
-export class CertificationCenterPhoneLogic extends PageLogic<void, boolean> {
-  readonly info = new Loaded({ load: sjrzInfo });
+export class CertificationPhoneLogic extends PageLogic<void, boolean> {
+  readonly info = new Loaded({ load: getCertifiedPhone });
   /** Another phone takes the place of the certified one. */
   @state accessor isUpdatePhoneMode = false;
   @state accessor phone = new Phone();
@@ -57,21 +57,21 @@ export class CertificationCenterPhoneLogic extends PageLogic<void, boolean> {
       toast(wrong);
       return false;
     }
-    say(await sjrzSmsSend(formatted, by === 'telegram' ? '200' : '1'));
+    say(await sendNewPhoneCode(formatted, by === 'telegram' ? '200' : '1'));
     return true;
   }
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    say(await sjrzPhoneUpdate(this.phone.formatted, this.code.trim(), this.info.value!));
-    NotifyOProtectEvent.send();
-    void user.updateUserInfo({ login: true });
+    say(await changeCertifiedPhone(this.phone.formatted, this.code.trim(), this.info.value!));
+    protectionChanged.send();
+    void user.refreshOverview({ login: true });
     this.close(true);
   }
 }
 
-export default page(CertificationCenterPhoneLogic, function CertificationPhonePage({ logic }) {
+export default page(CertificationPhoneLogic, function CertificationPhonePage({ logic }) {
   const title = logic.isUpdatePhoneMode ? t('修改手机号') : t('手机认证');
   const cards = (
     <>
@@ -92,7 +92,7 @@ export default page(CertificationCenterPhoneLogic, function CertificationPhonePa
 });
 
 interface Of {
-  readonly logic: CertificationCenterPhoneLogic;
+  readonly logic: CertificationPhoneLogic;
 }
 
 const Certified = ({ logic, phone }: Of & { readonly phone: string }) => (

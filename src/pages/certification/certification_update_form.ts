@@ -1,12 +1,12 @@
 import {
-  type CertificationAddType,
-  certificationUpdate,
-  certificationUpdateInfo,
-  type CertificationUpdateDocumentType,
-  certificationUploadImg,
-  documentType,
+  type CertificationKind,
+  updateCertification,
+  getCurrentCertification,
+  type DocumentKind,
+  uploadCertificationPicture,
+  documentKind,
   fullName,
-  type ReqCertificationUpdate,
+  type CertificationChange,
 } from '#/api/certification/certification';
 import { Failure } from '#/base/failure';
 import { splitName } from '#/base/identity';
@@ -60,19 +60,19 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
   abstract readonly tip: string;
   /** What is to know about the form. */
   abstract readonly notice: readonly string[];
-  protected abstract readonly changes: Partial<ReqCertificationUpdate>;
+  protected abstract readonly changes: Partial<CertificationChange>;
   abstract papers(section: CertificationUpdateSection): Papers;
 
   /** Before the record is here, it is what the list has said. */
-  @derived get document(): CertificationUpdateDocumentType {
-    return documentType(this.info.value ?? { zjlx: this.args.zjlx ?? '' });
+  @derived get document(): DocumentKind {
+    return documentKind(this.info.value ?? { zjlx: this.args.zjlx ?? '' });
   }
   protected has(section: CertificationUpdateSection): boolean {
     return this.sections.includes(section);
   }
 
   /** Why a document isn't updated here. */
-  protected refusal(_document: CertificationUpdateDocumentType): string | undefined {
+  protected refusal(_document: DocumentKind): string | undefined {
     return undefined;
   }
 
@@ -80,11 +80,11 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
     const { recordId, zjlx = '', ...current } = this.args;
     if (!recordId) throw new Failure(t('实名信息加载失败，请返回重试'));
     const refuse = (code: string) => {
-      const why = this.refusal(documentType({ zjlx: code }));
+      const why = this.refusal(documentKind({ zjlx: code }));
       if (why) throw new Failure(why);
     };
     refuse(zjlx);
-    const { code, msg, data } = await certificationUpdateInfo.with(manner)(recordId);
+    const { code, msg, data } = await getCurrentCertification.with(manner)(recordId);
     if (code !== 1 || !data) throw new Failure(msg || t('实名信息加载失败，请稍后重试'));
     refuse(data.zjlx);
     const name = fullName(data) || (current.currentName ?? '');
@@ -96,15 +96,15 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
     return { zjlx: data.zjlx, name, gsmc, gshm, sfzhm };
   }
 
-  protected slot(kind: () => CertificationAddType): Attachments {
-    return new Attachments({ from: 'picture', upload: (file) => certificationUploadImg(kind(), file) });
+  protected slot(kind: () => CertificationKind): Attachments {
+    return new Attachments({ from: 'picture', upload: (file) => uploadCertificationPicture(kind(), file) });
   }
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { recordId: id } = this.args;
-    const reply = await certificationUpdate({ id, ...this.changes });
+    const reply = await updateCertification({ id, ...this.changes });
     say(reply);
     if (reply.code === 1) this.close(true);
   }

@@ -1,4 +1,4 @@
-import { type ReqCertificationUpdate, requiresBackImage } from '#/api/certification/certification';
+import { type CertificationChange, requiresBackImage } from '#/api/certification/certification';
 import { t } from '#/base/texts';
 import { Rules } from '#/state';
 import { plain } from '#/ui';
@@ -111,7 +111,7 @@ export class CertificationUpdateLogic extends CertificationUpdateForm {
   }
 
   /** The name and the number of a person go along also where they aren't shown. */
-  protected get changes(): Partial<ReqCertificationUpdate> {
+  protected get changes(): Partial<CertificationChange> {
     const { isCompany, front, back, license } = this;
     const person = {
       xing: this.xing.trim(),

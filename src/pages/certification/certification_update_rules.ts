@@ -1,7 +1,5 @@
 // What the two forms of an update show and ask, by the document and by the kind of update that the server has named.
-import type { CertificationUpdateDocumentType } from '#/api/certification/certification';
-
-type Document = CertificationUpdateDocumentType;
+import type { DocumentKind } from '#/api/certification/certification';
 
 export type CertificationUpdateMode = 'personalUpdate' | 'companyUpdate';
 
@@ -21,7 +19,10 @@ export type CertificationUpdateSection =
 /** Only the pictures of a document are renewed. */
 export const isRenewal = (code: string): boolean => code.trim() === 'zjgx';
 
-export const resolveCertificationUpdateMode = (document: Document, code: string): CertificationUpdateMode =>
+export const resolveCertificationUpdateMode = (
+  document: DocumentKind,
+  code: string,
+): CertificationUpdateMode =>
   ['zhsyz_gsmc', 'zhsyz_frgx'].includes(code.trim()) ||
   ['companyLicense', 'businessLicense'].includes(document)
     ? 'companyUpdate'
@@ -30,13 +31,13 @@ export const resolveCertificationUpdateMode = (document: Document, code: string)
 export const shouldShowCertificationUpdateReason = (mode: CertificationUpdateMode, code: string): boolean =>
   mode === 'companyUpdate' || !isRenewal(code);
 
-export const shouldShowPersonalIdentityFields = (document: Document, code: string): boolean =>
+export const shouldShowPersonalIdentityFields = (document: DocumentKind, code: string): boolean =>
   ['zhsyz_xmgx', 'ptzj_zlgx', ''].includes(code.trim()) || (isRenewal(code) && document === 'idCard');
 
 /** A number with stars is as the server hides it, and can't be checked. */
 export function shouldValidateCertificationUpdateMainlandId(
   number: string,
-  document: Document,
+  document: DocumentKind,
   mode: CertificationUpdateMode,
   code: string,
 ): boolean {
@@ -46,7 +47,7 @@ export function shouldValidateCertificationUpdateMainlandId(
 }
 
 export function buildCertificationUpdateSections(
-  document: Document,
+  document: DocumentKind,
   mode: CertificationUpdateMode,
   code: string,
 ): readonly CertificationUpdateSection[] {
@@ -63,8 +64,8 @@ export function buildCertificationUpdateSections(
   ];
 }
 
-export const buildCertificationUpdateNfdlSections = (
-  document: Document,
+export const buildCertificationUpdateAbroadSections = (
+  document: DocumentKind,
   code: string,
 ): readonly CertificationUpdateSection[] => [
   'certificationType',
@@ -77,7 +78,7 @@ export const buildCertificationUpdateNfdlSections = (
 ];
 
 /** How the change of a document from abroad is sent: a company has no legal person there. */
-export function normalizeCertificationUpdateNfdlSubmitType(document: Document, code: string): string {
+export function normalizeCertificationUpdateAbroadSubmitType(document: DocumentKind, code: string): string {
   const type = code.trim();
   return document === 'businessLicense' && type === 'zhsyz_frgx' ? 'zhsyz_gsmc' : type;
 }

@@ -30,9 +30,9 @@ export const certificationUpdate = link(
   () => import('./certification_update_page'),
   update,
 );
-export const certificationUpdateNfdl = link(
+export const certificationUpdateAbroad = link(
   '/app/user/setting/certification_update_nfdl',
-  () => import('./certification_update_nfdl_page'),
+  () => import('./certification_update_abroad_page'),
   update,
 );
 export const certificationOwnerUpdate = link(

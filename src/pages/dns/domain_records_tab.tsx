@@ -1,9 +1,4 @@
-import {
-  detailParseList,
-  detailParseListDel,
-  detailParseListStop,
-  type RespDetailParseListData,
-} from '#/api/dns/records';
+import { deleteDnsRecords, type DnsRecord, getDnsRecords, pauseDnsRecords } from '#/api/dns/records';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, orReload, PagedList, state } from '#/state';
@@ -24,14 +19,12 @@ import {
   toast,
 } from '#/ui';
 import { iconAddRound, iconEdit, iconSearch } from '#/ui/pictures';
-import { domainDetailDnsParseAdd } from './routes';
-
-type DnsRecord = RespDetailParseListData;
+import { dnsRecordEdit } from './routes';
 
 /** For the domain of this name. */
 export class DomainRecordsLogic extends PageLogic<string> {
   readonly records = new PagedList({
-    load: detailParseList,
+    load: getDnsRecords,
     key: ({ id }) => id,
     query: { ym: this.args, sou: '' },
     size: 10,
@@ -51,25 +44,25 @@ export class DomainRecordsLogic extends PageLogic<string> {
   }
 
   @action async add(): Promise<void> {
-    await open(domainDetailDnsParseAdd, { ym: this.args, isEdit: false });
+    await open(dnsRecordEdit, { ym: this.args, isEdit: false });
     await this.records.refresh();
   }
 
   @action async edit({ id, zjt: host, lx: type, jxz: record, xl: line, mx }: DnsRecord): Promise<void> {
-    await open(domainDetailDnsParseAdd, { ym: this.args, isEdit: true, id, host, type, record, line, mx });
+    await open(dnsRecordEdit, { ym: this.args, isEdit: true, id, host, type, record, line, mx });
     await this.records.refresh();
   }
 
   @action async turn(records: readonly DnsRecord[], zt: 0 | 1): Promise<void> {
     const ids = records.map(({ id }) => id);
-    await orReload(detailParseListStop(this.args, ids, zt), () => this.records.refresh());
+    await orReload(pauseDnsRecords(this.args, ids, zt), () => this.records.refresh());
     for (const id of ids) this.records.patch(id, { zt });
     toast(t('操作成功'));
   }
 
   @action async remove({ id }: DnsRecord): Promise<void> {
     if (!(await ask(t('您确定要删除吗？')))) return;
-    await orReload(detailParseListDel(this.args, id), () => this.records.refresh());
+    await orReload(deleteDnsRecords(this.args, id), () => this.records.refresh());
     this.records.drop(id);
     toast(t('操作成功'));
   }
@@ -87,7 +80,7 @@ export class DomainRecordsLogic extends PageLogic<string> {
     if (!(await ask(t('确定删除所选解析记录吗？')))) return;
     const run = new BatchRun({
       items: chosen,
-      send: each(({ id }) => detailParseListDel(this.args, id)),
+      send: each(({ id }) => deleteDnsRecords(this.args, id)),
       stopAtFailure: true,
       until: this.closed,
     });
@@ -119,7 +112,7 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
       <List
         cards
         of={records}
-        row={(record) => <RecordItem record={record} logic={logic} />}
+        row={(record) => <DnsRecordCard record={record} logic={logic} />}
         batch={
           isEmpty
             ? undefined
@@ -147,12 +140,12 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
   );
 });
 
-interface RecordItemProps {
+interface DnsRecordCardProps {
   readonly record: DnsRecord;
   readonly logic: DomainRecordsLogic;
 }
 
-function RecordItem({ record, logic }: RecordItemProps) {
+function DnsRecordCard({ record, logic }: DnsRecordCardProps) {
   const { zjt, zt, lx, jxz, xl, mx } = record;
   const isPaused = zt === 0;
   return (

@@ -5,7 +5,7 @@ import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { Loaded } from '#/state';
 import { Bottom, Button, Card, FormRow, LoadedView, Tag, Text } from '#/ui';
-import { dnsAdd } from './routes';
+import { nameServerSetEdit } from './routes';
 
 /** For the domain of this name. */
 export class DomainServersLogic extends PageLogic<string> {
@@ -21,7 +21,7 @@ export class DomainServersLogic extends PageLogic<string> {
   async change(): Promise<void> {
     const { servers: dnsList, detail } = this;
     const currentDns = detail.value?.dns_hao ?? '';
-    await open(dnsAdd, { isEdit: true, domain: this.args, currentDns, dnsList });
+    await open(nameServerSetEdit, { isEdit: true, domain: this.args, currentDns, dnsList });
   }
 }
 

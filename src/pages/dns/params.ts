@@ -1,11 +1,11 @@
 import { flag, int, type Of, optional, or, record, text, texts } from '#/base/record';
 
 /** `index` is 0 for the records, 1 for the name servers. */
-export const DomainDetailDnsPageParams = record({ ym: text, index: int });
-export type DomainDetailDnsPageParams = Of<typeof DomainDetailDnsPageParams>;
+export const DomainDnsParams = record({ ym: text, index: int });
+export type DomainDnsParams = Of<typeof DomainDnsParams>;
 
 /** A new record of the domain, or with `isEdit` one to be changed. */
-export interface DomainDetailDnsParseAddPageParams {
+export interface DnsRecordEditParams {
   readonly ym: string;
   readonly isEdit: boolean;
   readonly id?: string;
@@ -16,18 +16,18 @@ export interface DomainDetailDnsParseAddPageParams {
   readonly mx?: number;
 }
 
-export const DnsAddOrEditPageParams = record({
+export const NameServerSetEditParams = record({
   isEdit: flag,
   domain: optional(text),
   currentDns: optional(text),
   dnsList: optional(texts),
 });
-export type DnsAddOrEditPageParams = Of<typeof DnsAddOrEditPageParams>;
+export type NameServerSetEditParams = Of<typeof NameServerSetEditParams>;
 
-export const AnalysisTemplateEditParams = record({ id: text, name: text });
-export type AnalysisTemplateEditParams = Of<typeof AnalysisTemplateEditParams>;
+export const DnsTemplateEditParams = record({ id: text, name: text });
+export type DnsTemplateEditParams = Of<typeof DnsTemplateEditParams>;
 
-export const AnalysisTemplateRecordEditParams = record({
+export const DnsTemplateRecordEditParams = record({
   id: text,
   host: text,
   type: or(text, 'A'),
@@ -35,4 +35,4 @@ export const AnalysisTemplateRecordEditParams = record({
   line: or(text, '默认'),
   mx: (value) => (value === undefined ? 5 : int(value)),
 });
-export type AnalysisTemplateRecordEditParams = Of<typeof AnalysisTemplateRecordEditParams>;
+export type DnsTemplateRecordEditParams = Of<typeof DnsTemplateRecordEditParams>;

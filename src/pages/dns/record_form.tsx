@@ -1,4 +1,4 @@
-import { detailParseInfo } from '#/api/dns/records';
+import { getDnsRecordInfo } from '#/api/dns/records';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { toWeb } from '#/navigation';
@@ -61,7 +61,7 @@ export class RecordForm {
     // Other records come with a 0 that means none.
     this.priority = String(this.type === 'MX' && mx !== undefined ? mx : (priority?.usual ?? ''));
     this.serverLines = new Loaded({
-      load: async (manner) => (await detailParseInfo.with(manner)(ym, { jxhao: ym ? undefined : '7' })).xl,
+      load: async (manner) => (await getDnsRecordInfo.with(manner)(ym, { jxhao: ym ? undefined : '7' })).xl,
     });
     this.line = (this.hasLine && line) || this.lines[0]!;
     if (value) this.rules.judge('value');

@@ -4,71 +4,79 @@ const params = () => import('./params');
 
 // --- One domain ---
 
-export const domainDetailDns = link(
+export const domainDns = link(
   '/app/user/domain/domain_detail_dns',
-  () => import('./domain_detail_dns_page'),
-  data(json(params, 'DomainDetailDnsPageParams')),
+  () => import('./domain_dns_page'),
+  data(json(params, 'DomainDnsParams')),
 );
 /** Hands back true when the record was saved. */
-export const domainDetailDnsParseAdd = app(
+export const dnsRecordEdit = app(
   '/app/user/domain/domain_detail_dns_parse_add',
-  () => import('./domain_detail_dns_parse_add_page'),
+  () => import('./dns_record_edit_page'),
 );
 // What was changed of a domain.
-export const dnsLog = link('/app/user/domain/log/dns', () => import('./dns_log_page'), data(text));
-export const analysisLog = link(
+export const nameServerLog = link(
+  '/app/user/domain/log/dns',
+  () => import('./name_server_log_page'),
+  data(text),
+);
+export const dnsRecordLog = link(
   '/app/user/domain/log/analysis',
-  () => import('./analysis_log_page'),
+  () => import('./dns_record_log_page'),
   data(text),
 );
 
 // --- Name servers ---
 
-export const dnsUpdate = link(
+export const nameServerUpdate = link(
   '/app/user/domain/dns_update',
-  () => import('./dns_update_page'),
+  () => import('./name_server_update_page'),
   data(domains),
 );
-export const dnsAdd = link(
+export const nameServerSetEdit = link(
   '/app/user/domain/dns_add',
-  () => import('./dns_add_page'),
-  data(json(params, 'DnsAddOrEditPageParams')),
+  () => import('./name_server_set_edit_page'),
+  data(json(params, 'NameServerSetEditParams')),
 );
-export const dnsManage = link('/app/user/domain/dns_manage', () => import('./dns_manage_page'), nothing);
+export const nameServerSetList = link(
+  '/app/user/domain/dns_manage',
+  () => import('./name_server_set_list_page'),
+  nothing,
+);
 
 // --- Records of many domains ---
 
-export const domainAnalysis = link(
+export const batchDnsRecords = link(
   '/app/user/domain/analysis',
-  () => import('./domain_analysis_page'),
+  () => import('./batch_dns_records_page'),
   data(domains),
 );
-export const domainClearAnalysis = link(
+export const clearDnsRecords = link(
   '/app/user/domain/analysis_clear',
-  () => import('./domain_clear_analysis_page'),
+  () => import('./clear_dns_records_page'),
   data(domains),
 );
-export const batchAnalysisResult = app(
+export const batchDnsRecordsResult = app(
   '/app/user/domain/analysis_result',
-  () => import('./batch_analysis_result_page'),
+  () => import('./batch_dns_records_result_page'),
 );
 
 // --- Templates of records ---
 
-export const analysisTemplateManage = link(
+export const dnsTemplateManage = link(
   '/app/user/domain/analysis_template_manage',
-  () => import('./analysis_template_manage_page'),
+  () => import('./dns_template_manage_page'),
   nothing,
 );
 /** A new template, or one to be changed; hands back its name. */
-export const analysisTemplateEdit = link(
+export const dnsTemplateEdit = link(
   '/app/user/domain/analysis_template_add',
-  () => import('./analysis_template_edit_page'),
-  data(json(params, 'AnalysisTemplateEditParams', (id) => ({ id }))),
+  () => import('./dns_template_edit_page'),
+  data(json(params, 'DnsTemplateEditParams', (id) => ({ id }))),
 );
 /** Hands back the record. */
-export const analysisTemplateRecordEdit = link(
+export const dnsTemplateRecordEdit = link(
   '/app/user/domain/analysis_template_record_edit',
-  () => import('./analysis_template_record_edit_page'),
-  data(json(params, 'AnalysisTemplateRecordEditParams')),
+  () => import('./dns_template_record_edit_page'),
+  data(json(params, 'DnsTemplateRecordEditParams')),
 );

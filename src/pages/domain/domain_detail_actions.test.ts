@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { DomainDetailData } from '#/api/domain/detail';
-import { MyDomainsListData } from '#/api/portfolio/domains';
+import { DomainDetail } from '#/api/domain/detail';
+import { MyDomain } from '#/api/portfolio/domains';
 import { buildDomainDetailInlineAction, hasDomainDetailPcManageEntry } from './domain_detail_actions';
 
 test.each([
@@ -21,8 +21,8 @@ test.each([
   ['nothing to be done, even when expired', { zt: 52, dqsj: '2026-01-01 00:00:00' }, 'undefined'],
 ])('what can be done with a domain that is: %s', (_, { row, ...detail }: object & { row?: object }, can) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 10, 12) });
-  const of = DomainDetailData.of({ dqsj: '2027-01-01 00:00:00', ...detail });
-  const inList = row && MyDomainsListData.of({ ...row });
+  const of = DomainDetail.of({ dqsj: '2027-01-01 00:00:00', ...detail });
+  const inList = row && MyDomain.of({ ...row });
   const managed = hasDomainDetailPcManageEntry(of, inList) ? ' managed' : '';
   expect(`${buildDomainDetailInlineAction(of, inList)}${managed}`).toBe(can);
 });

@@ -1,5 +1,5 @@
-import type { DomainDetailData } from '#/api/domain/detail';
-import type { MyDomainsListData } from '#/api/portfolio/domains';
+import type { DomainDetail } from '#/api/domain/detail';
+import type { MyDomain } from '#/api/portfolio/domains';
 import { dayOrTime, daysUntil } from '#/base/dates';
 import { hkString, t } from '#/base/texts';
 import { DOMAIN_STATES } from '#/views/domain_states';
@@ -17,9 +17,9 @@ export const ACTIONS = {
 } as const;
 export type DomainDetailInlineAction = keyof typeof ACTIONS;
 
-type Detail = Pick<DomainDetailData, 'zdxf' | 'dqsj' | 'zt' | 'gh'>;
+type Detail = Pick<DomainDetail, 'zdxf' | 'dqsj' | 'zt' | 'gh'>;
 /** As the list has it: it may know of a renewal that was given up before the detail does. */
-type Row = Pick<MyDomainsListData, 'zdxf'> | undefined;
+type Row = Pick<MyDomain, 'zdxf'> | undefined;
 
 /** On the day of its expiry a domain is no longer its owner's. */
 const isExpired = ({ dqsj }: Pick<Detail, 'dqsj'>): boolean => (daysUntil(dqsj) ?? 1) <= 0;
@@ -59,7 +59,7 @@ export const buildDomainDetailStatusSegments = ({
   xfzt,
   maizt,
   jx_ting,
-}: Pick<DomainDetailData, 'zt' | 'zttxt' | 'xfzt' | 'maizt' | 'jx_ting'>) =>
+}: Pick<DomainDetail, 'zt' | 'zttxt' | 'xfzt' | 'maizt' | 'jx_ting'>) =>
   [
     { code: zt, text: hkString(zttxt) },
     xfzt === '1' && { code: 9981, text: t('续') },

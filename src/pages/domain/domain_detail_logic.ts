@@ -1,45 +1,45 @@
 import {
-  abandonRenew,
-  domainPanelToggle,
-  domainProtect,
-  domainRegisterRetry,
+  abandonRenewal,
   loadDomainDetail,
+  protectDomain,
+  retryRegistration,
+  setManagementPanel,
 } from '#/api/domain/detail';
-import { getFenzu2DomainLs, optionsOf } from '#/api/options';
-import { doSubmitBatchSetGroup } from '#/api/portfolio/groups';
-import { domainTemplateTransfer } from '#/api/registrants';
-import { batchPay } from '#/api/registration';
-import { getRenewRedeemPrice } from '#/api/renewal';
+import { getGroupChoicesOrNew, optionsOf } from '#/api/options';
+import { moveToGroup } from '#/api/portfolio/groups';
+import { changeRegistrant } from '#/api/registrants';
+import { payForDomain } from '#/api/registration';
+import { getRedemptionPrice } from '#/api/renewal';
 import { answersTo } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { sum } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
-import { NotifyGroupSetEvent, NotifyMyDomainEvent } from '#/base/topics';
+import { groupsChanged, myDomainsChanged } from '#/base/topics';
 import { open, PageLogic, toWeb } from '#/navigation';
 import { action, Loaded, orReload, state } from '#/state';
 import { ask, askOne, askText, inTone, plain, say, toast } from '#/ui';
 import { certificationAdd } from '../certification/routes';
-import { domainDetailDns } from '../dns/routes';
+import { domainDns } from '../dns/routes';
 import { recharge } from '../funds/routes';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 import { batchSetRemark } from '../portfolio/routes';
 import { domainPush } from '../push/routes';
 import { renewDomain } from '../renewal/routes';
-import { publishDomain } from '../selling/routes';
-import { domainOut } from '../transfers/routes';
+import { sellDomains } from '../selling/routes';
+import { transferOut } from '../transfers/routes';
 import type { DomainDetailInlineAction } from './domain_detail_actions';
 import { askPanelToggle } from './domain_panel_toggle';
-import { askTemplateTransfer } from './domain_template_transfer';
 import { ownRow } from './own_row';
-import type { DomainDetailPageParams } from './params';
+import type { DomainDetailParams } from './params';
+import { askRegistrantChange } from './registrant_change';
 
 /** The registrant templates of the account, by their names. */
 const templatesOfAccount = optionsOf('mb', { mb: '1' });
 
-export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefined> {
+export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
   readonly detail = new Loaded({
     load: (manner) => loadDomainDetail(this.ym, manner),
     freshFor: 0, // the pages that are opened from here change it
@@ -54,7 +54,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
 
   /** Something has been done to the domain, or may have been. */
   private changed(): Promise<void> {
-    NotifyMyDomainEvent.send();
+    myDomainsChanged.send();
     return this.detail.refresh();
   }
 
@@ -70,14 +70,14 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
   }
 
   private async resumeRenewal(): Promise<void> {
-    say(await orReload(abandonRenew([this.ym], { isOff: true }), () => this.changed()));
+    say(await orReload(abandonRenewal([this.ym], { isOff: true }), () => this.changed()));
     this.row = undefined;
     await this.changed();
   }
 
   /** Only people can get back what expired a month ago: a ticket asks them, and agrees to the price. */
   private async redeem(): Promise<void> {
-    const { shjg, xfjg } = await getRenewRedeemPrice.with({ loading: '', signal: this.closed })(this.ym);
+    const { shjg, xfjg } = await getRedemptionPrice.with({ loading: '', signal: this.closed })(this.ym);
     if (shjg <= 0 || xfjg <= 0) return toast(t('暂无赎回价格，请稍后再试！'));
     const content = t(
       '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',
@@ -95,13 +95,13 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
       left: amount(row.sqian),
     });
     if (!(await ask(question))) return;
-    const { code } = await orReload(batchPay(this.ym), () => this.changed());
+    const { code } = await orReload(payForDomain(this.ym), () => this.changed());
     if (code !== 2) return this.changed();
     if (await ask(t('您的余额不足，请充值再继续操作，是否充值？'))) await open(recharge, {});
   }
 
   private async retryRegistration(): Promise<void> {
-    say(await orReload(domainRegisterRetry(this.ym), () => this.changed()));
+    say(await orReload(retryRegistration(this.ym), () => this.changed()));
     await this.changed();
   }
 
@@ -116,10 +116,10 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
         );
     const title = turnsOn ? t('是否确定开启域名保护？') : t('是否确定关闭域名保护？');
     if (!(await ask(about, { title, align: 'start' }))) return;
-    const answer = await orReload(domainProtect(this.ym, turnsOn), () => this.changed());
+    const answer = await orReload(protectDomain(this.ym, turnsOn), () => this.changed());
     if (answer.code === 1) this.detail.patch({ ifbh: turnsOn ? 1 : 0 });
     say(answer);
-    NotifyMyDomainEvent.send();
+    myDomainsChanged.send();
   }
 
   // --- Its settings ---
@@ -131,25 +131,25 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
     const named = mbxx?.mbmc && templates.find(({ label }) => label === mbxx.mbmc);
     const current = named || templates.find(({ value }) => value === ymmb);
     const transfer = async ({ value, label }: Choice) => {
-      const answer = await orReload(domainTemplateTransfer(value, this.ym), () => this.changed());
+      const answer = await orReload(changeRegistrant(value, this.ym), () => this.changed());
       say(answer, t('{name}过户已提交', { name: label }));
     };
-    if (await askTemplateTransfer({ templates, current, transfer })) await this.changed();
+    if (await askRegistrantChange({ templates, current, transfer })) await this.changed();
   }
 
   @action async changeGroup(): Promise<void> {
-    const groups = await getFenzu2DomainLs.with({ signal: this.closed })();
+    const groups = await getGroupChoicesOrNew.with({ signal: this.closed })();
     if (groups.length === 0) return toast(t('暂无分组，请先前往分组管理添加分组'));
     const group = await askOne(groups);
     if (group === undefined) return;
     const name = group === '0' ? await this.askGroupName() : '';
     if (name === undefined) return;
     const move = { domains: [this.ym], choGroupId: group, fenzu: name, fs: '0' };
-    const answer = await orReload(doSubmitBatchSetGroup(move), () => this.changed());
+    const answer = await orReload(moveToGroup(move), () => this.changed());
     const own = answersTo([this.ym], answer)[0] ?? answer;
     say(own);
     if (own.code < 1) return;
-    if (name) NotifyGroupSetEvent.send();
+    if (name) groupsChanged.send();
     await this.changed();
   }
 
@@ -166,12 +166,12 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
 
   async changeRemark(): Promise<void> {
     await open(batchSetRemark, [this.ym]);
-    NotifyMyDomainEvent.send();
+    myDomainsChanged.send();
   }
 
   /** `index` is 0 for the records, 1 for the name servers. */
   async openDns(index: number): Promise<void> {
-    await open(domainDetailDns, { ym: this.ym, index });
+    await open(domainDns, { ym: this.ym, index });
   }
 
   @action async togglePanel(): Promise<void> {
@@ -179,7 +179,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
     const wish = await askPanelToggle(this.ym, turnsOn);
     if (!wish) return;
     const setting = { isOn: turnsOn, forAll: wish.forAll };
-    const answer = await orReload(domainPanelToggle(this.ym, setting), () => this.changed());
+    const answer = await orReload(setManagementPanel(this.ym, setting), () => this.changed());
     if (answer.code === 1) this.detail.patch({ ifglmb: turnsOn ? 1 : 0 });
     say(answer);
   }
@@ -192,13 +192,13 @@ export class DomainDetailLogic extends PageLogic<DomainDetailPageParams | undefi
   // --- Its ways out ---
 
   async sell(): Promise<void> {
-    await open(publishDomain, { data: [this.ym], saleType: '1' });
+    await open(sellDomains, { data: [this.ym], saleType: '1' });
   }
   async push(): Promise<void> {
     await open(domainPush, { ym: this.ym, id: '' });
   }
   async showMore(): Promise<void> {
-    const chosen = await askOne({ 转出域名: () => open(domainOut, { index: 0, domains: [this.ym] }) });
+    const chosen = await askOne({ 转出域名: () => open(transferOut, { index: 0, domains: [this.ym] }) });
     await chosen?.();
   }
 }

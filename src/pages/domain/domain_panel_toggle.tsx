@@ -12,7 +12,7 @@ class Wish {
 export async function askPanelToggle(domain: string, turnsOn: boolean): Promise<Wish | undefined> {
   const wish = new Wish();
   const title = t('域名：{name} 正在设置域名管理面板', { name: toDisplayDomain(domain) });
-  const agrees = await ask(<DomainPanelToggleConfirmContent wish={wish} turnsOn={turnsOn} />, { title });
+  const agrees = await ask(<PanelToggleQuestion wish={wish} turnsOn={turnsOn} />, { title });
   return agrees ? wish : undefined;
 }
 
@@ -21,7 +21,7 @@ interface ContentProps {
   readonly turnsOn: boolean;
 }
 
-const DomainPanelToggleConfirmContent = ({ wish, turnsOn }: ContentProps) => (
+const PanelToggleQuestion = ({ wish, turnsOn }: ContentProps) => (
   <Column gap={10}>
     <Text tone="content" line={22}>
       {turnsOn

@@ -1,6 +1,6 @@
-import { protect } from '#/api/domain/settings';
+import { protectDomains } from '#/api/domain/settings';
 import { t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, Rules, state } from '#/state';
@@ -17,8 +17,8 @@ export class DomainProtectLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { turnsOn } = this;
-    const sent = await sendLines(this.domains.all, (all) => protect(all, turnsOn));
-    NotifyMyDomainEvent.send();
+    const sent = await sendLines(this.domains.all, (all) => protectDomains(all, turnsOn));
+    myDomainsChanged.send();
     await open(operateResult, { type: 'bulkDomainProtect', ...sent });
   }
 }

@@ -1,9 +1,9 @@
-import type { MyDomainsListData } from '#/api/portfolio/domains';
+import type { MyDomain } from '#/api/portfolio/domains';
 import { type Of, record, text } from '#/base/record';
 
-export const DomainDetailPageParams = record({
+export const DomainDetailParams = record({
   ym: text,
   /** Its row in the list, to begin with: only the app hands it over. */
-  data: (): MyDomainsListData | undefined => undefined,
+  data: (): MyDomain | undefined => undefined,
 });
-export type DomainDetailPageParams = Of<typeof DomainDetailPageParams>;
+export type DomainDetailParams = Of<typeof DomainDetailParams>;

@@ -1,23 +1,23 @@
 import type { ComponentChildren } from 'preact';
-import type { ZjConfigData } from '#/api/funds/history';
+import type { MovementChoices } from '#/api/funds/history';
 import { amountOf, showAmount } from '#/base/money';
 import { hkString, t } from '#/base/texts';
 import type { Loaded } from '#/state';
 import { Amount, Card, Column, Figures, List, Picture, RecordCard, Row, Text, useLoading } from '#/ui';
 import { rechargeAccountHead } from '#/ui/pictures';
-import type { RechargeHistoryLogic } from './recharge_history_page';
+import type { FundsHistoryLogic } from './funds_history_page';
 
 interface Of {
-  readonly logic: RechargeHistoryLogic;
+  readonly logic: FundsHistoryLogic;
 }
 
 export const AccountMovements = ({ logic: { lists, kinds } }: Of) => (
   <List
     cards
     of={lists.detail}
-    head={<AccountInfoWidget of={kinds} />}
+    head={<AccountHead of={kinds} />}
     row={({ id, zu, sm, sj, qian, zqian, zt }) => (
-      <RechargeAccountListItemWidget
+      <MovementCard
         title={zu}
         about={sm}
         mark={zt === 1 && t('[已退款]')}
@@ -34,9 +34,9 @@ export const FrozenAmounts = ({ logic: { lists, kinds } }: Of) => (
   <List
     cards
     of={lists.freeze}
-    head={<AccountInfoWidget of={kinds} />}
+    head={<AccountHead of={kinds} />}
     row={({ id, lx, djsm, djsj, dqian, zt }) => (
-      <RechargeAccountListItemWidget
+      <MovementCard
         title={lx}
         about={djsm}
         mark={zt === '1' && t('[已解冻]')}
@@ -49,7 +49,7 @@ export const FrozenAmounts = ({ logic: { lists, kinds } }: Of) => (
 );
 
 /** Whose money it is, and how much of it came and went within a year. */
-function AccountInfoWidget({ of: account }: { readonly of: Loaded<ZjConfigData> }) {
+function AccountHead({ of: account }: { readonly of: Loaded<MovementChoices> }) {
   useLoading(account);
   const { uid = '', xfqian = '--', czqian = '--' } = account.value ?? {};
   const figure = (value: string) => <Amount value={value} size={20} unit="元" tone="title" />;
@@ -76,7 +76,7 @@ function AccountInfoWidget({ of: account }: { readonly of: Loaded<ZjConfigData> 
   );
 }
 
-interface RechargeAccountListItemWidgetProps {
+interface MovementCardProps {
   readonly title: string;
   readonly about: string;
   /** It no longer counts. */
@@ -88,7 +88,7 @@ interface RechargeAccountListItemWidgetProps {
   readonly balance?: string;
 }
 
-const RechargeAccountListItemWidget = (movement: RechargeAccountListItemWidgetProps) => {
+const MovementCard = (movement: MovementCardProps) => {
   const { title, about, mark, time, orderId, amount, balance } = movement;
   return (
     <RecordCard

@@ -1,10 +1,10 @@
 import {
-  couponInfo,
-  couponList,
-  couponPush,
-  lxDisplay,
-  type RespCouponListData,
-  statusColor,
+  type Coupon,
+  couponTitle,
+  couponTone,
+  getCouponChoices,
+  getCoupons,
+  pushCoupons,
 } from '#/api/funds/coupons';
 import { hkString, t } from '#/base/texts';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
@@ -27,8 +27,6 @@ import {
   toast,
 } from '#/ui';
 
-type Coupon = RespCouponListData;
-
 /** What the server wants for the coupons that can still be used, and for those that can't. */
 interface CouponTab {
   readonly title: string;
@@ -45,10 +43,10 @@ interface CouponFilter {
 }
 
 class CouponTabLogic extends Logic<CouponTab> {
-  readonly options = new Loaded({ load: (manner) => couponInfo.with(manner)(this.args.yhqfs) });
+  readonly options = new Loaded({ load: (manner) => getCouponChoices.with(manner)(this.args.yhqfs) });
   readonly coupons = new PagedList<Coupon, CouponFilter>({
     load: (paging, query, manner) =>
-      couponList.with(manner)(paging, { ...query, zt: query.zt || this.args.zt, yhqfs: this.args.yhqfs }),
+      getCoupons.with(manner)(paging, { ...query, zt: query.zt || this.args.zt, yhqfs: this.args.yhqfs }),
     key: ({ id, yhq }) => yhq || id,
     selectable: ({ push, yhq }) => this.args === VALID && push === 1 && yhq !== '',
     query: { sou: '', lx: '', zt: '' },
@@ -107,11 +105,11 @@ export class CouponListLogic extends PageLogic {
       ok: t('确认'),
       onOk: () => to.isNamed(),
     };
-    while (await ask(<CouponTransferDialog of={to} />, question)) {
+    while (await ask(<CouponReceiverFields of={to} />, question)) {
       const receiver = { uid: to.uid.trim(), email: to.email.trim() };
       try {
         const codes = chosen.map(({ yhq }) => yhq);
-        say(await orReload(couponPush(codes, receiver), () => coupons.refresh()));
+        say(await orReload(pushCoupons(codes, receiver), () => coupons.refresh()));
         return await coupons.refresh();
       } catch (error) {
         if (!(error instanceof Refused) || this.closed.aborted) throw error;
@@ -151,7 +149,7 @@ function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
       <List
         cards
         of={coupons}
-        row={(coupon) => <CouponListItemWidget of={coupon} list={isValid ? coupons : undefined} />}
+        row={(coupon) => <CouponCard of={coupon} list={isValid ? coupons : undefined} />}
         batch={
           isValid
             ? {
@@ -173,14 +171,14 @@ interface ItemProps {
   readonly list: CouponTabLogic['coupons'] | undefined;
 }
 
-function CouponListItemWidget({ of: coupon, list }: ItemProps) {
+function CouponCard({ of: coupon, list }: ItemProps) {
   const { zt_txt, push, dqsj, yhq, zcs, gxsj } = coupon;
   return (
     <RecordCard
       of={list}
       row={coupon}
-      title={hkString(lxDisplay(coupon))}
-      state={{ text: hkString(zt_txt), tone: statusColor(coupon) }}
+      title={hkString(couponTitle(coupon))}
+      state={{ text: hkString(zt_txt), tone: couponTone(coupon) }}
       facts={[
         { name: t('转赠'), value: push === 1 ? t('支持') : t('不支持') },
         { name: t('过期时间'), value: dqsj, wide: true },
@@ -191,7 +189,7 @@ function CouponListItemWidget({ of: coupon, list }: ItemProps) {
   );
 }
 
-const CouponTransferDialog = ({ of: to }: { readonly of: CouponReceiver }) => (
+const CouponReceiverFields = ({ of: to }: { readonly of: CouponReceiver }) => (
   <Column gap={12} pad={[8, 0]}>
     <Field {...bound(to, 'uid')} hint={t('请输入要转入账户ID')} first />
     <Field {...bound(to, 'email')} hint={t('请输入要转入账户邮箱')} />

@@ -1,6 +1,12 @@
-import { accountYuE } from '#/api/account/account';
-import { type ChargeChannelData, getPageJson } from '#/api/contents';
-import { charge, type ChargeAccount, doCharge, getChargeType, wechatPayRes } from '#/api/funds/recharge';
+import { getBalance } from '#/api/account/account';
+import { getPageText, type RechargeChannel } from '#/api/contents';
+import {
+  getRechargeOffer,
+  getWechatPayment,
+  openRechargeOrder,
+  openSorviOrder,
+  type RechargedAccount,
+} from '#/api/funds/recharge';
 import { amount } from '#/base/record';
 import { flavor, type FlavorType, ofBrand, settings } from '#/base/settings';
 import { t } from '#/base/texts';
@@ -8,7 +14,7 @@ import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';
 import { type Payment, pay } from '#/platform/payment_plugin';
-import { AccountPayType } from '#/services/business_types';
+import { PaymentWay } from '#/services/business_types';
 import { traceEvent } from '#/services/usage_events';
 import { user } from '#/services/user';
 import { type LoadManner, action, derived, Loaded, poll, Rules, state } from '#/state';
@@ -25,12 +31,12 @@ type Way = (typeof WAYS)[FlavorType][number];
 
 async function loadOffer(manner: LoadManner) {
   const isSorvi = flavor() === 'soRvi';
-  const { data } = isSorvi ? await getPageJson.with(manner)('zftd') : { data: null };
-  const offer = await getChargeType.with(manner)();
+  const { data } = isSorvi ? await getPageText.with(manner)('zftd') : { data: null };
+  const offer = await getRechargeOffer.with(manner)();
   const { uid, zh } = await user.info();
   const { alipayChannels: aliPay = [], digitalChannels: bitPay = [] } = data ?? {};
-  const channels: Partial<Record<Way, readonly ChargeChannelData[]>> = { aliPay, bitPay };
-  const isOn = (way: Way) => offer.xz !== '1' && offer[AccountPayType[way].value] === '1';
+  const channels: Partial<Record<Way, readonly RechargeChannel[]>> = { aliPay, bitPay };
+  const isOn = (way: Way) => offer.xz !== '1' && offer[PaymentWay[way].value] === '1';
   return {
     ways: ofBrand<readonly Way[]>(WAYS).filter(isOn),
     channels,
@@ -56,7 +62,7 @@ interface RechargeArgs {
 
 export class RechargeLogic extends PageLogic<RechargeArgs> {
   readonly offer = new Loaded({ load: loadOffer });
-  readonly balance = new Loaded({ load: accountYuE, until: this.closed });
+  readonly balance = new Loaded({ load: getBalance, until: this.closed });
   /** Whole yuan: at least what the user needs. */
   @state accessor money = String(Math.ceil(amount(this.args.payAmount)) || '');
   readonly consent = new Consent(
@@ -65,8 +71,8 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   );
   /** The money goes to another account. */
   @state accessor forFriend = false;
-  @state accessor uid = String(user.userInfo?.uid ?? '');
-  @state accessor email = user.userInfo?.zh ?? '';
+  @state accessor uid = String(user.overview?.uid ?? '');
+  @state accessor email = user.overview?.zh ?? '';
   @state private accessor chosenWay: string | undefined = this.args.type;
   @state private accessor chosenChannel: string | undefined = undefined;
 
@@ -85,14 +91,14 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     const { ways = [] } = this.offer.value ?? {};
     return ways.find((way) => way === this.chosenWay) ?? ways[0];
   }
-  @derived get channels(): readonly ChargeChannelData[] {
+  @derived get channels(): readonly RechargeChannel[] {
     return (this.way && this.offer.value?.channels[this.way]) ?? [];
   }
   @derived get channel() {
     return this.channels.find(({ payChannelId }) => payChannelId === this.chosenChannel) ?? this.channels[0];
   }
 
-  chooseWay(way: AccountPayType): void {
+  chooseWay(way: PaymentWay): void {
     [this.chosenWay, this.chosenChannel] = [way, undefined];
   }
   chooseChannel(id: string): void {
@@ -116,8 +122,8 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   // Both ways answer how it ended, or nothing where only the balance will tell. Who leaves the page before there is an
   // order pays nothing.
 
-  private async payKorvan(way: Way, account: ChargeAccount): Promise<Payment | undefined> {
-    const order = doCharge[way as keyof typeof doCharge].with({ signal: this.closed });
+  private async payKorvan(way: Way, account: RechargedAccount): Promise<Payment | undefined> {
+    const order = openRechargeOrder[way as keyof typeof openRechargeOrder].with({ signal: this.closed });
     const { ALIPay, WXPay } = await order(this.money, account);
     const attributes = { charge_way: way === 'wx' ? '1' : '0', is_friendly: this.forFriend };
     traceEvent('online_charge', { label: 'times1' });
@@ -125,9 +131,9 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     return way === 'wx' ? this.payInWeChat(WXPay) : pay(ALIPay.orderString, settings.APP_SCHEME_ALIPAY);
   }
 
-  private async paySorvi(way: Way, account: ChargeAccount): Promise<Payment | undefined> {
-    const td = this.channel?.payChannelId ?? AccountPayType[way].value;
-    const { id, url } = await charge.with({ signal: this.closed })(this.money, account, td);
+  private async paySorvi(way: Way, account: RechargedAccount): Promise<Payment | undefined> {
+    const td = this.channel?.payChannelId ?? PaymentWay[way].value;
+    const { id, url } = await openSorviOrder.with({ signal: this.closed })(this.money, account, td);
     if (way === 'wx') return this.payInWeChat(url);
     if (way !== 'wechat') {
       await openUrlString(url);
@@ -135,7 +141,7 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     }
     const paid = await showWhile(<WechatQrDialog code={url} />, (until) =>
       poll({
-        ask: (signal) => wechatPayRes.with({ signal })(id),
+        ask: (signal) => getWechatPayment.with({ signal })(id),
         isDone: ({ code }) => code === 1,
         ms: POLL_MS,
         until,

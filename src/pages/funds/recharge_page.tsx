@@ -18,7 +18,7 @@ import {
 import { iconPayFriendRecharge } from '#/ui/pictures';
 import { PayWays } from '#/views/pay_ways';
 import { RechargeLogic } from './recharge_logic';
-import { rechargeHistory } from './routes';
+import { fundsHistory } from './routes';
 
 interface Of {
   readonly logic: RechargeLogic;
@@ -28,7 +28,7 @@ export default page(RechargeLogic, function RechargePage({ logic }) {
   return (
     <FormPage
       title={t('在线充值')}
-      action={{ text: t('充值记录'), onTap: () => open(rechargeHistory, { index: 0 }) }}
+      action={{ text: t('充值记录'), onTap: () => open(fundsHistory, { index: 0 }) }}
       submit={{ text: t('充值'), onTap: () => logic.submit() }}
       consent={<Agree of={logic.consent} />}
     >

@@ -1,14 +1,14 @@
-import { type CzyzListData, type RespCztuiListItem, verifyDaysLeft } from '#/api/funds/history';
+import { daysToProve, type RefundableRecharge, type UnprovenRecharge } from '#/api/funds/history';
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
 import { Formatted, List, RecordCard, Row, showNotes, Tag, type TagTone, tell, Text, Tip } from '#/ui';
 import { SignedAmount } from './account_movements';
-import type { RechargeHistoryLogic } from './recharge_history_page';
+import type { FundsHistoryLogic } from './funds_history_page';
 import { rechargeVerify } from './routes';
 
 interface Of {
-  readonly logic: RechargeHistoryLogic;
+  readonly logic: FundsHistoryLogic;
 }
 
 /** Recharges that can go back to where they came from. */
@@ -17,21 +17,17 @@ export const RechargeRefunds = ({ logic }: Of) => (
     <Tip stays>
       {t('充值退回只支持30天内的申请原路退回！财务会在您申请原路退回后的工作日24小时内处理，请您放心！')}
     </Tip>
-    <List
-      cards
-      of={logic.lists.refund}
-      row={(recharge) => <RechargeRefundListItemWidget logic={logic} of={recharge} />}
-    />
+    <List cards of={logic.lists.refund} row={(recharge) => <RefundCard logic={logic} of={recharge} />} />
   </>
 );
 
 const REFUND_TONES: Readonly<Record<number, TagTone>> = { 2: 'error', 3: 'warning', 4: 'link' };
 
 interface RefundProps extends Of {
-  readonly of: RespCztuiListItem;
+  readonly of: RefundableRecharge;
 }
 
-function RechargeRefundListItemWidget({ logic, of: recharge }: RefundProps) {
+function RefundCard({ logic, of: recharge }: RefundProps) {
   const { sm, did, qian, sj, tui_zt: state, tui_zttxt, tui_sm, yz_zt } = recharge;
   const showReason = () => tell(hkString(tui_sm), { title: t('失败原因') });
   const action = () => {
@@ -75,11 +71,7 @@ export const RechargeProofs = ({ logic }: Of) => (
     <Tip stays onLink={showRules}>
       {`${t('为保证您充值资金的安全，以下列表中是需要您通过验证确认为本人充值的充值记录！')}<a>${t('了解更多规则')}</a>`}
     </Tip>
-    <List
-      cards
-      of={logic.lists.verify}
-      row={(recharge) => <RechargeVerifyListItemWidget logic={logic} of={recharge} />}
-    />
+    <List cards of={logic.lists.verify} row={(recharge) => <ProofCard logic={logic} of={recharge} />} />
   </>
 );
 
@@ -103,14 +95,14 @@ const PROOF_TONES: Readonly<Record<number, TagTone>> = {
 };
 
 interface ProofProps extends Of {
-  readonly of: CzyzListData;
+  readonly of: UnprovenRecharge;
 }
 
-function RechargeVerifyListItemWidget({ logic, of: recharge }: ProofProps) {
+function ProofCard({ logic, of: recharge }: ProofProps) {
   const { sm, did, qian, sj, tui_zt, tui_zttxt, yz_zt, yz_zttxt } = recharge;
   const waits = yz_zt === 9;
   const isFree = waits && tui_zt === 0;
-  const days = verifyDaysLeft(recharge);
+  const days = daysToProve(recharge);
   return (
     <RecordCard
       title={titled(sm, yz_zttxt && <Tag tone={PROOF_TONES[yz_zt] ?? 'link'}>{hkString(yz_zttxt)}</Tag>)}
@@ -154,7 +146,7 @@ function RechargeVerifyListItemWidget({ logic, of: recharge }: ProofProps) {
 }
 
 /** What was paid, and how. */
-const showWays = ({ lb2, pttxt, sl }: CzyzListData): Promise<void> =>
+const showWays = ({ lb2, pttxt, sl }: UnprovenRecharge): Promise<void> =>
   tell(hkString(lb2.join('\n')), {
     title: `${t('查看充值方式：')}${hkString(pttxt)}${t(' (共{count}笔充值)', { count: sl })}`,
   });

@@ -1,5 +1,5 @@
-import { type CzyzListData, isBank, isZfb, names } from '#/api/funds/history';
-import { detectChargeVerifyResult, getChargeVerifyQrCode, isImgUrl } from '#/api/funds/recharge';
+import { isByAlipay, isByBank, payerNames, type UnprovenRecharge } from '#/api/funds/history';
+import { getProofCode, getProofResult, isPicture } from '#/api/funds/recharge';
 import { ofBrand, settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
@@ -30,12 +30,12 @@ import { bgChargeSendVerify, icCopyCode, icLongFinger } from '#/ui/pictures';
 const VALID_S = 600;
 const POLL_MS = 5000;
 
-export class RechargeVerifyLogic extends PageLogic<CzyzListData> {
+export class RechargeVerifyLogic extends PageLogic<UnprovenRecharge> {
   /** Seconds that the code still counts. */
   readonly time = new Countdown(this.closed);
   readonly code = new Loaded({
     load: async (manner) => {
-      const code = await getChargeVerifyQrCode.with(manner)(this.args.id, this.args.sm);
+      const code = await getProofCode.with(manner)(this.args.id, this.args.sm);
       this.time.set(VALID_S);
       this.step = '';
       return code;
@@ -53,7 +53,7 @@ export class RechargeVerifyLogic extends PageLogic<CzyzListData> {
   async check(): Promise<void> {
     const code = this.code.value;
     if (!code || !this.time.left) return;
-    const ask = detectChargeVerifyResult.with({ signal: this.closed });
+    const ask = getProofResult.with({ signal: this.closed });
     const answer = await ask(this.args.sm, code.data.token);
     if (code !== this.code.value) return;
     if (answer.code === -1) this.step = hkString(answer.msg);
@@ -68,7 +68,7 @@ export class RechargeVerifyLogic extends PageLogic<CzyzListData> {
   /** Puts the code among the user's photos. */
   async save(): Promise<void> {
     const code = this.code.value;
-    if (code) await (isImgUrl(code) ? saveImage : saveQrCode)(code.data.img_url);
+    if (code) await (isPicture(code) ? saveImage : saveQrCode)(code.data.img_url);
   }
 }
 
@@ -104,9 +104,9 @@ export default page(RechargeVerifyLogic, function RechargeVerifyPage({ logic }) 
 function ByCode({ logic }: Of) {
   const { args, time, step } = logic;
   const { sm2: way, sm3: account } = args;
-  const isAlipay = isBank(args) || isZfb(args);
-  const from = isBank(args)
-    ? t('请使用【{names}】的支付宝', { names: names(args).join(' 或 ') })
+  const isAlipay = isByBank(args) || isByAlipay(args);
+  const from = isByBank(args)
+    ? t('请使用【{names}】的支付宝', { names: payerNames(args).join(' 或 ') })
     : t('请用您充值使用的{way}', { way: hkString(way) });
   const strong = (text: string) => <Text size={12} tone="link">{` ${text} `}</Text>;
   return (
@@ -171,7 +171,7 @@ function Code({ logic }: Of) {
         ) : (
           <div {...fingers}>
             <Button look="bare" label={t('重新刷新')} onTap={() => wasLong() || code.refresh()}>
-              {isImgUrl(shown) ? (
+              {isPicture(shown) ? (
                 <Image src={shown.data.img_url} size={SIDE} />
               ) : (
                 <QrCode text={shown.data.img_url} size={SIDE} />
@@ -187,7 +187,7 @@ function Code({ logic }: Of) {
 /** The accounts that take the word, where it isn't the registrar's own app. */
 const WECHAT_ACCOUNTS = { koRvan: '澜川网服务', soRvi: '索维' };
 
-function ByMessage({ of: { sm2: way } }: { readonly of: CzyzListData }) {
+function ByMessage({ of: { sm2: way } }: { readonly of: UnprovenRecharge }) {
   const account = way === '微信' ? t(ofBrand(WECHAT_ACCOUNTS)) : settings.SECURITY_APP_NAME;
   const word = t('充值验证');
   const copyWord = async () => {

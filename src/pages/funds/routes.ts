@@ -1,5 +1,5 @@
-import type { RespCreditLimitRequestListData } from '#/api/funds/credit';
-import type { CzyzListData } from '#/api/funds/history';
+import type { Loan } from '#/api/funds/credit';
+import type { UnprovenRecharge } from '#/api/funds/history';
 import { app, keys, link, maybe, nothing, type Key, whole } from '#/navigation';
 
 // --- Money ---
@@ -10,7 +10,7 @@ export const recharge = link(
   () => import('./recharge_page'),
   keys({ type: maybe, payAmount: maybe }),
 );
-export const rechargeVerify = app<CzyzListData, void>(
+export const rechargeVerify = app<UnprovenRecharge, void>(
   '/app/user/account/recharge_verify',
   () => import('./recharge_verify_page'),
 );
@@ -20,44 +20,44 @@ const isTrue: Key<boolean | undefined> = {
   write: (value) => (value ? 'true' : null),
 };
 /** Begins with the list of this number. `uid` is whose movements it shows; with `isJP` they are the same. */
-export const rechargeHistory = link(
+export const fundsHistory = link(
   '/app/user/account/recharge_history',
-  () => import('./recharge_history_page'),
+  () => import('./funds_history_page'),
   keys({ uid: maybe, isJP: isTrue, index: whole }),
 );
 
 // --- Credit ---
 
-export const creditLimitRequest = link(
+export const borrowCredit = link(
   '/app/user/account/credit_limit_request',
-  () => import('./credit_limit_request_page'),
+  () => import('./borrow_credit_page'),
   nothing,
 );
-export const creditLimitRequestList = link(
+export const loanList = link(
   '/app/user/account/credit_limit_request_list',
-  () => import('./credit_limit_request_list_page'),
+  () => import('./loan_list_page'),
   nothing,
 );
-export const creditLimitReturnList = link(
+export const repaidLoanList = link(
   '/app/user/account/credit_limit_return_list',
-  () => import('./credit_limit_return_list_page'),
+  () => import('./repaid_loan_list_page'),
   nothing,
 );
-export const creditLimitReturnListDetail = app<RespCreditLimitRequestListData, void>(
+export const repaidLoanDetail = app<Loan, void>(
   '/app/user/account/credit_limit_return_list_detail',
-  () => import('./credit_limit_return_list_detail_page'),
+  () => import('./repaid_loan_detail_page'),
 );
-export const creditLimitRules = link(
+export const creditRules = link(
   '/app/user/account/credit_limit_rules',
-  () => import('./credit_limit_rules_page'),
+  () => import('./credit_rules_page'),
   nothing,
 );
 
 // --- Points and coupons ---
 
-export const integralDetail = link(
+export const pointsHistory = link(
   '/app/user/account/integral_detail',
-  () => import('./integral_detail_page'),
+  () => import('./points_history_page'),
   nothing,
 );
 export const couponList = link('/app/user/account/coupon', () => import('./coupon_list_page'), nothing);

@@ -1,12 +1,12 @@
 import { useState } from 'preact/hooks';
-import type { CategoryGroup, SubCategory } from '#/api/help';
+import type { TicketType, TicketTypeGroup } from '#/api/help';
 import { hkString, t } from '#/base/texts';
 import { Choose, Column, showSheet, SideMenu } from '#/ui';
 
 interface TypesProps {
-  readonly groups: readonly CategoryGroup[];
+  readonly groups: readonly TicketTypeGroup[];
   readonly chosen?: string;
-  readonly close: (type: SubCategory) => void;
+  readonly close: (type: TicketType) => void;
 }
 
 function Types({ groups, chosen, close }: TypesProps) {
@@ -29,7 +29,7 @@ function Types({ groups, chosen, close }: TypesProps) {
 
 /** Lets the user choose what a ticket is about, group by group. */
 export const chooseTicketType = (
-  groups: readonly CategoryGroup[],
+  groups: readonly TicketTypeGroup[],
   chosen?: string,
-): Promise<SubCategory | undefined> =>
-  showSheet<SubCategory>(t('工单类型'), (close) => <Types {...{ groups, chosen, close }} />);
+): Promise<TicketType | undefined> =>
+  showSheet<TicketType>(t('工单类型'), (close) => <Types {...{ groups, chosen, close }} />);

@@ -1,19 +1,19 @@
-import { getQuestionList } from '#/api/contents';
+import { getQuestions } from '#/api/contents';
 import { flavor, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';
 import { showCustomer } from '#/services/account_manager';
-import { goContact } from '#/services/customer_service';
+import { openServicePage } from '#/services/customer_service';
 import { showAppGrantDialog } from '#/services/privacy_consent';
 import { action, Loaded } from '#/state';
-import { AppData } from '#/storage';
+import { appState } from '#/storage';
 import { ask, Column, Text } from '#/ui';
 
 export class CustomerCenterLogic extends PageLogic {
   /** The first ones. */
   readonly questions = new Loaded({
-    load: async (manner) => (await getQuestionList.with(manner)({ page: 1, limit: 10 })).rows,
+    load: async (manner) => (await getQuestions.with(manner)({ page: 1, limit: 10 })).rows,
   });
 
   async showPhoneDialog(): Promise<void> {
@@ -34,7 +34,7 @@ export class CustomerCenterLogic extends PageLogic {
 
   /** Opens the customer service: a chat in Sorvi, and in Korvan the account's own manager. */
   @action async showCustomer(): Promise<void> {
-    if (!AppData.isAppGranted) return showAppGrantDialog();
-    await (flavor() === 'soRvi' ? goContact() : showCustomer());
+    if (!appState.isAppGranted) return showAppGrantDialog();
+    await (flavor() === 'soRvi' ? openServicePage() : showCustomer());
   }
 }

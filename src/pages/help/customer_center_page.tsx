@@ -4,7 +4,7 @@ import { open, page } from '#/navigation';
 import { Button, Card, Column, FormRow, LoadedPart, Page, Picture, PictureMenu, Row, Text } from '#/ui';
 import { icKefuAvatar, iconServiceFill, mineIconOtherFeedback, signIconPhone } from '#/ui/pictures';
 import { CustomerCenterLogic } from './customer_center_logic';
-import { QuestionItemWidget } from './question_row';
+import { QuestionRow } from './question_row';
 import { questionList, ticketAdd } from './routes';
 
 const HOURS = { koRvan: '周一至周五 09:00 - 18:00', soRvi: '周一至周日 09:00 - 22:30' };
@@ -46,7 +46,7 @@ export default page(CustomerCenterLogic, function CustomerCenterPage({ logic }) 
           {(questions) => (
             <>
               {questions.map((question) => (
-                <QuestionItemWidget key={question.id} of={question} />
+                <QuestionRow key={question.id} of={question} />
               ))}
               <Row at="center" pad={[12, 0]}>
                 <Button look="link" onTap={all}>

@@ -3,7 +3,7 @@ import { open, page, PageLogic } from '#/navigation';
 import { Card, FormRow, Page } from '#/ui';
 import { customerCenter, ticketAdd } from './routes';
 
-export default page(PageLogic, function FeedBackPage() {
+export default page(PageLogic, function FeedbackPage() {
   return (
     <Page title={t('求助反馈')}>
       <Card>

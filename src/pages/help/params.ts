@@ -1,7 +1,7 @@
 import { optional, record, text } from '#/base/record';
 
 /** What a new ticket is about. */
-export const TicketPageParams = record({
+export const TicketParams = record({
   /** The name of its type. */
   title: text,
   content: optional(text),

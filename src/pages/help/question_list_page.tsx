@@ -1,14 +1,14 @@
-import { getQuestionList, type QuestionListData } from '#/api/contents';
+import { getQuestions, type Question } from '#/api/contents';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { List, ListHead, ListWords, Page } from '#/ui';
-import { QuestionItemWidget } from './question_row';
+import { QuestionRow } from './question_row';
 import { ticketAdd } from './routes';
 
 class QuestionListLogic extends PageLogic {
-  readonly questions = new PagedList<QuestionListData, string>({
-    load: getQuestionList,
+  readonly questions = new PagedList<Question, string>({
+    load: getQuestions,
     key: ({ id }) => id,
     query: '',
   });
@@ -22,7 +22,7 @@ export default page(QuestionListLogic, function QuestionListPage({ logic }) {
       action={{ text: t('提问'), onTap: () => open(ticketAdd) }}
     >
       <ListHead title={t('常见问题')} of={questions} />
-      <List of={questions} row={(question) => <QuestionItemWidget of={question} />} />
+      <List of={questions} row={(question) => <QuestionRow of={question} />} />
     </Page>
   );
 });

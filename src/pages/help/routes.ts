@@ -9,11 +9,11 @@ export const questionList = link(
   nothing,
 );
 export const contactUs = link('/app/contact_us', () => import('./contact_us_page'), nothing);
-export const feedBack = link('/app/user/feedback', () => import('./feedback_page'), nothing);
+export const feedback = link('/app/user/feedback', () => import('./feedback_page'), nothing);
 export const ticketAdd = link(
   '/app/user/ticket',
   () => import('./ticket_add_page'),
-  data(json(params, 'TicketPageParams')),
+  data(json(params, 'TicketParams')),
 );
 export const ticketList = link('/app/user/work_order_list', () => import('./ticket_list_page'), nothing);
 export const ticketDetails = link(
@@ -25,5 +25,5 @@ export const ticketDetails = link(
 export const ticketAddComment = link(
   '/app/user/ticket_add_comment',
   () => import('./ticket_add_comment_page'),
-  keys({ data: text, params: json(params, 'TicketPageParams') }),
+  keys({ data: text, params: json(params, 'TicketParams') }),
 );

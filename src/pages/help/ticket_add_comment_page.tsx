@@ -1,10 +1,10 @@
-import { doWorkOrderAppend } from '#/api/help';
+import { answerTicket } from '#/api/help';
 import type { Of } from '#/base/record';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, state } from '#/state';
 import { ask, Card, FieldRow, FormPage, say, Text } from '#/ui';
-import type { TicketPageParams } from './params';
+import type { TicketParams } from './params';
 import { ticketFiles } from './ticket_files';
 import { TicketFilesCard } from './ticket_files_card';
 import { ticketFormSpec } from './ticket_forms';
@@ -13,7 +13,7 @@ interface Args {
   /** The ticket's id. */
   readonly data: string;
   /** Its type as title. */
-  readonly params?: Of<typeof TicketPageParams>;
+  readonly params?: Of<typeof TicketParams>;
 }
 
 /** Adds a message to a ticket; it hands back true once that is done. */
@@ -25,7 +25,7 @@ export class TicketAddCommentLogic extends PageLogic<Args, boolean> {
   @action async submit(): Promise<void> {
     if (!(await ask(t('您是否确定提交？')))) return;
     const { text, files } = this;
-    const reply = await doWorkOrderAppend(this.args.data, { nr: text.trim(), fujian: files.paths });
+    const reply = await answerTicket(this.args.data, { nr: text.trim(), fujian: files.paths });
     say(reply);
     if (reply.code === 1) this.close(true);
   }

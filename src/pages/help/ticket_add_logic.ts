@@ -1,9 +1,9 @@
 import {
-  type CategoryGroup,
-  doSubmitGd,
-  getWorkOrderType,
-  type SubCategory,
-  type TicketTypeList,
+  addTicket,
+  getTicketTypes,
+  type TicketType,
+  type TicketTypeGroup,
+  type TicketTypes,
 } from '#/api/help';
 import type { Of } from '#/base/record';
 import { flavor } from '#/base/settings';
@@ -12,12 +12,12 @@ import { open, PageLogic } from '#/navigation';
 import { action, Loaded, type LoadManner, Rules, state } from '#/state';
 import { ask, say, toast } from '#/ui';
 import { chooseTicketType } from './choose_ticket_type';
-import type { TicketPageParams } from './params';
+import type { TicketParams } from './params';
 import { ticketList } from './routes';
 import { ticketFiles } from './ticket_files';
 import { isSameTicketType, SETTLEMENT, SHOP_REPORT, ticketFormSpec, ticketKey } from './ticket_forms';
 
-type Params = Of<typeof TicketPageParams>;
+type Params = Of<typeof TicketParams>;
 
 /** A ticket that is being written. Another type is another draft: what still comes for the old one finds no place here. */
 export class TicketDraft {
@@ -33,7 +33,7 @@ export class TicketDraft {
   readonly begun;
 
   constructor(
-    readonly type?: SubCategory,
+    readonly type?: TicketType,
     params?: Params,
   ) {
     const spec = (this.spec = ticketFormSpec(type));
@@ -105,8 +105,8 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
   readonly types = new Loaded({ load: (manner) => this.load(manner) });
   @state accessor draft = new TicketDraft();
 
-  private async load(manner: LoadManner): Promise<TicketTypeList> {
-    const all = await getWorkOrderType.with(manner)();
+  private async load(manner: LoadManner): Promise<TicketTypes> {
+    const all = await getTicketTypes.with(manner)();
     const types = flavor() === 'soRvi' ? { ...all, groups: all.groups.flatMap(offered) } : all;
     const { args } = this;
     if (args) {
@@ -133,7 +133,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     if (wrong) return toast(wrong);
     if (!(await ask(questionOf(draft)))) return;
     const subject = { lx: draft.type!.name, bt: draft.sentTitle, extras: draft.extras };
-    const reply = await doSubmitGd(subject, { nr: draft.sentText, fujian: draft.files.paths });
+    const reply = await addTicket(subject, { nr: draft.sentText, fujian: draft.files.paths });
     say(reply);
     if (reply.code !== 1) return;
     this.draft = new TicketDraft();
@@ -148,7 +148,7 @@ function questionOf({ spec }: TicketDraft): string {
 
 /** Sorvi has no tickets for these. */
 const KORVAN_ONLY = ['申请发票', '资金提现'];
-function offered(group: CategoryGroup): readonly CategoryGroup[] {
+function offered(group: TicketTypeGroup): readonly TicketTypeGroup[] {
   const subCategories = group.subCategories.filter(({ name }) => !KORVAN_ONLY.includes(name));
   return subCategories.length > 0 ? [{ ...group, subCategories }] : [];
 }

@@ -1,12 +1,12 @@
 import {
-  doWorkOrderClose,
-  doWorkOrderComment,
-  doWorkOrderCui,
-  doWorkOrderKfGrant,
-  getWorkOrderDetails,
-  type TicketDetailsList,
+  closeTicket,
+  getTicketDetail,
+  letServiceAct,
+  reviewTicket,
+  type TicketEntry,
+  urgeTicket,
 } from '#/api/help';
-import { doVerifyRemoveProtect, getOperateProtect } from '#/api/security/protection';
+import { checkNotProtected, reportRemoval } from '#/api/security/protection';
 import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { action, Loaded, orReload } from '#/state';
@@ -19,7 +19,7 @@ import { verifyForTicket } from './verify_for_ticket';
 const OPEN = ['0', '1', '2'];
 
 export class TicketDetailsLogic extends PageLogic<string> {
-  readonly ticket = new Loaded({ load: (manner) => getWorkOrderDetails.with(manner)(this.args) });
+  readonly ticket = new Loaded({ load: (manner) => getTicketDetail.with(manner)(this.args) });
 
   get isOpen(): boolean {
     return OPEN.includes(this.ticket.value?.zt ?? '');
@@ -37,12 +37,12 @@ export class TicketDetailsLogic extends PageLogic<string> {
 
   @action async urge(): Promise<void> {
     if (!(await ask(t('您是否确定催单？')))) return;
-    if (await this.reloaded(doWorkOrderCui(this.args))) toast(t('催单成功！'));
+    if (await this.reloaded(urgeTicket(this.args))) toast(t('催单成功！'));
   }
 
   @action async closeTicket(): Promise<void> {
     if (!(await ask(t('您是否确定关闭当前工单？')))) return;
-    const reply = doWorkOrderClose(this.args);
+    const reply = closeTicket(this.args);
     await this.reloaded(reply);
     say(await reply);
   }
@@ -54,7 +54,7 @@ export class TicketDetailsLogic extends PageLogic<string> {
 
   /** What the customer service asks for stands as links in its answers; whoever writes a ticket can write tags too. */
   async follow(
-    { lx }: TicketDetailsList,
+    { lx }: TicketEntry,
     address: string,
     attributes: Readonly<Record<string, string>>,
   ): Promise<void> {
@@ -75,16 +75,16 @@ export class TicketDetailsLogic extends PageLogic<string> {
   @action private async grant(id: string, zt: string): Promise<void> {
     const question = t('您是否确定拒绝授权请求？这可能会导致客服无法继续为你处理问题。');
     if (zt !== '1' && !(await ask(question))) return;
-    say(await doWorkOrderKfGrant(id, zt));
+    say(await letServiceAct(id, zt));
   }
 
   @action private async unlock(): Promise<void> {
-    const { code } = await getOperateProtect();
-    if (code === 1) await this.reloaded(doVerifyRemoveProtect());
+    const { code } = await checkNotProtected();
+    if (code === 1) await this.reloaded(reportRemoval());
   }
 
   @action private async review(): Promise<void> {
     const review = await askReview();
-    if (review) await this.reloaded(doWorkOrderComment(this.args, String(review.stars), review.words));
+    if (review) await this.reloaded(reviewTicket(this.args, String(review.stars), review.words));
   }
 }

@@ -1,4 +1,4 @@
-import type { TicketDetailsList } from '#/api/help';
+import type { TicketEntry } from '#/api/help';
 import { hkString, t } from '#/base/texts';
 import { page } from '#/navigation';
 import {
@@ -89,7 +89,7 @@ function Head({ logic }: Of) {
 }
 
 interface SaidProps extends Of {
-  readonly of: TicketDetailsList;
+  readonly of: TicketEntry;
   readonly isLast: boolean;
 }
 

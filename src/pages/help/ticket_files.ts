@@ -1,4 +1,4 @@
-import { uploadQuestionPicture } from '#/api/help';
+import { uploadTicketFile } from '#/api/help';
 import { t } from '#/base/texts';
 import { Attachments, endingOf } from '#/views/attachments';
 
@@ -10,7 +10,7 @@ export const ticketFiles = (typeName: string, kind: 'image' | 'file' = 'image'):
   new Attachments({
     from: kind === 'file' ? 'file' : 'picture',
     max: 5,
-    upload: (file) => uploadQuestionPicture(file, typeName),
+    upload: (file) => uploadTicketFile(file, typeName),
     failure: kind === 'file' ? t('文件上传失败') : t('附件上传失败'),
     ...(kind === 'file' && {
       endings: ENDINGS,

@@ -1,11 +1,11 @@
-import type { SubCategory } from '#/api/help';
+import type { TicketType } from '#/api/help';
 import { ofBrand } from '#/base/settings';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import type { Route } from '#/navigation';
 import { inTone } from '#/ui';
 import { certificationPhone } from '../certification/routes';
-import { operateProtectMibao, verifyChange } from '../security/routes';
+import { authenticatorChange, protectionQuestion } from '../security/routes';
 
 /** What a ticket asks of the user, by its type. */
 export interface TicketFormSpec {
@@ -25,7 +25,7 @@ export interface TicketFormSpec {
   readonly tip?: string;
 }
 
-type Kind = (type: Pick<SubCategory, 'bt' | 'mb'>) => TicketFormSpec;
+type Kind = (type: Pick<TicketType, 'bt' | 'mb'>) => TicketFormSpec;
 
 /** A title, what it is about, and pictures. */
 const written: Kind = ({ bt }) => ({
@@ -44,9 +44,9 @@ const titled =
 /** The types that are more than what the server says of them; their names are its keys, in either script. */
 const KINDS: Readonly<Record<string, readonly [hk: string, Kind]>> = {
   店铺违规信息举报: ['店鋪違規信息舉報', asked({ showShopId: true, attachments: 'image' })],
-  修改密保: ['修改密保', asked({ switchLink: operateProtectMibao })],
+  修改密保: ['修改密保', asked({ switchLink: protectionQuestion })],
   修改手机: ['修改手機', asked({ switchLink: certificationPhone })],
-  修改MFA验证: ['修改MFA驗證', asked({ switchLink: verifyChange })],
+  修改MFA验证: ['修改MFA驗證', asked({ switchLink: authenticatorChange })],
   修改邮箱: ['修改郵箱', asked()],
   注销账户: ['註銷賬戶', () => ({ showReason: true, tip: cancellation() })],
   黑名单申诉: [
@@ -152,7 +152,7 @@ export const isSameTicketType = (one: string, other: string): boolean =>
   ticketKey(one) === ticketKey(other) || t(one) === t(other);
 
 /** What a ticket of this type asks for; before one is chosen, whatever most of them do. */
-export function ticketFormSpec(type?: SubCategory): TicketFormSpec {
+export function ticketFormSpec(type?: TicketType): TicketFormSpec {
   if (!type) return written({ bt: '', mb: '' });
   const kind = KINDS[ticketKey(type.name)]?.[1] ?? (type.isbd.length > 0 ? asked() : written);
   return kind(type);

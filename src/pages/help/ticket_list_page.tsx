@@ -1,11 +1,5 @@
-import {
-  doDeleteWorkOrder,
-  doEncryptWorkOrder,
-  getWorkOrderList,
-  getWorkOrderListStatus,
-  type RespTicketListItemModel,
-} from '#/api/help';
-import { getOperateProtect } from '#/api/security/protection';
+import { deleteTicket, getTicketChoices, getTickets, type Ticket, toggleTicketSecrecy } from '#/api/help';
+import { checkNotProtected } from '#/api/security/protection';
 import { hkChoice, hkString, t } from '#/base/texts';
 import { open, page, PageLogic, popToName } from '#/navigation';
 import { action, Loaded, orReload, PagedList } from '#/state';
@@ -25,8 +19,6 @@ import { iconFilter } from '#/ui/pictures';
 import { ticketAdd, ticketDetails } from './routes';
 import { ticketTone } from './ticket_tone';
 
-type Ticket = RespTicketListItemModel;
-
 interface Query {
   readonly words: string;
   readonly zt: string;
@@ -41,11 +33,11 @@ const SPANS = { 近一个月: 30, 近三个月: 90, 近半年: 180, 近一年: 3
 export class TicketListLogic extends PageLogic {
   readonly tickets = new PagedList<Ticket, Query>({
     load: (paging, { words, zt, lx, created }, manner) =>
-      getWorkOrderList.with(manner)(paging, { words, zt, lx, from: created.start, to: created.end }),
+      getTickets.with(manner)(paging, { words, zt, lx, from: created.start, to: created.end }),
     key: ({ id }) => id,
     query: { words: '', ...ALL },
   });
-  readonly filter = new Loaded({ load: getWorkOrderListStatus });
+  readonly filter = new Loaded({ load: getTicketChoices });
 
   async narrow(): Promise<void> {
     if (!this.filter.value) await this.filter.pull();
@@ -66,7 +58,7 @@ export class TicketListLogic extends PageLogic {
 
   /** Some may be read only by whoever lifts the account's protection. */
   async open({ id, jiami }: Ticket): Promise<void> {
-    if (jiami === 0) await getOperateProtect();
+    if (jiami === 0) await checkNotProtected();
     await open(ticketDetails, id);
     await this.tickets.refresh();
   }
@@ -77,13 +69,13 @@ export class TicketListLogic extends PageLogic {
         ? t('您是否确定当前工单设置为不需要解除操作保护也可以查看？')
         : t('您是否确定当前工单设置为解除操作保护后才能查看？');
     if (!(await ask(question))) return;
-    await orReload(doEncryptWorkOrder(ticket), () => this.tickets.refresh());
+    await orReload(toggleTicketSecrecy(ticket), () => this.tickets.refresh());
     await this.tickets.refresh();
   }
 
   @action async delete({ id }: Ticket): Promise<void> {
     if (!(await ask(t('您是否确定删除当前工单，删除后无法恢复？')))) return;
-    say(await orReload(doDeleteWorkOrder(id), () => this.tickets.refresh()));
+    say(await orReload(deleteTicket(id), () => this.tickets.refresh()));
     await this.tickets.refresh();
   }
 }

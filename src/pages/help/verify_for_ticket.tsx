@@ -1,13 +1,13 @@
 import {
-  doVerifyEmail,
-  doVerifyEmailSendCode,
-  doVerifyNewEmail,
-  doVerifyNewEmailSendCode,
-  doVerifyPhone,
-  doVerifyPhoneSendCode,
-  doVerifyRealName,
-  doVerifySecret,
-  getVerifyInfo,
+  getIdentityCheck,
+  sendEmailCode,
+  sendNewEmailCode,
+  sendPhoneCode,
+  verifyEmail,
+  verifyNewEmail,
+  verifyPhone,
+  verifyRealName,
+  verifySecurityAnswer,
 } from '#/api/security/verification';
 import { always, record, text } from '#/base/record';
 import { t } from '#/base/texts';
@@ -22,7 +22,7 @@ interface Check {
   readonly kind: Parameters<typeof askVerification>[0]['kind'];
   /** What the user must type, in this order, and what is said without it. */
   readonly needs: readonly (readonly [keyof Answers, string])[];
-  readonly sendCode?: (id: string, typed: string) => ReturnType<typeof doVerifyPhoneSendCode>;
+  readonly sendCode?: (id: string, typed: string) => ReturnType<typeof sendPhoneCode>;
   readonly send: (id: string, answers: Answers) => Reply;
 }
 
@@ -37,25 +37,25 @@ const CHECKS: Readonly<Record<string, Check>> = {
       ['first', '请输入您的账户所有者姓名！'],
       ['second', '请输入您的账户所有者身份证号码！'],
     ],
-    send: (id, { first, second }) => doVerifyRealName(id, first, second),
+    send: (id, { first, second }) => verifyRealName(id, first, second),
   },
   验证手机: {
     kind: 'typePhone',
     needs: [CODE],
-    sendCode: (id) => doVerifyPhoneSendCode(id),
-    send: (id, { code }) => doVerifyPhone(id, code),
+    sendCode: (id) => sendPhoneCode(id),
+    send: (id, { code }) => verifyPhone(id, code),
   },
   验证邮箱: {
     kind: 'typeEmail',
     needs: [CODE],
-    sendCode: (id) => doVerifyEmailSendCode(id),
-    send: (id, { code }) => doVerifyEmail(id, code),
+    sendCode: (id) => sendEmailCode(id),
+    send: (id, { code }) => verifyEmail(id, code),
   },
   验证新邮箱: {
     kind: 'typeNewEmail',
     needs: [['first', '请输入邮箱！'], CODE],
-    sendCode: doVerifyNewEmailSendCode,
-    send: (id, { first, code }) => doVerifyNewEmail(id, first, code),
+    sendCode: sendNewEmailCode,
+    send: (id, { first, code }) => verifyNewEmail(id, first, code),
   },
   验证密保: {
     kind: 'typeSecret',
@@ -63,7 +63,7 @@ const CHECKS: Readonly<Record<string, Check>> = {
       ['first', '请输入您的问题！'],
       ['second', '请输入您的问题答案'],
     ],
-    send: (id, { second }) => doVerifySecret(id, second),
+    send: (id, { second }) => verifySecurityAnswer(id, second),
   },
 };
 const ACCOUNT = '验证账户';
@@ -73,7 +73,7 @@ export async function verifyForTicket(id: string, name: string): Promise<boolean
   const check = CHECKS[name];
   let value = '';
   if (name !== REAL_NAME) {
-    const { code, json } = await getVerifyInfo(id, name);
+    const { code, json } = await getIdentityCheck(id, name);
     if (code !== 1) return false;
     if (name === ACCOUNT) {
       const address = text(json.data);

@@ -1,5 +1,5 @@
 import { t } from '#/base/texts';
-import { domainSynthesizeInfoLink, integralMarketLink } from '#/base/web_links';
+import { domainOverviewLink, pointsShopLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { counted } from '#/services/usage_events';
 import { Card, FormRow, Page } from '#/ui';
@@ -12,11 +12,11 @@ import {
   discoverIconSearch,
   icAddRound,
 } from '#/ui/pictures';
-import { AddMenu } from '#/views/add_menu';
-import { dbMainList } from '../auctions/routes';
-import { drMainList } from '../backorders/routes';
+import { auctionMarket } from '../auctions/routes';
+import { backorderMarket } from '../backorders/routes';
 import { domainBroker } from '../broker/routes';
-import { dpMainList } from '../market/routes';
+import { fixedPriceMarket } from '../market/routes';
+import { AddMenu } from './add_menu';
 
 interface Cell {
   readonly text: string;
@@ -25,21 +25,21 @@ interface Cell {
 }
 
 const TRADES: readonly Cell[] = [
-  { text: '抢注域名', icon: discoverIconRush, onTap: counted('p9', () => open(drMainList)) },
-  { text: '域名竞价', icon: discoverIconBid, onTap: counted('p10', () => open(dbMainList)) },
-  { text: '一口价', icon: discoverIconPrice, onTap: counted('p11', () => open(dpMainList)) },
+  { text: '抢注域名', icon: discoverIconRush, onTap: counted('p9', () => open(backorderMarket)) },
+  { text: '域名竞价', icon: discoverIconBid, onTap: counted('p10', () => open(auctionMarket)) },
+  { text: '一口价', icon: discoverIconPrice, onTap: counted('p11', () => open(fixedPriceMarket)) },
   { text: '域名经纪', icon: discoverIconBroker, onTap: counted('p12', () => open(domainBroker)) },
 ];
 const WEB_PAGES: readonly Cell[] = [
   {
     text: '积分集市',
     icon: discoverIconIntegral,
-    onTap: counted('p14', () => toWeb(integralMarketLink(), { title: t('积分集市') })),
+    onTap: counted('p14', () => toWeb(pointsShopLink(), { title: t('积分集市') })),
   },
   {
     text: '域名综合查询',
     icon: discoverIconSearch,
-    onTap: counted('p15', () => toWeb(domainSynthesizeInfoLink())),
+    onTap: counted('p15', () => toWeb(domainOverviewLink())),
   },
 ];
 

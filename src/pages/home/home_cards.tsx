@@ -3,7 +3,7 @@ import { showAmount } from '#/base/money';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
 import { counted } from '#/services/usage_events';
-import { checkUserIsLogin, user } from '#/services/user';
+import { needSignIn, user } from '#/services/user';
 import { Button, MoneyTile, Picture, PictureCard, PictureCards, Tile, Tiles } from '#/ui';
 import {
   discoverIconBid,
@@ -16,11 +16,11 @@ import {
   iconEyeOnFill,
   mineIconOtherInvoice,
 } from '#/ui/pictures';
-import { rankingList } from '../auctions/routes';
-import { drMainList } from '../backorders/routes';
-import { couponList, integralDetail, recharge, rechargeHistory } from '../funds/routes';
-import { dpMainList } from '../market/routes';
-import { domainRegister } from '../registration/routes';
+import { auctionHall } from '../auctions/routes';
+import { backorderMarket } from '../backorders/routes';
+import { couponList, fundsHistory, pointsHistory, recharge } from '../funds/routes';
+import { fixedPriceMarket } from '../market/routes';
+import { registerDomains } from '../registration/routes';
 
 /** The four ways to get domains. */
 export const HomeDomainCards = () => (
@@ -29,32 +29,32 @@ export const HomeDomainCards = () => (
       title={t('一口价')}
       text={t('现买现用更快捷')}
       picture={discoverIconPrice}
-      onTap={counted('p4', () => open(dpMainList))}
+      onTap={counted('p4', () => open(fixedPriceMarket))}
     />
     <PictureCard
       title={t('域名注册')}
       text={t('批量注册优惠多')}
       picture={homeIconRegister}
-      onTap={counted('p2', () => open(domainRegister))}
+      onTap={counted('p2', () => open(registerDomains))}
     />
     <PictureCard
       title={t('域名竞价')}
       text={t('竞拍夺得好域名')}
       picture={discoverIconBid}
-      onTap={() => checkUserIsLogin().then(counted('p5', () => open(rankingList)))}
+      onTap={() => needSignIn().then(counted('p5', () => open(auctionHall)))}
     />
     <PictureCard
       title={t('域名抢注')}
       text={t('抢先注册好域名')}
       picture={discoverIconRush}
-      onTap={counted('p3', () => open(drMainList))}
+      onTap={counted('p3', () => open(backorderMarket))}
     />
   </PictureCards>
 );
 
 export function HomeFinance() {
   const [shown, setShown] = useState(false);
-  const yuan = Math.trunc(user.accountInfo?.zqian ?? 0);
+  const yuan = Math.trunc(user.summary?.zqian ?? 0);
   const amount = yuan === 0 ? '-' : shown ? showAmount(yuan) : '******';
   return (
     <Tiles title={t('财务中心')}>
@@ -73,14 +73,14 @@ export function HomeFinance() {
         title={t('资金明细')}
         picture={mineIconOtherInvoice}
         color="#3886fb"
-        onTap={() => open(rechargeHistory, { index: 0 })}
+        onTap={() => open(fundsHistory, { index: 0 })}
       />
       <Tile title={t('优惠券')} picture={icAgentGiveCoupon} color="#ef4b4b" onTap={() => open(couponList)} />
       <Tile
         title={t('我的积分')}
         picture={icAgentEarnings}
         color="#e87a13"
-        onTap={() => open(integralDetail)}
+        onTap={() => open(pointsHistory)}
       />
     </Tiles>
   );

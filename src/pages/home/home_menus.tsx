@@ -1,19 +1,19 @@
-import type { MenusItemModel } from '#/api/home';
+import type { MenuItem } from '#/api/home';
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open } from '#/navigation';
-import type { MenusSc } from '#/services/home_menu';
-import { homeMenusItemTap } from '#/services/menu_links';
+import { openMenuItem } from '#/services/menu_links';
 import { Column, Image, Picture, PictureMenu } from '#/ui';
 import { homeIconMenusMore } from '#/ui/pictures';
-import { manage } from './routes';
+import type { ChosenMenus } from './chosen_menus';
+import { allMenus } from './routes';
 
 /** What Korvan's sellers sign, the server calls a shop. */
 const KORVAN_NAMES: Readonly<Record<string, string>> = { 我的店铺: '签约设置', 收藏的店铺: '收藏的卖家' };
 
 /** How an entry of the menu shows. */
-export const entryOf = ({ name, icon }: MenusItemModel) => ({
+export const entryOf = ({ name, icon }: MenuItem) => ({
   text: flavor() === 'koRvan' ? (KORVAN_NAMES[name] ?? name) : hkString(name),
   picture: <Image src={`${webLink('homeMenuPath')}/${icon}`} size={28} before={<i />} />,
 });
@@ -22,16 +22,16 @@ export const entryOf = ({ name, icon }: MenusItemModel) => ({
 const USUAL = 7;
 
 /** The entries that the user has chosen, and the way to all others. */
-export const HomeMenus = ({ of: menus }: { readonly of: MenusSc }) => (
+export const HomeMenus = ({ of: menus }: { readonly of: ChosenMenus }) => (
   <Column pad={16}>
     <PictureMenu
       coming={menus.isHere || menus.server.failed ? 0 : USUAL}
       of={[
-        ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => homeMenusItemTap(entry) })),
+        ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => openMenuItem(entry) })),
         {
           text: t('更多/管理'),
           picture: <Picture of={homeIconMenusMore} size={28} />,
-          onTap: () => open(manage),
+          onTap: () => open(allMenus),
         },
       ]}
     />

@@ -1,11 +1,11 @@
-import { getHotYdJj, type HotYdjjData } from '#/api/contents';
-import { fetchMenus } from '#/api/home';
+import { getHotDomains, type HotDomains } from '#/api/contents';
+import { getMenus } from '#/api/home';
 import { fromWords } from '#/base/filter_params';
 import { isChinese, isInvalidChars } from '#/base/formats';
 import { hkString, t } from '#/base/texts';
-import { domainSynthesizeInfoLink, domainWhoIsLink } from '#/base/web_links';
+import { domainOverviewLink, domainWhoIsLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
-import { homeMenusItemTap } from '#/services/menu_links';
+import { openMenuItem } from '#/services/menu_links';
 import { derived, Loaded, state } from '#/state';
 import {
   HotNames,
@@ -17,10 +17,10 @@ import {
   toast,
   useLoading,
 } from '#/ui';
-import { biddingDetail } from '../auctions/routes';
-import { domainOrder } from '../backorders/routes';
+import { auctionDetail } from '../auctions/routes';
+import { backorderDomains } from '../backorders/routes';
 import { myDomainsSearch } from '../portfolio/routes';
-import { domainQuery } from '../registration/routes';
+import { findFreeNames } from '../registration/routes';
 
 interface Suggestion {
   readonly text: string;
@@ -30,11 +30,11 @@ interface Suggestion {
 
 /** What can be asked of a domain. */
 const actions = (text: string): readonly Suggestion[] => [
-  { text: t('查询 {text} 综合信息', { text }), show: (name) => toWeb(domainSynthesizeInfoLink(name)) },
+  { text: t('查询 {text} 综合信息', { text }), show: (name) => toWeb(domainOverviewLink(name)) },
   {
     text: t('查询 {text} 是否可注册', { text }),
     show: (name) => {
-      if (!isInvalidChars(name)) return open(domainQuery, name);
+      if (!isInvalidChars(name)) return open(findFreeNames, name);
       toast(t('域名格式不正确'));
       return false;
     },
@@ -56,15 +56,15 @@ class HomeSearchLogic extends PageLogic {
   /** Counts the taps on former searches; each gives the box the focus. */
   @state accessor resumed = 0;
   /** All that the app can do, by name. */
-  readonly menus = new Loaded({ load: async () => (await fetchMenus()).data.flatMap(({ data }) => data) });
-  readonly hot = new Loaded({ load: async () => (await getHotYdJj()).data });
+  readonly menus = new Loaded({ load: async () => (await getMenus()).data.flatMap(({ data }) => data) });
+  readonly hot = new Loaded({ load: async () => (await getHotDomains()).data });
 
   /** A word in Chinese names functions; anything else may be a domain too. */
   @derived get suggestions(): readonly Suggestion[] {
     if (!this.text.trim()) return [];
     const functions = (this.menus.value ?? [])
       .filter(({ name }) => comparable(name).includes(comparable(this.text)))
-      .map((entry) => ({ text: hkString(entry.name), show: () => homeMenusItemTap(entry) }));
+      .map((entry) => ({ text: hkString(entry.name), show: () => openMenuItem(entry) }));
     return isChinese(this.text) ? functions : [...actions(this.text), ...functions];
   }
 
@@ -101,25 +101,25 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
       }
     >
       <NearQueries of="home" onTap={(query) => logic.resume(query)} />
-      {logic.hot.value && <HotDomains of={logic.hot.value} />}
+      {logic.hot.value && <HotDomainNames of={logic.hot.value} />}
     </Page>
   );
 });
 
-const HotDomains = ({ of: { yd, jj } }: { readonly of: HotYdjjData }) => (
+const HotDomainNames = ({ of: { yd, jj } }: { readonly of: HotDomains }) => (
   <>
     {yd.length > 0 && (
       <HotNames
         look="rush"
         title={t('今日热门抢注')}
-        of={yd.map((name) => ({ name, onTap: () => open(domainOrder, [name]) }))}
+        of={yd.map((name) => ({ name, onTap: () => open(backorderDomains, [name]) }))}
       />
     )}
     {jj.length > 0 && (
       <HotNames
         look="bidding"
         title={t('今日热门竞价')}
-        of={jj.map(({ ym, id }) => ({ name: ym, onTap: () => open(biddingDetail, id) }))}
+        of={jj.map(({ ym, id }) => ({ name: ym, onTap: () => open(auctionDetail, id) }))}
       />
     )}
   </>

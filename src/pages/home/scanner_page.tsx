@@ -1,4 +1,4 @@
-import { doVeritifyUrl, RespQrScan } from '#/api/home';
+import { checkScannedLink, ScannedCode } from '#/api/home';
 import { Failure } from '#/base/failure';
 import { parseJson } from '#/base/json';
 import { LOG } from '#/base/log';
@@ -16,14 +16,14 @@ export class ScannerLogic extends PageLogic {
     if (!text) return;
     if (text.includes('http')) return this.openLink(text);
     const code = jsonOf(text);
-    if (code) await this.takeCode(RespQrScan.of(code));
+    if (code) await this.takeCode(ScannedCode.of(code));
     else this.show(text);
   }
 
   /** The registrar says where a link may lead; the scanned one itself is never opened. */
   private async openLink(text: string): Promise<void> {
     try {
-      const { url, header, cookie_set } = await doVeritifyUrl.with({ signal: this.closed })(text);
+      const { url, header, cookie_set } = await checkScannedLink.with({ signal: this.closed })(text);
       if (!url) return this.show(text);
       const query = new URLSearchParams({ url: forApp(url), setheader: header, setcookie: cookie_set });
       void toNamed(`${webview.path}?${query.toString()}`);
@@ -36,7 +36,7 @@ export class ScannerLogic extends PageLogic {
   }
 
   /** A code of the registrar's web site. */
-  private async takeCode({ type, cz, token }: RespQrScan): Promise<void> {
+  private async takeCode({ type, cz, token }: ScannedCode): Promise<void> {
     if (type === 'srrz') await verifyFace(cz);
     if (type !== 'smdl' || !token) return;
     void toWeb(`user_zh/smlogin_sao?token=${encodeURIComponent(token)}`);

@@ -1,31 +1,30 @@
 import {
-  invoiceApply,
-  invoiceApplyForEntrust,
-  invoiceApplyForSorvi,
-  invoiceApplyInfo,
-  invoiceEntrustApplyInfo,
-  type RespInvoiceApplyInfoData,
-  type RespInvoiceEntrustApplyInfoDataTT,
+  applyForEntrustedInvoice,
+  applyForInvoice,
+  applyForSorviInvoice,
+  type EntrustingCompany,
+  getEntrustedInvoiceOffer,
+  getInvoiceOffer,
+  type InvoiceOffer,
 } from '#/api/invoices';
-import { getOperateProtect } from '#/api/security/protection';
+import { checkNotProtected } from '#/api/security/protection';
 import { amountOf } from '#/base/money';
 import { phoneAreaList } from '#/base/phone_areas';
 import { flavor, ofBrand } from '#/base/settings';
 import { t } from '#/base/texts';
-import { NotifyInvoiceApply } from '#/base/topics';
+import { invoiceAppliedFor } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { checkRealName } from '#/services/user';
+import { needRealName } from '#/services/user';
 import { action, derived, Draft, type LoadManner, orReload, Rules, state } from '#/state';
 import { ask, ownPhoneArea, say, toast } from '#/ui';
 import { certificationOwnerUpdate } from '../certification/routes';
-import { applyInvoiceList, applyInvoiceSvList } from './routes';
+import { invoiceList, sorviInvoiceList } from './routes';
 
 /** A company that lets the account have its invoices. */
-type Company = RespInvoiceEntrustApplyInfoDataTT;
 
 /** What a special invoice says of who gets it, beside the number as a taxpayer. */
-const detailsOf = (company?: Omit<Company, 'id' | 'gsmc' | 'last'>) => ({
+const detailsOf = (company?: Omit<EntrustingCompany, 'id' | 'gsmc' | 'last'>) => ({
   gssbh: company?.gssbh ?? '',
   yinhang: company?.yinhang ?? '',
   yinhangzh: company?.yinhangzh ?? '',
@@ -42,24 +41,24 @@ function phoneOf(stored: string) {
 }
 
 /** What the last application said, and what the next one may be over. */
-type Form = Pick<RespInvoiceApplyInfoData, 'zong' | 'emaildz' | 'lx' | 'lx_txt' | 'rzid' | 'tt'> &
+type Form = Pick<InvoiceOffer, 'zong' | 'emaildz' | 'lx' | 'lx_txt' | 'rzid' | 'tt'> &
   ReturnType<typeof detailsOf> & {
     readonly area: string;
     readonly dh: string;
     /** Those whose invoices may be applied for, and the chosen one. */
-    readonly companies: readonly Company[];
-    readonly company?: Company;
+    readonly companies: readonly EntrustingCompany[];
+    readonly company?: EntrustingCompany;
   };
 
 async function loadOwner(manner: LoadManner): Promise<Form> {
-  const { last, last2, ...owner } = await invoiceApplyInfo.with(manner)();
+  const { last, last2, ...owner } = await getInvoiceOffer.with(manner)();
   const isSorvi = flavor() === 'soRvi';
   const phone = isSorvi ? phoneOf(last.dh) : { area: '', dh: last.dh };
   return { ...owner, ...phone, ...detailsOf(isSorvi ? last : last2), companies: [] };
 }
 
 async function loadCompanies(manner: LoadManner): Promise<Form> {
-  const { tt: companies, ...info } = await invoiceEntrustApplyInfo.with(manner)();
+  const { tt: companies, ...info } = await getEntrustedInvoiceOffer.with(manner)();
   const [company] = companies;
   const owner = { lx: 1, lx_txt: '', rzid: '', tt: '' };
   return {
@@ -81,7 +80,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   @state private accessor wantsSpecial = false;
   readonly form = new Draft({
     load: this.isEntrusted ? loadCompanies : loadOwner,
-    reloadOn: [NotifyInvoiceApply],
+    reloadOn: [invoiceAppliedFor],
   });
 
   /** So many whole yuan may it be over. */
@@ -125,7 +124,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   }
 
   /** What is known of a company comes with it. */
-  chooseCompany(company: Company): void {
+  chooseCompany(company: EntrustingCompany): void {
     this.form.change({ company, ...detailsOf(company) });
   }
 
@@ -139,11 +138,11 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   }
 
   showList(): Promise<void> {
-    return open(ofBrand({ koRvan: applyInvoiceList, soRvi: applyInvoiceSvList }));
+    return open(ofBrand({ koRvan: invoiceList, soRvi: sorviInvoiceList }));
   }
 
   @action async submit(): Promise<void> {
-    await checkRealName();
+    await needRealName();
     const form = this.form.now;
     if (!form) return;
     const wrong = this.rules.check();
@@ -151,14 +150,14 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     // The user agrees to what is there now, whatever is typed while the server is asked.
     const send = this.application(form);
     if (!(await ask(t('您是否确定提交？')))) return;
-    if (flavor() === 'koRvan') await getOperateProtect.with({ signal: this.closed })();
+    if (flavor() === 'koRvan') await checkNotProtected.with({ signal: this.closed })();
     const reply = await orReload(send(), () => this.form.refresh());
     say(reply);
     if (!this.isEntrusted) {
       traceEvent('invoice_apply', { label: 'times' });
       traceEvent('invoice_apply', { label: reply.code === 1 ? 'success' : 'fail' });
     }
-    NotifyInvoiceApply.send();
+    invoiceAppliedFor.send();
     if (!this.closed.aborted) await this.showList();
   }
 
@@ -166,7 +165,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     const [dh, emaildz, gssbh] = [form.dh.trim(), form.emaildz.trim(), form.gssbh.trim()];
     const invoice = { qian: this.money, dh, emaildz };
     if (flavor() === 'soRvi')
-      return () => invoiceApplyForSorvi({ ...invoice, dh: `${form.area}.${dh}` }, form, gssbh);
+      return () => applyForSorviInvoice({ ...invoice, dh: `${form.area}.${dh}` }, form, gssbh);
     const company = this.isSpecial
       ? {
           gsdizhi: form.gsdizhi.trim(),
@@ -177,7 +176,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
       : undefined;
     return () =>
       form.company
-        ? invoiceApplyForEntrust({ ...invoice, company }, form.company)
-        : invoiceApply({ ...invoice, company }, form, gssbh);
+        ? applyForEntrustedInvoice({ ...invoice, company }, form.company)
+        : applyForInvoice({ ...invoice, company }, form, gssbh);
   }
 }

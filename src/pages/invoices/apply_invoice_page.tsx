@@ -18,7 +18,7 @@ import {
   Tip,
 } from '#/ui';
 import { ApplyInvoiceLogic } from './apply_invoice_logic';
-import { applyInvoiceContainer, entrustApplyInvoice } from './routes';
+import { applyInvoice, invoiceEntrustmentAdd } from './routes';
 
 interface Of {
   readonly logic: ApplyInvoiceLogic;
@@ -61,7 +61,7 @@ export default page(ApplyInvoiceLogic, function ApplyInvoicePage({ logic }) {
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !form.value }}
     >
       {flavor() === 'koRvan' && !isEntrusted && (
-        <Tip onLink={() => open(applyInvoiceContainer, '1')}>
+        <Tip onLink={() => open(applyInvoice, '1')}>
           {`${t('温馨提醒：如果您需要代为其他主体执行有关域名、企业增值服务所涉款项结算。您可以进行')}<a>${t('委托申请发票')}</a>`}
         </Tip>
       )}
@@ -158,7 +158,7 @@ function Header({ logic }: Of) {
             onChoose={(chosen) => logic.chooseCompany(chosen)}
             wrong={logic.rules.wrong('company')}
           />
-          {note(t('如需添加发票抬头，请进行'), t('授权委托申请'), () => open(entrustApplyInvoice))}
+          {note(t('如需添加发票抬头，请进行'), t('授权委托申请'), () => open(invoiceEntrustmentAdd))}
         </>
       ) : (
         <>

@@ -1,28 +1,28 @@
-import { accountYuE } from '#/api/account/account';
-import { getChargeType } from '#/api/funds/recharge';
-import { fetchBuyInfo, type OnePriceInfo } from '#/api/market/buying';
-import { getOperateProtect } from '#/api/security/protection';
+import { getBalance } from '#/api/account/account';
+import { getRechargeOffer } from '#/api/funds/recharge';
+import { type ListingToBuy, loadListingsToBuy } from '#/api/market/buying';
+import { checkNotProtected } from '#/api/security/protection';
 import { eachOnce } from '#/base/each_once';
 import { amountOf, sum, ungrouped } from '#/base/money';
 import { t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
-import type { AccountPayType } from '#/services/business_types';
+import type { PaymentWay } from '#/services/business_types';
 import { rechargeFirst } from '#/services/paying';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, derived, Loaded, type LoadManner, PagedList, state } from '#/state';
 import { ask, Consent, inTone, toast } from '#/ui';
-import type { YkjBuyPageParams } from './params';
-import { dpBuyResult } from './routes';
+import type { PurchaseParams } from './params';
+import { buyResult } from './routes';
 
 /** In yuan, for one payment. */
 const MOST_BY_WECHAT = 100_000;
 
-export class DpBuyConfirmLogic extends PageLogic<YkjBuyPageParams | undefined> {
+export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   /** What is bought, and with what. */
   readonly order = new Loaded({ load: (manner) => this.load(manner) });
   readonly listings = new PagedList({ rows: () => this.order.value?.listings ?? [], key: ({ id }) => id });
   readonly consent = new Consent(tradeTerms);
-  @state accessor way: AccountPayType = 'balance';
+  @state accessor way: PaymentWay = 'balance';
   @state accessor expanded = false;
 
   /** Undefined when a price can't be read. */
@@ -39,11 +39,11 @@ export class DpBuyConfirmLogic extends PageLogic<YkjBuyPageParams | undefined> {
     const { list = [], key } = this.args ?? {};
     const wanted = list.filter((each) => each.trim());
     const [found, { zfb, wx }, { kqian }] = await Promise.all([
-      fetchBuyInfo(wanted, key || 'id', manner),
-      getChargeType.with({ ...manner, loading: undefined })(),
-      accountYuE.with(manner)(),
+      loadListingsToBuy(wanted, key || 'id', manner),
+      getRechargeOffer.with({ ...manner, loading: undefined })(),
+      getBalance.with(manner)(),
     ]);
-    const ways: readonly AccountPayType[] = [
+    const ways: readonly PaymentWay[] = [
       'balance',
       ...(zfb === '1' ? (['aliPay'] as const) : []),
       ...(wx === '1' ? (['wx'] as const) : []),
@@ -51,7 +51,7 @@ export class DpBuyConfirmLogic extends PageLogic<YkjBuyPageParams | undefined> {
     return { listings: eachOnce(found, ({ id }) => id), ways, balance: amountOf(kqian) };
   }
 
-  @action async remove({ id }: OnePriceInfo): Promise<void> {
+  @action async remove({ id }: ListingToBuy): Promise<void> {
     if (!(await ask(t('确定删除此条记录吗？')))) return;
     this.order.patch({ listings: this.listings.rows.filter((listing) => listing.id !== id) });
   }
@@ -63,8 +63,8 @@ export class DpBuyConfirmLogic extends PageLogic<YkjBuyPageParams | undefined> {
     const { total, missing, way } = this;
     if (total === undefined) return toast(t('未知异常,请退出重试'));
     if (way !== 'balance' || missing > 0) return this.recharge(missing || total);
-    await getOperateProtect.with({ loading: '', signal: this.closed })();
-    this.replace(dpBuyResult, { list: this.listings.rows });
+    await checkNotProtected.with({ loading: '', signal: this.closed })();
+    this.replace(buyResult, { list: this.listings.rows });
   }
 
   /** Goes on until the balance is enough, which pays then, or until the user leaves it. */
@@ -72,7 +72,7 @@ export class DpBuyConfirmLogic extends PageLogic<YkjBuyPageParams | undefined> {
     if (!(await this.mayRecharge(first))) return;
     const { closed } = this;
     for (let amount = first; await rechargeFirst(this.way, String(amount), closed); amount = this.missing) {
-      const { kqian } = await accountYuE();
+      const { kqian } = await getBalance();
       this.order.patch({ balance: amountOf(kqian) });
       if (this.missing === 0) {
         this.way = 'balance';

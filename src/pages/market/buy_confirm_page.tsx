@@ -1,4 +1,4 @@
-import type { OnePriceInfo } from '#/api/market/buying';
+import type { ListingToBuy } from '#/api/market/buying';
 import { showAmount } from '#/base/money';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
@@ -26,20 +26,20 @@ import {
 import { icListCollapse, icListExpand, iconArrowUp, iconDelete, iconQuestion } from '#/ui/pictures';
 import { PayWay, PayWays } from '#/views/pay_ways';
 import { shopHome } from '../shops/routes';
-import { DpBuyConfirmLogic } from './buy_confirm_logic';
-import { dpBuyPrecautions } from './routes';
+import { BuyConfirmLogic } from './buy_confirm_logic';
+import { buyPrecautions } from './routes';
 
 interface Of {
-  readonly logic: DpBuyConfirmLogic;
+  readonly logic: BuyConfirmLogic;
 }
 
 /** The last look at what is about to be bought, and how it is paid. */
-export default page(DpBuyConfirmLogic, function DpBuyConfirmPage({ logic }) {
+export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
   const { order, listings, expanded } = logic;
   return (
     <Page
       title={t('确认购买')}
-      action={{ text: t('购买注意事项'), picture: iconQuestion, onTap: () => open(dpBuyPrecautions) }}
+      action={{ text: t('购买注意事项'), picture: iconQuestion, onTap: () => open(buyPrecautions) }}
       bottom={<Paying logic={logic} />}
     >
       <LoadedView of={order} still>
@@ -53,7 +53,11 @@ export default page(DpBuyConfirmLogic, function DpBuyConfirmPage({ logic }) {
                 </Row>
               </Button>
             </ListHead>
-            <List cards of={listings} row={(listing) => <BuyItem logic={logic} listing={listing} />} />
+            <List
+              cards
+              of={listings}
+              row={(listing) => <ListingToBuyRow logic={logic} listing={listing} />}
+            />
           </>
         )}
       </LoadedView>
@@ -61,7 +65,7 @@ export default page(DpBuyConfirmLogic, function DpBuyConfirmPage({ logic }) {
   );
 });
 
-function BuyItem({ logic, listing }: Of & { readonly listing: OnePriceInfo }) {
+function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToBuy }) {
   const { ym, qian, uid, dpurl, dqsj } = listing;
   const { expanded } = logic;
   const waits = (
@@ -152,7 +156,7 @@ const Available = ({ logic: { order } }: Of) => (
   </>
 );
 
-const chooseWay = (logic: DpBuyConfirmLogic) =>
+const chooseWay = (logic: BuyConfirmLogic) =>
   showSheet(
     t('选择支付方式'),
     (close) => (
@@ -171,7 +175,7 @@ const chooseWay = (logic: DpBuyConfirmLogic) =>
     { height: 'content' },
   );
 
-function showAmountDetail({ listings, total, missing, order }: DpBuyConfirmLogic): unknown {
+function showAmountDetail({ listings, total, missing, order }: BuyConfirmLogic): unknown {
   if (total === undefined) return toast(t('未知异常,请退出重试'));
   return showSheet(
     t('金额明细'),

@@ -14,7 +14,7 @@ const PRECAUTIONS = [
 ];
 
 /** What to know before a domain is bought. */
-export default page(PageLogic, function DpBuyPrecautionsPage() {
+export default page(PageLogic, function BuyPrecautionsPage() {
   return (
     <Page title={t('购买注意事项')}>
       <Card>

@@ -1,40 +1,40 @@
-import { doBuy, type OnePriceInfo } from '#/api/market/buying';
-import { isConfirmBuy, isDirectBuy, type RespBase } from '#/api/replies';
+import { buyListing, type ListingToBuy } from '#/api/market/buying';
+import { asksToConfirm, canBuyAtOnce, type ServerAnswer } from '#/api/replies';
 import { eachOnce } from '#/base/each_once';
 import { amountOf } from '#/base/money';
 import { digits } from '#/base/record';
 import { t } from '#/base/texts';
-import { batchLeft, NotifyMyDomainEvent } from '#/base/topics';
+import { batchLeft, myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { purchaseList } from '#/services/purchase_list';
 import { BatchRun, derived, each, type Outcome } from '#/state';
-import { BuyListDao } from '#/storage';
+import { storedPurchaseList } from '#/storage';
 import { ask, Button, OutcomeCard, ResultPage } from '#/ui';
-import type { YkjBuyResultPageParams } from './params';
-import { dpBuyConfirm, myBought } from './routes';
+import type { BuyResultParams } from './params';
+import { buyConfirm, myBought } from './routes';
 
-type Purchase = Outcome<OnePriceInfo, RespBase>;
+type Purchase = Outcome<ListingToBuy, ServerAnswer>;
 
-export class DpBuyResultLogic extends PageLogic<YkjBuyResultPageParams> {
+export class BuyResultLogic extends PageLogic<BuyResultParams> {
   /** Whoever is signed in when an answer comes: it is this user's list that it shortens. */
-  private readonly buyer = BuyListDao.currentUid();
-  readonly run = new BatchRun<OnePriceInfo, RespBase>({
+  private readonly buyer = storedPurchaseList.currentUid();
+  readonly run = new BatchRun<ListingToBuy, ServerAnswer>({
     items: eachOnce(this.args.list, ({ id }) => id),
     send: each((listing, asked) => this.buy(listing, asked)),
     together: 10,
     // It goes on when the page is left, and then nobody else says how it has ended.
     report: (run) => {
-      if (run.succeeded.length + run.unknown.length > 0) NotifyMyDomainEvent.send();
+      if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.send();
       if (this.closed.aborted) batchLeft.send(run.progress());
     },
   });
 
   /** Those whose answer asks whether the user agrees. */
   @derived get asking(): readonly Purchase[] {
-    return this.run.unsettled.filter(({ result }) => result && isConfirmBuy(result));
+    return this.run.unsettled.filter(({ result }) => result && asksToConfirm(result));
   }
   @derived get direct(): readonly Purchase[] {
-    return this.run.unsettled.filter(({ result }) => result && isDirectBuy(result));
+    return this.run.unsettled.filter(({ result }) => result && canBuyAtOnce(result));
   }
 
   override opened(): Promise<void> {
@@ -42,27 +42,27 @@ export class DpBuyResultLogic extends PageLogic<YkjBuyResultPageParams> {
   }
 
   /** Another price than the one that was seen is paid only by the button below it. */
-  private async buy({ id, qian }: OnePriceInfo, asked: RespBase | undefined): Promise<RespBase> {
-    const agreed = asked && isConfirmBuy(asked) ? asked : undefined;
-    const answer = await doBuy(id, agreed?.qian || qian, digits(agreed?.ty));
+  private async buy({ id, qian }: ListingToBuy, asked: ServerAnswer | undefined): Promise<ServerAnswer> {
+    const agreed = asked && asksToConfirm(asked) ? asked : undefined;
+    const answer = await buyListing(id, agreed?.qian || qian, digits(agreed?.ty));
     if (answer.code === 1) void this.buyer.then((uid) => purchaseList.bought(uid, id));
     return answer;
   }
 
   buyAgain(...purchases: readonly Purchase[]): Promise<unknown> {
-    return open(dpBuyConfirm, { list: purchases.map(({ item }) => item.id), key: 'id', mode: '' });
+    return open(buyConfirm, { list: purchases.map(({ item }) => item.id), key: 'id', mode: '' });
   }
 }
 
 /** The price that the answer asks for, unless the user has seen it before. */
 function otherPrice({ item, result }: Purchase): string | undefined {
-  if (!result?.qian || !isConfirmBuy(result) || amountOf(result.qian) === amountOf(item.qian))
+  if (!result?.qian || !asksToConfirm(result) || amountOf(result.qian) === amountOf(item.qian))
     return undefined;
   return `${t('购买价格')}：￥${result.qian}`;
 }
 
 /** Buys what the user has confirmed, each listing by a request of its own. */
-export default page(DpBuyResultLogic, function DpBuyResultPage({ logic }) {
+export default page(BuyResultLogic, function BuyResultPage({ logic }) {
   const { run, asking, direct } = logic;
   return (
     <ResultPage

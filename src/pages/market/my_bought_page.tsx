@@ -1,11 +1,11 @@
-import { getBuyedDomainLs } from '#/api/selling/sales';
+import { getBoughtDomains } from '#/api/selling/sales';
 import { fromWords } from '#/base/filter_params';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList, state } from '#/state';
 import { Amount, DomainName, Link, List, ListHead, ListSearch, Page, RecordCard, SortMenu } from '#/ui';
 import { myDomainsSearch } from '../portfolio/routes';
-import { dpDetail } from './routes';
+import { listingDetail } from './routes';
 
 const SORTS = [
   { label: '默认排序', title: '购买时间', ascending: undefined },
@@ -17,7 +17,7 @@ type Sort = (typeof SORTS)[number];
 export class MyBoughtLogic extends PageLogic {
   @state accessor sort: Sort = SORTS[0];
   readonly domains = new PagedList({
-    load: getBuyedDomainLs,
+    load: getBoughtDomains,
     key: ({ id, mj_sj }) => `${id} ${mj_sj}`,
     query: { sou: '' },
   });
@@ -53,7 +53,7 @@ export default page(MyBoughtLogic, function MyBoughtPage({ logic }) {
         row={({ id, ym, qian, mj_sj }) => (
           <RecordCard
             title={
-              <Link tone="title" onTap={() => open(dpDetail, { data: id })}>
+              <Link tone="title" onTap={() => open(listingDetail, { data: id })}>
                 <DomainName name={ym} selectable />
               </Link>
             }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildDomainBuyCopyText, exampleLines } from './offer_lines';
+import { exampleLines, offerLine } from './offer_lines';
 
 const OWN = '格式1：域名\n格式2：域名|砍价价格\n格式3：域名|砍价价格|备注';
 
@@ -12,5 +12,5 @@ test.each([
   ],
   ['只需输入域名', OWN],
 ])('of "%s" the formats are copied', (shown, copied) => {
-  expect(buildDomainBuyCopyText(shown)).toBe(copied);
+  expect(offerLine(shown)).toBe(copied);
 });

@@ -14,7 +14,7 @@ export const exampleLines = (): string =>
     .join('<br>');
 
 /** The formats that a text with tags explains, without its examples; our own when it names none. */
-export function buildDomainBuyCopyText(text: string): string {
+export function offerLine(text: string): string {
   const lines = text
     .replace(/<br\s*\/?>|<\/(?:p|div|li)>/gi, '\n')
     .replace(/<[^>]+>/g, '')

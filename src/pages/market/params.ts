@@ -1,20 +1,20 @@
-import type { OnePriceInfo } from '#/api/market/buying';
+import type { ListingToBuy } from '#/api/market/buying';
 import { int, list, type Of, oneOf, optional, record, text, texts } from '#/base/record';
 
 /** What has become of purchases. */
-export const DomainBuyResPageParams = record({ list: list(record({ code: int, ym: text, msg: text })) });
-export type DomainBuyResPageParams = Of<typeof DomainBuyResPageParams>;
+export const PurchaseOutcomeParams = record({ list: list(record({ code: int, ym: text, msg: text })) });
+export type PurchaseOutcomeParams = Of<typeof PurchaseOutcomeParams>;
 
 /** Listings to be bought, by "id", or domains, by "ym". */
-export const YkjBuyPageParams = record({
+export const PurchaseParams = record({
   list: texts,
   key: oneOf('', 'id', 'ym'),
   /** "bargain" begins with an offer. */
   mode: optional(text),
 });
-export type YkjBuyPageParams = Of<typeof YkjBuyPageParams>;
+export type PurchaseParams = Of<typeof PurchaseParams>;
 
-export interface YkjBuyResultPageParams {
+export interface BuyResultParams {
   /** At the prices that the user has seen. */
-  readonly list: readonly OnePriceInfo[];
+  readonly list: readonly ListingToBuy[];
 }

@@ -3,7 +3,7 @@ import { host } from '#/platform/host';
 import { saveImageByBytes } from '#/services/photos';
 import { ShownWeb } from '#/services/shown_web';
 import { action } from '#/state';
-import { AppData } from '#/storage';
+import { appState } from '#/storage';
 import { Button, copy, Frame, Row, showLayer, tell, toast, WebArea } from '#/ui';
 
 /** Shows the page of the web that draws the poster of a listing. */
@@ -11,7 +11,7 @@ export async function showPoster(address: string): Promise<void> {
   const left = new AbortController();
   const poster = new Poster(address, left);
   const manner = { shade: 'rgb(0 0 0 / 87%)', until: left.signal };
-  await showLayer('dialog', () => <PosterDialogV2 of={poster} />, manner);
+  await showLayer('dialog', () => <PosterView of={poster} />, manner);
   left.abort();
 }
 
@@ -41,7 +41,7 @@ export class Poster {
   }
 
   @action async save(): Promise<void> {
-    if (AppData.appMode !== 'normal') return tellVisitor();
+    if (appState.appMode !== 'normal') return tellVisitor();
     const picture = await this.web.run(PICTURE);
     // On a desk no script reaches into the page.
     if (typeof picture !== 'string') return tell(t('建议自行使用系统截图保存图片'));
@@ -51,7 +51,7 @@ export class Poster {
   }
 
   @action async share(): Promise<void> {
-    if (AppData.appMode !== 'normal') return tellVisitor();
+    if (appState.appMode !== 'normal') return tellVisitor();
     if (await host.share({ text: this.address })) return;
     this.close();
     await copy(this.address);
@@ -61,7 +61,7 @@ export class Poster {
 
 const tellVisitor = () => tell(t('当前是游客模式，建议自行使用系统截图保存图片'));
 
-const PosterDialogV2 = ({ of: poster }: { readonly of: Poster }) => (
+const PosterView = ({ of: poster }: { readonly of: Poster }) => (
   <Frame
     title={t('生成推广海报')}
     height={800}

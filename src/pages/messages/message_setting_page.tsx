@@ -1,4 +1,4 @@
-import { type ImSystemSettingsData, messageSettings, systemsSettingEdit } from '#/api/messages/account';
+import { getNoticeSettings, type NoticeSetting, setNoticeSetting } from '#/api/messages/account';
 import { onceConnected } from '#/api/socket_call';
 import { Failure } from '#/base/failure';
 import { hkString, t } from '#/base/texts';
@@ -10,7 +10,7 @@ import { Card, FormRow, Image, LoadedView, Page, Row, Switch, Text, toast } from
 export class MessageSettingLogic extends PageLogic {
   readonly kinds = new Loaded({
     load: async () => {
-      const { code, data } = await onceConnected(messageSettings);
+      const { code, data } = await onceConnected(getNoticeSettings);
       if (code !== 1) throw new Failure();
       return data;
     },
@@ -18,9 +18,9 @@ export class MessageSettingLogic extends PageLogic {
   });
 
   /** The switch shows what the server has confirmed. */
-  @action async toggle({ id, mc, tzzt }: ImSystemSettingsData): Promise<void> {
+  @action async toggle({ id, mc, tzzt }: NoticeSetting): Promise<void> {
     const isOn = tzzt !== 1;
-    const { code, data } = await systemsSettingEdit(isOn, id);
+    const { code, data } = await setNoticeSetting(isOn, id);
     if (code !== 1) return toast(t('操作失败'));
     const now = data ? Number(data.tzzt) : Number(isOn);
     this.kinds.value = this.kinds.value!.map((kind) => (kind.id === id ? { ...kind, tzzt: now } : kind));

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ImMessageEntity, ImMessageNotifyType } from '#/api/messages/conversations';
+import { Message, NoticeKind } from '#/api/messages/conversations';
 import { loadSettings } from '#/base/settings';
 import { readSettings } from '../../../host/settings';
 import { noticeOf } from './notices';
@@ -10,12 +10,10 @@ test.each(['korvan', 'sorvi'])(
   'in %s every kind of notice says something, with content and without',
   (brand) => {
     loadSettings(readSettings(brand));
-    for (const [kind, lx] of Object.entries(ImMessageNotifyType)) {
+    for (const [kind, lx] of Object.entries(NoticeKind)) {
       const about = { lx, bt: '标题', sj: '2026-12-31' };
-      const full = noticeOf(
-        ImMessageEntity.of({ ...about, nr: { ym: 'xn--fiq228c.cn', uid: '1', qian: '5' } }),
-      );
-      const bare = noticeOf(ImMessageEntity.of(about));
+      const full = noticeOf(Message.of({ ...about, nr: { ym: 'xn--fiq228c.cn', uid: '1', qian: '5' } }));
+      const bare = noticeOf(Message.of(about));
       expect([kind, !!full?.title, !!bare?.title]).toEqual([
         kind,
         !MUTE.includes(kind),
@@ -23,12 +21,12 @@ test.each(['korvan', 'sorvi'])(
       ]);
       expect(JSON.stringify(full ?? '')).not.toMatch(/undefined|\{\w+\}/);
     }
-    expect(noticeOf(ImMessageEntity.of({ lx: '27' }))).toBeUndefined();
+    expect(noticeOf(Message.of({ lx: '27' }))).toBeUndefined();
   },
 );
 
 test('what others have named brings no tags into a notice', () => {
-  const message = ImMessageEntity.of({ lx: '24', nr: { uid: '1', bt: '<img src=x>' } });
+  const message = Message.of({ lx: '24', nr: { uid: '1', bt: '<img src=x>' } });
   expect(noticeOf(message)!.parts).toEqual([
     { text: '账户ID：1 您好，您提交的问题"<b>&#60;img src=x&#62;</b>"已经回复' },
   ]);

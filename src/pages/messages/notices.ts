@@ -1,8 +1,8 @@
 import {
-  fromType,
-  type ImMessageEntity,
-  type ImMessageNotifyType,
-  type ImMessageNr,
+  type Message,
+  type MessageContent,
+  noticeKind,
+  type NoticeKind,
   siteLink,
 } from '#/api/messages/conversations';
 import { shop } from '#/base/brand_texts';
@@ -12,11 +12,11 @@ import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { open, toWeb } from '#/navigation';
 import { type NoticeContent, type NoticePart, plain, textOf } from '#/ui';
-import { domainOrder } from '../backorders/routes';
+import { backorderDomains } from '../backorders/routes';
 import { ticketDetails } from '../help/routes';
 
 /** Some have no content: then there is little more than a title. */
-type Draw = (nr: ImMessageNr | undefined, message: ImMessageEntity) => NoticeContent;
+type Draw = (nr: MessageContent | undefined, message: Message) => NoticeContent;
 
 const GOOD = 'success-text';
 const BAD = 'error-text';
@@ -30,7 +30,10 @@ const status = (value: string, tone: typeof GOOD | typeof BAD): NoticePart => ({
   value,
   tone,
 });
-const details = (nr: Pick<ImMessageNr, 'url'>) => ({ text: t('查看详情'), onTap: () => toWeb(siteLink(nr)) });
+const details = (nr: Pick<MessageContent, 'url'>) => ({
+  text: t('查看详情'),
+  onTap: () => toWeb(siteLink(nr)),
+});
 
 /** Domains that went to another account. */
 const moved =
@@ -45,13 +48,13 @@ const moved =
   });
 
 /** Domains that were to come in from another registrar. */
-const entered = (nr: ImMessageNr | undefined): readonly NoticePart[] =>
+const entered = (nr: MessageContent | undefined): readonly NoticePart[] =>
   nr
     ? [{ text: t('账户ID：{uid}，您好，您转入进本站的域名', { uid: plain(nr.uid) }) }, { names: nr.ym }]
     : [];
 
 /** What each kind says; withdrawals say nothing here. */
-const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
+const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
   system: (nr, { bt, tu, url }) => ({
     title: hkString(bt),
     banner: tu || undefined,
@@ -95,7 +98,7 @@ const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
           { name: t('预订截止时间'), value: nr.scsj, tone: 'warning-text' },
         ]
       : [],
-    link: nr && { text: t('去预订抢注'), onTap: () => open(domainOrder, [nr.ym]) },
+    link: nr && { text: t('去预订抢注'), onTap: () => open(backorderDomains, [nr.ym]) },
   }),
   domainSell: (nr) => ({
     title: t('域名售出提醒'),
@@ -305,7 +308,7 @@ const NOTICES: Readonly<Partial<Record<ImMessageNotifyType, Draw>>> = {
   common: (nr, { bt }) => ({ title: hkString(bt), parts: nr?.nr ? [{ text: hkString(nr.nr) }] : [] }),
 };
 
-const shopOf = ({ uid }: ImMessageNr) => ({ uid: plain(uid), shop: shop() });
+const shopOf = ({ uid }: MessageContent) => ({ uid: plain(uid), shop: shop() });
 
 /** Korvan doesn't sell names under .org itself: there it is only news of the market. */
 const orderable = (ym: string): string =>
@@ -317,7 +320,7 @@ const orderable = (ym: string): string =>
     : t('您好，您在本站添加的过期域名，已经可以在本站预订抢注了');
 
 /** What a message says, by its kind; nothing for kinds that this app doesn't show. */
-export function noticeOf(message: ImMessageEntity): NoticeContent | undefined {
-  const kind = fromType(message.lx.replace(/\D/g, ''));
+export function noticeOf(message: Message): NoticeContent | undefined {
+  const kind = noticeKind(message.lx.replace(/\D/g, ''));
   return kind && NOTICES[kind]?.(message.nr ?? undefined, message);
 }

@@ -1,10 +1,10 @@
-import type { ImSessionType } from '#/api/messages/conversations';
+import type { ConversationKind } from '#/api/messages/conversations';
 import { type Of, oneOf, record, text } from '#/base/record';
 
 /** A conversation. One of a kind that this app doesn't know reads like a notice, "2". */
-export const MessageParams = record({
+export const ConversationParams = record({
   id: text,
   title: text,
-  hhlx: oneOf<ImSessionType>('2', '1', '3', '4'),
+  hhlx: oneOf<ConversationKind>('2', '1', '3', '4'),
 });
-export type MessageParams = Of<typeof MessageParams>;
+export type ConversationParams = Of<typeof ConversationParams>;

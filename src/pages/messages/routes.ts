@@ -1,23 +1,23 @@
-import type { SiteMsgData } from '#/api/messages/site_messages';
+import type { SiteMessage } from '#/api/messages/site_messages';
 import { app, data, json, link, nothing, text } from '#/navigation';
 
 const params = () => import('./params');
 
-export const message = link('/app/user/message', () => import('./message_page'), nothing);
-export const messageChat = link('/app/user/message_chat', () => import('./message_chat_page'), data(text));
+export const conversationList = link('/app/user/message', () => import('./conversation_list_page'), nothing);
+export const sampleChat = link('/app/user/message_chat', () => import('./sample_chat_page'), data(text));
 /** The messages of one conversation. */
-export const messageTemplate = link(
+export const conversationDetail = link(
   '/app/user/message_template',
-  () => import('./message_template_page'),
-  data(json(params, 'MessageParams')),
+  () => import('./conversation_detail_page'),
+  data(json(params, 'ConversationParams')),
 );
 export const messageSetting = link(
   '/app/user/message_setting',
   () => import('./message_setting_page'),
   nothing,
 );
-export const siteMsg = link('/app/user/site_msg', () => import('./site_msg_page'), nothing);
-export const siteMsgDetails = app<SiteMsgData, void>(
+export const siteMessageList = link('/app/user/site_msg', () => import('./site_message_list_page'), nothing);
+export const siteMessageDetail = app<SiteMessage, void>(
   '/app/user/site_msg/detail',
-  () => import('./site_msg_details_page'),
+  () => import('./site_message_detail_page'),
 );

@@ -1,10 +1,10 @@
-import type { MyKanjiaListData } from '#/api/offers';
+import type { Offer } from '#/api/offers';
 import { amountOf, percentOf } from '#/base/money';
 import { t } from '#/base/texts';
 
 // Who refuses an offer may name a price that would do: whole yuan, more than was offered and less than was asked.
 
-type Amounts = Pick<MyKanjiaListData, 'wtqian' | 'wtqian2'>;
+type Amounts = Pick<Offer, 'wtqian' | 'wtqian2'>;
 
 const wholeYuan = (text: string): number => Math.floor(amountOf(text));
 const bounds = ({ wtqian, wtqian2 }: Amounts) => [wholeYuan(wtqian) + 1, wholeYuan(wtqian2) - 1] as const;

@@ -1,17 +1,17 @@
 import type { ComponentChildren } from 'preact';
 import {
-  getMyKanjiaRecvList,
-  getMyKanjiaSendList,
-  hasRecvOperator,
-  jyStatusColor,
-  type MyKanjiaListData,
-  restConfirmTime,
+  canBeAnswered,
+  getMadeOffers,
+  getReceivedOffers,
+  type Offer,
+  offerTone,
+  timeToAnswer,
 } from '#/api/offers';
 import { toDisplayDomain } from '#/base/domain_names';
 import { formatPriceWithCommas } from '#/base/money';
 import { flavor } from '#/base/settings';
 import { hkChoice, hkString, t } from '#/base/texts';
-import { NotifyDomainKanjiaEvent } from '#/base/topics';
+import { offersChanged } from '#/base/topics';
 import { open } from '#/navigation';
 import { PagedList } from '#/state';
 import {
@@ -30,22 +30,22 @@ import {
   Text,
   Tip,
 } from '#/ui';
-import { dpDetail } from '../market/routes';
+import { listingDetail } from '../market/routes';
 
-export type Offer = MyKanjiaListData;
+export type { Offer };
 
 /** What differs between the offers that a seller has got and those that a buyer has made. */
 const SIDES = {
   received: {
-    load: getMyKanjiaRecvList,
-    selectable: hasRecvOperator,
+    load: getReceivedOffers,
+    selectable: canBeAnswered,
     hint: '收到的砍价域名',
     warning: '当您收到砍价请求后，请务必在48小时内完成处理。若超时未处理，系统将自动拒绝该砍价。',
     offered: '买家报价',
     amounts: ({ wtqian, wtqian2 }: Offer) => [wtqian, wtqian2] as const,
   },
   sent: {
-    load: getMyKanjiaSendList,
+    load: getMadeOffers,
     selectable: () => true,
     hint: '提交的砍价域名',
     warning: '提交后，系统将把您提交的报价金额通知给卖家，如卖家超48小时未处理，系统将默认拒绝。',
@@ -62,7 +62,7 @@ export const offerList = (side: Side, until: AbortSignal) =>
     key: ({ id }) => id,
     selectable: SIDES[side].selectable,
     query: { jyzt: '', from: '', to: '', sou: '' },
-    reloadOn: [NotifyDomainKanjiaEvent],
+    reloadOn: [offersChanged],
     until,
   });
 
@@ -125,17 +125,17 @@ export function OfferCard({ side, of, offer, more, ...card }: OfferCardProps) {
       domain={ym}
       state={
         <Row gap={4}>
-          <Text tone={jyStatusColor(offer)}>{hkString(jyzt_txt)}</Text>
+          <Text tone={offerTone(offer)}>{hkString(jyzt_txt)}</Text>
           {more}
         </Row>
       }
       facts={[
         ...amountFacts(side, offer),
         { name: t('提交时间'), value: tjsj, wide: true },
-        { name: t('剩余确认时间'), value: <RestTime of={restConfirmTime(offer)} />, wide: true },
+        { name: t('剩余确认时间'), value: <RestTime of={timeToAnswer(offer)} />, wide: true },
         jyzt === 2 && { name: t('取消时间'), value: gxsj, wide: true },
       ]}
-      onTap={() => open(dpDetail, { data: ymid })}
+      onTap={() => open(listingDetail, { data: ymid })}
     />
   );
 }

@@ -1,5 +1,5 @@
-import type { RespBase } from '#/api/replies';
-import { batchLeft, NotifyDomainKanjiaEvent, NotifyMyDomainEvent } from '#/base/topics';
+import type { ServerAnswer } from '#/api/replies';
+import { batchLeft, myDomainsChanged, offersChanged } from '#/base/topics';
 import { BatchRun, each } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import { type Offer, offeredBy, type Side } from './offer_list';
@@ -10,15 +10,15 @@ import { type Offer, offeredBy, type Side } from './offer_list';
  */
 export const offerRun = <Own extends Offer>(
   items: readonly Own[],
-  send: (offer: Own, asked: RespBase | undefined) => Promise<RespBase>,
+  send: (offer: Own, asked: ServerAnswer | undefined) => Promise<ServerAnswer>,
   closed: AbortSignal,
-): BatchRun<Own, RespBase> =>
-  new BatchRun<Own, RespBase>({
+): BatchRun<Own, ServerAnswer> =>
+  new BatchRun<Own, ServerAnswer>({
     items,
     send: each(send),
     report: (run) => {
-      NotifyDomainKanjiaEvent.send();
-      NotifyMyDomainEvent.send();
+      offersChanged.send();
+      myDomainsChanged.send();
       if (closed.aborted) batchLeft.send(run.progress());
     },
   });
@@ -26,7 +26,7 @@ export const offerRun = <Own extends Offer>(
 interface OfferRunPageProps<Own extends Offer> {
   readonly title: string;
   readonly side: Side;
-  readonly of: BatchRun<Own, RespBase>;
+  readonly of: BatchRun<Own, ServerAnswer>;
 }
 
 export const OfferRunPage = <Own extends Offer>({ title, side, of: run }: OfferRunPageProps<Own>) => (

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { minPrice, minPriceInt, ykjkjdjbl } from './params';
+import { depositRate, leastOffer, leastOfferText } from './params';
 
 test.each([
   ['1000', '80', 800, '800'],
@@ -9,9 +9,9 @@ test.each([
   ['1,000.50', '80', 800, '800'],
   ['', '', 0, '20'],
 ])('the least offer for %s at %s percent', (price, kjbl, least, told) => {
-  expect([minPriceInt({ price, kjbl }), minPrice({ price, kjbl })]).toEqual([least, told]);
+  expect([leastOffer({ price, kjbl }), leastOfferText({ price, kjbl })]).toEqual([least, told]);
 });
 
 test('without a rate nothing is kept as a deposit', () => {
-  expect([ykjkjdjbl({ kjdjbl: '0.1' }), ykjkjdjbl({ kjdjbl: '' })]).toEqual([0.1, 0]);
+  expect([depositRate({ kjdjbl: '0.1' }), depositRate({ kjdjbl: '' })]).toEqual([0.1, 0]);
 });

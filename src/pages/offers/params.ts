@@ -1,12 +1,12 @@
-import type { MyKanjiaListData } from '#/api/offers';
+import type { Offer } from '#/api/offers';
 import { amountOf, decimalOf } from '#/base/money';
 import { int } from '#/base/record';
 
-export interface DomainBuyBargainSubmitParams {
-  readonly list: readonly DomainBuyBargainSubmitItem[];
+export interface BatchOfferParams {
+  readonly list: readonly DraftOffer[];
 }
 /** An offer. */
-export interface DomainBuyBargainSubmitItem {
+export interface DraftOffer {
   readonly id: string;
   readonly domain: string;
   readonly price: string;
@@ -14,7 +14,7 @@ export interface DomainBuyBargainSubmitItem {
 }
 
 /** A listing for which the user makes an offer. */
-export interface DomainKanjiaParams {
+export interface OfferParams {
   readonly id: string;
   readonly domain: string;
   readonly price: string;
@@ -31,26 +31,26 @@ export interface DomainKanjiaParams {
 /**
  * The least offer in whole yuan, as the server reckons it: 28 for 29 % of 100, which is a little less in binary fractions.
  */
-export const minPriceInt = ({ price, kjbl }: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): number =>
+export const leastOffer = ({ price, kjbl }: Pick<OfferParams, 'price' | 'kjbl'>): number =>
   Math.floor(Math.floor(amountOf(price)) * (int(kjbl) / 100));
 /** What the user is told of it: nothing costs less than 20. */
-export const minPrice = (params: Pick<DomainKanjiaParams, 'price' | 'kjbl'>): string =>
-  String(Math.max(20, minPriceInt(params)));
-export const ykjkjdjbl = ({ kjdjbl }: Pick<DomainKanjiaParams, 'kjdjbl'>): number => decimalOf(kjdjbl);
+export const leastOfferText = (params: Pick<OfferParams, 'price' | 'kjbl'>): string =>
+  String(Math.max(20, leastOffer(params)));
+export const depositRate = ({ kjdjbl }: Pick<OfferParams, 'kjdjbl'>): number => decimalOf(kjdjbl);
 
 /** Offers that the user has got, to be answered together. */
-export interface KanjiaRecvBatchPageParams {
-  readonly list: readonly MyKanjiaListData[];
+export interface ReceivedOffersParams {
+  readonly list: readonly Offer[];
 }
 /** An offer, and what the user would take in its place. */
-export type RefusedOffer = MyKanjiaListData & { readonly expectedPrice?: string };
-export interface KanjiaRecvBatchResultPageParams {
+export type RefusedOffer = Offer & { readonly expectedPrice?: string };
+export interface AnswerOffersResultParams {
   /** Else all are refused. */
   readonly isAgree: boolean;
   readonly list: readonly RefusedOffer[];
 }
 
 /** Offers of the user's that were agreed to, and are now to be paid. */
-export interface KanjiaSendBatchPayPageParams {
-  readonly list: readonly MyKanjiaListData[];
+export interface PayOffersParams {
+  readonly list: readonly Offer[];
 }

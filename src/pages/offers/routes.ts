@@ -2,54 +2,57 @@ import { app, data, json, link, nothing } from '#/navigation';
 
 // --- Making an offer ---
 
-export const kanjiaSubmit = app('/app/user/domain_price/kanjia/submit', () => import('./kanjia_submit_page'));
-export const domainBuyBargainSubmit = link(
-  '/app/user/domain/buy_bargain_submit',
-  () => import('./buy_bargain_submit_page'),
-  data(json(() => import('../market/params'), 'YkjBuyPageParams')),
+export const offerForListing = app(
+  '/app/user/domain_price/kanjia/submit',
+  () => import('./offer_for_listing_page'),
 );
-export const domainBuyBargainResult = app(
+export const batchOffer = link(
+  '/app/user/domain/buy_bargain_submit',
+  () => import('./batch_offer_page'),
+  data(json(() => import('../market/params'), 'PurchaseParams')),
+);
+export const batchOfferResult = app(
   '/app/user/domain/buy_bargain_result',
-  () => import('./buy_bargain_result_page'),
+  () => import('./batch_offer_result_page'),
 );
 
 // --- Offers received ---
 
-export const myKanjiaReceived = link(
+export const offersReceived = link(
   '/app/user/domain_price/kanjia/list/recv',
-  () => import('./my_kanjia_received_page'),
+  () => import('./offers_received_page'),
   nothing,
 );
-export const kanjiaRecvBatchAgree = app(
+export const agreeToOffers = app(
   '/app/user/domain_price/kanjia/list/recv/batch_agree',
-  () => import('./kanjia_recv_batch_agree_page'),
+  () => import('./agree_to_offers_page'),
 );
-export const kanjiaRecvBatchRefuse = app(
+export const refuseOffers = app(
   '/app/user/domain_price/kanjia/list/recv/batch_refuse',
-  () => import('./kanjia_recv_batch_refuse_page'),
+  () => import('./refuse_offers_page'),
 );
-export const kanjiaRecvBatchResult = app(
+export const answerOffersResult = app(
   '/app/user/domain_price/kanjia/list/recv/batch_result',
-  () => import('./kanjia_recv_batch_result_page'),
+  () => import('./answer_offers_result_page'),
 );
-export const kanjiaSetting = link(
+export const offerSettings = link(
   '/app/user/domain_price/kanjia/setting',
-  () => import('./kanjia_setting_page'),
+  () => import('./offer_settings_page'),
   nothing,
 );
 
 // --- Offers sent ---
 
-export const myKanjiaSend = link(
+export const offersMade = link(
   '/app/user/domain_price/kanjia/list/send',
-  () => import('./my_kanjia_send_page'),
+  () => import('./offers_made_page'),
   nothing,
 );
-export const kanjiaSendBatchPayConfirm = app(
+export const payOffersConfirm = app(
   '/app/user/domain_price/kanjia/list/send/batch_pay_confirm',
-  () => import('./kanjia_send_batch_pay_confirm_page'),
+  () => import('./pay_offers_confirm_page'),
 );
-export const kanjiaSendBatchPayResult = app(
+export const payOffersResult = app(
   '/app/user/domain_price/kanjia/list/send/batch_pay_result',
-  () => import('./kanjia_send_batch_pay_result_page'),
+  () => import('./pay_offers_result_page'),
 );

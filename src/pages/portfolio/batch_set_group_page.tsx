@@ -1,8 +1,8 @@
-import { getFenzu2DomainLs } from '#/api/options';
-import { doSubmitBatchSetGroup } from '#/api/portfolio/groups';
+import { getGroupChoicesOrNew } from '#/api/options';
+import { moveToGroup } from '#/api/portfolio/groups';
 import type { Choice } from '#/base/record';
 import { hkChoice, t } from '#/base/texts';
-import { domainsRegrouped, NotifyGroupSetEvent } from '#/base/topics';
+import { domainsRegrouped, groupsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, Loaded, state } from '#/state';
@@ -30,12 +30,12 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   @state accessor name = '';
   readonly groups = new Loaded({
     load: async (manner) => {
-      const all = await getFenzu2DomainLs.with(manner)();
+      const all = await getGroupChoicesOrNew.with(manner)();
       const groups = all.map((group) => (group.value === NEW ? hkChoice(group) : group));
       if (!this.isNew) this.group = groups[0];
       return groups;
     },
-    reloadOn: [NotifyGroupSetEvent],
+    reloadOn: [groupsChanged],
   });
 
   get isNew(): boolean {
@@ -67,9 +67,9 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
       fenzu: this.name,
     };
     if (!(await ask(t('您是否确定操作？')))) return;
-    const sent = await sendLines(domains, (all) => doSubmitBatchSetGroup({ ...move, domains: all }));
+    const sent = await sendLines(domains, (all) => moveToGroup({ ...move, domains: all }));
     // The list of groups begins with its first one again: only a new one is worth that.
-    if (move.choGroupId === NEW) NotifyGroupSetEvent.send();
+    if (move.choGroupId === NEW) groupsChanged.send();
     domainsRegrouped.send();
     await open(operateResult, { type: 'group', ...sent });
   }

@@ -1,7 +1,7 @@
-import { updateDomainRemark } from '#/api/portfolio/remarks';
+import { setRemarks } from '#/api/portfolio/remarks';
 import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/texts';
-import { NotifyMyDomainEvent, NotifyRemarkEvent } from '#/base/topics';
+import { myDomainsChanged, remarksChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, state } from '#/state';
@@ -19,10 +19,10 @@ export class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
     const { all: lines, parts } = this.domains;
     const remarks = new Map(parts.map(([ym = '', own = this.remark]) => [toCompareKey(ym), own]));
     if (!(await ask(t('您是否确定操作？')))) return;
-    const sent = await sendLines(lines, (all) => updateDomainRemark(all, this.remark));
+    const sent = await sendLines(lines, (all) => setRemarks(all, this.remark));
     for (const { code, ym } of sent.list) if (code < 1) remarks.delete(toCompareKey(ym.split('|')[0]!));
-    if (sent.unknown?.length) NotifyMyDomainEvent.send();
-    else NotifyRemarkEvent.send(remarks);
+    if (sent.unknown?.length) myDomainsChanged.send();
+    else remarksChanged.send(remarks);
     await open(operateResult, { type: 'note', ...sent });
   }
 }

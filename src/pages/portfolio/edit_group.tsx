@@ -1,14 +1,11 @@
 import { useState } from 'preact/hooks';
-import { type DomainGroupData, doUpdateGroupDomain } from '#/api/portfolio/groups';
+import { type DomainGroup, saveGroup } from '#/api/portfolio/groups';
 import { t } from '#/base/texts';
 import { action, orReload, Rules, state } from '#/state';
 import { Card, Field, FormRow, FormSheet, showSheet, Switch, toast } from '#/ui';
 
 /** Lets the user change a group, or make a new one; true once the server has it. Without an answer it calls `reload`. */
-export const editGroup = (
-  group: DomainGroupData | undefined,
-  reload: () => unknown,
-): Promise<true | undefined> =>
+export const editGroup = (group: DomainGroup | undefined, reload: () => unknown): Promise<true | undefined> =>
   showSheet<true>(
     group ? t('修改分组') : t('添加分组'),
     (close) => <GroupFields group={group} reload={reload} onSaved={() => close(true)} />,
@@ -16,7 +13,7 @@ export const editGroup = (
   );
 
 interface GroupFormProps {
-  readonly group: DomainGroupData | undefined;
+  readonly group: DomainGroup | undefined;
   readonly reload: () => unknown;
   readonly onSaved: () => void;
 }
@@ -41,7 +38,7 @@ class GroupForm {
     if (wrong) return toast(wrong);
     const { mc, px, bz, isShown, props } = this;
     const update = { id: props.group?.id, mc, bz, dp: isShown ? '1' : '0', px };
-    await orReload(doUpdateGroupDomain(update), props.reload);
+    await orReload(saveGroup(update), props.reload);
     props.onSaved();
   }
 }

@@ -1,24 +1,19 @@
-import {
-  doDelGroupDomain,
-  type DomainGroupData,
-  getGroupDomainLs,
-  getGroupDomainNum,
-} from '#/api/portfolio/groups';
+import { deleteGroup, type DomainGroup, getGroups, getGroupSize } from '#/api/portfolio/groups';
 import { hkString, t } from '#/base/texts';
-import { NotifyGroupSetEvent } from '#/base/topics';
+import { groupsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, orReload, PagedList } from '#/state';
 import { ask, batchTold, Link, List, Page, RecordCard, say, Tag, Text, Tip, toast } from '#/ui';
 import { editGroup } from './edit_group';
 
-interface Group extends DomainGroupData {
+interface Group extends DomainGroup {
   /** How many domains it has, once the user has asked. */
   readonly count?: string;
 }
 
 export class GroupManageLogic extends PageLogic {
   readonly groups = new PagedList<Group>({
-    load: getGroupDomainLs,
+    load: getGroups,
     key: ({ id }) => id,
     until: this.closed,
   });
@@ -26,31 +21,31 @@ export class GroupManageLogic extends PageLogic {
   @action async addOrEdit(group?: Group): Promise<void> {
     if (!(await editGroup(group, () => this.groups.refresh()))) return;
     toast(group ? t('修改成功！') : t('添加成功！'));
-    NotifyGroupSetEvent.send();
+    groupsChanged.send();
     await this.groups.refresh();
   }
 
   @action async count({ id }: Group): Promise<void> {
-    this.groups.patch(id, { count: await getGroupDomainNum(id) });
+    this.groups.patch(id, { count: await getGroupSize(id) });
   }
 
   @action async remove({ id }: Group): Promise<void> {
     if (!(await ask(t('是否删除该条数据？')))) return;
-    const answer = await orReload(doDelGroupDomain(id), () => this.groups.refresh());
+    const answer = await orReload(deleteGroup(id), () => this.groups.refresh());
     if (answer.code < 1) return say(answer);
     this.groups.drop(id);
     toast(t('删除成功'));
-    NotifyGroupSetEvent.send();
+    groupsChanged.send();
   }
 
   @action async removeChosen(chosen: readonly Group[]): Promise<void> {
     if (!(await ask(t('是否删除选中的分组？')))) return;
     const run = new BatchRun({
       items: chosen,
-      send: each(({ id }) => doDelGroupDomain(id)),
+      send: each(({ id }) => deleteGroup(id)),
     });
     await batchTold(run, t('删除成功'));
-    if (run.acted) NotifyGroupSetEvent.send();
+    if (run.acted) groupsChanged.send();
     await this.groups.refresh();
   }
 }

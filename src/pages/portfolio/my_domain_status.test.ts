@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { MyDomainsListData } from '#/api/portfolio/domains';
+import { MyDomain } from '#/api/portfolio/domains';
 import { toneOf } from '#/views/domain_states';
 import { buildMyDomainStatusSegments } from './my_domain_status';
 
@@ -24,6 +24,6 @@ test.each([
   ['no date', { ...normal, dqsj: '0000-00-00 00:00:00' }, '正常 success'],
 ])('a domain says: %s', (_, row, said) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 10, 0, 1) });
-  const segments = buildMyDomainStatusSegments(MyDomainsListData.of(row));
+  const segments = buildMyDomainStatusSegments(MyDomain.of(row));
   expect(segments.map(({ label, text, code }) => `${label ?? text} ${toneOf(code)}`).join(', ')).toBe(said);
 });

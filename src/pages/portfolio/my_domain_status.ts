@@ -1,4 +1,4 @@
-import type { MyDomainsListData } from '#/api/portfolio/domains';
+import type { MyDomain } from '#/api/portfolio/domains';
 import { daysUntil } from '#/base/dates';
 import { hkString, t } from '#/base/texts';
 import { DOMAIN_STATES } from '#/views/domain_states';
@@ -17,17 +17,14 @@ const segment = (code: number, label?: string): MyDomainStatusSegment => ({
 });
 
 /** What a row of the list says of its domain: where it stands, and then what else is under way or set. */
-export function buildMyDomainStatusSegments(domain: MyDomainsListData): readonly MyDomainStatusSegment[] {
+export function buildMyDomainStatusSegments(domain: MyDomain): readonly MyDomainStatusSegment[] {
   const own = { code: domain.zt, text: hkString(domain.zt_txt) };
   const all = [...mainSegments(domain, own), ...marks(domain)];
   const different = all.filter(({ text }, i) => all.findIndex((other) => other.text === text) === i);
   return different.length > 0 ? different : [own];
 }
 
-function mainSegments(
-  domain: MyDomainsListData,
-  own: MyDomainStatusSegment,
-): readonly MyDomainStatusSegment[] {
+function mainSegments(domain: MyDomain, own: MyDomainStatusSegment): readonly MyDomainStatusSegment[] {
   const { zt, gh, jxzt, maizt, pmzt } = domain;
   const named = own.text ? [own] : [];
   const expired = expiredSegment(domain);
@@ -43,13 +40,13 @@ function mainSegments(
 }
 
 /** The server's state may lag behind the calendar. Later than `xf_tian` days, only a redemption helps. */
-function expiredSegment({ dqsj, xf_tian }: MyDomainsListData): MyDomainStatusSegment | undefined {
+function expiredSegment({ dqsj, xf_tian }: MyDomain): MyDomainStatusSegment | undefined {
   const days = daysUntil(dqsj);
   if (days === undefined || days >= 1) return undefined;
   return segment(days > xf_tian ? 9994 : 9993);
 }
 
-function marks({ zt, xfzt, zjkzt, zdxf, ifbh }: MyDomainsListData): readonly MyDomainStatusSegment[] {
+function marks({ zt, xfzt, zjkzt, zdxf, ifbh }: MyDomain): readonly MyDomainStatusSegment[] {
   const turn = { code: 88, text: t('转'), label: t('转') };
   return [
     zt === 88 && turn,

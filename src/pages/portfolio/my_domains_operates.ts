@@ -1,22 +1,22 @@
-import { type MyDomainsListData, WAITS_FOR_PAYMENT } from '#/api/portfolio/domains';
-import { batchPay } from '#/api/registration';
-import { getOperateProtect } from '#/api/security/protection';
+import { type MyDomain, WAITS_FOR_PAYMENT } from '#/api/portfolio/domains';
+import { payForDomain } from '#/api/registration';
+import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { open, type Route } from '#/navigation';
 import { BatchRun, each } from '#/state';
 import { batchTold, toast } from '#/ui';
-import { auctionReleasePublish } from '../auction_releases/routes';
-import { dnsUpdate } from '../dns/routes';
+import { releaseDomains } from '../auction_releases/routes';
+import { nameServerUpdate } from '../dns/routes';
 import { domainProtect } from '../domain/routes';
 import { domainPush } from '../push/routes';
-import { templateTransfer } from '../registrants/routes';
+import { registrantChange } from '../registrants/routes';
 import { abandonRenew, renewDomain } from '../renewal/routes';
-import { dpMySaleSearch, publishDomain } from '../selling/routes';
-import { domainOut } from '../transfers/routes';
-import { batchExport, batchSetGroup, batchSetRemark, newRegDomainDelete } from './routes';
+import { myListingsSearch, sellDomains } from '../selling/routes';
+import { transferOut } from '../transfers/routes';
+import { batchExport, batchSetGroup, batchSetRemark, newDomainDelete } from './routes';
 
-type Chosen = readonly MyDomainsListData[];
+type Chosen = readonly MyDomain[];
 type Operate = (chosen: Chosen, left: AbortSignal) => unknown;
 
 const namesOf = (chosen: Chosen): readonly string[] => [...new Set(chosen.map(({ ym }) => ym))];
@@ -29,16 +29,16 @@ const to =
 
 /** What can be done with the chosen domains. */
 export const OPERATES: Readonly<Record<string, Operate>> = {
-  批量出售: (chosen) => open(publishDomain, { data: namesOf(chosen), saleType: '1' }),
-  发布拍卖: (chosen) => open(auctionReleasePublish, { domains: namesOf(chosen) }),
-  查询出售: (chosen) => open(dpMySaleSearch, { data: 0, keywords: namesOf(chosen).join(',') }),
+  批量出售: (chosen) => open(sellDomains, { data: namesOf(chosen), saleType: '1' }),
+  发布拍卖: (chosen) => open(releaseDomains, { domains: namesOf(chosen) }),
+  查询出售: (chosen) => open(myListingsSearch, { data: 0, keywords: namesOf(chosen).join(',') }),
   批量续费: to(renewDomain),
   批量付款: pay,
   批量PUSH: (chosen) => open(domainPush, { ym: namesOf(chosen).join(','), id: '' }),
-  批量转出: (chosen) => open(domainOut, { index: 0, domains: namesOf(chosen) }),
-  批量过户模板: to(templateTransfer),
+  批量转出: (chosen) => open(transferOut, { index: 0, domains: namesOf(chosen) }),
+  批量过户模板: to(registrantChange),
   批量设置分组: (chosen) => open(batchSetGroup, { data: namesOf(chosen) }),
-  批量修改DNS: to(dnsUpdate),
+  批量修改DNS: to(nameServerUpdate),
   批量放弃续费: to(abandonRenew),
   批量设置域名备注: to(batchSetRemark),
   批量设置域名保护: to(domainProtect),
@@ -47,7 +47,7 @@ export const OPERATES: Readonly<Record<string, Operate>> = {
 
 /** For domains that were registered a moment ago. */
 export const NEW_OPERATES: typeof OPERATES = {
-  批量删除: to(newRegDomainDelete),
+  批量删除: to(newDomainDelete),
   批量导出: to(batchExport),
 };
 
@@ -59,17 +59,17 @@ const isPaid = ({ code }: { readonly code: number }): boolean => code === 1;
  * the rest of its ten unpaid.
  */
 async function pay(chosen: Chosen, left: AbortSignal): Promise<void> {
-  await getOperateProtect.with({ signal: left })();
+  await checkNotProtected.with({ signal: left })();
   const unpaid = namesOf(chosen.filter(({ zt, ym }) => zt === WAITS_FOR_PAYMENT && ym));
   if (unpaid.length === 0) return toast(t('未找到可付款的项'));
 
   const run = new BatchRun({
     items: unpaid,
-    send: each((name) => batchPay(name)),
+    send: each((name) => payForDomain(name)),
     succeeded: isPaid,
     stopAtFailure: true,
     block: 10,
   });
   await batchTold(run, t('操作完成，请自行查看结果'), t('加载中...'));
-  if (run.succeeded.length + run.unknown.length > 0) NotifyMyDomainEvent.send();
+  if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.send();
 }

@@ -1,18 +1,18 @@
-import type { MyDomainsListData } from '#/api/portfolio/domains';
+import type { MyDomain } from '#/api/portfolio/domains';
 import { displayDomain } from '#/api/replies';
 import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
 import type { PagedList } from '#/state';
 import { DomainRow, RecordCard, Tag, Text, useShort } from '#/ui';
 import { DOMAIN_STATES, toneOf } from '#/views/domain_states';
-import { domainDetail, domainDetailNewReg } from '../domain/routes';
+import { domainDetail, newDomainDetail } from '../domain/routes';
 import { buildMyDomainStatusSegments } from './my_domain_status';
 
 const REDEMPTION = 9993;
 
 interface MyDomainRowProps {
-  readonly domain: MyDomainsListData;
-  readonly of: Pick<PagedList<MyDomainsListData, unknown>, 'ticks'>;
+  readonly domain: MyDomain;
+  readonly of: Pick<PagedList<MyDomain, unknown>, 'ticks'>;
   /** It can still be given back, until the date that is shown. */
   readonly isNew?: boolean;
 }
@@ -20,7 +20,7 @@ interface MyDomainRowProps {
 export function MyDomainRow({ domain, of, isNew }: MyDomainRowProps) {
   const { ym, bz, dqsj, okscsj } = domain;
   const short = useShort();
-  const detail = isNew ? domainDetailNewReg : domainDetail;
+  const detail = isNew ? newDomainDetail : domainDetail;
   return (
     <DomainRow
       of={of}
@@ -56,7 +56,7 @@ const REASONS: Readonly<Record<number, string>> = {
   99: '已转原注册商',
 };
 
-export const DeletedDomainCard = ({ domain }: { readonly domain: MyDomainsListData }) => (
+export const DeletedDomainCard = ({ domain }: { readonly domain: MyDomain }) => (
   <RecordCard
     domain={displayDomain(domain)}
     state={

@@ -1,14 +1,14 @@
-import { getDomainDeleteList, getMyDomainList, type MyDomainsListData } from '#/api/portfolio/domains';
+import { getDeletedDomains, getMyDomains, type MyDomain } from '#/api/portfolio/domains';
 import { toCompareKey } from '#/base/domain_names';
-import type { DomainAllListPageParams } from '#/base/filter_params';
+import type { MarketListParams } from '#/base/filter_params';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
 import {
   domainsRegrouped,
-  NotifyGroupSetEvent,
-  NotifyMyDomainEvent,
-  NotifyPriceMySalePublishEvent,
-  NotifyRemarkEvent,
+  groupsChanged,
+  myDomainsChanged,
+  myListingsChanged,
+  remarksChanged,
 } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { action, PagedList } from '#/state';
@@ -41,7 +41,7 @@ export const TABS: readonly MyDomainsTabType[] = [
 
 interface MyDomainsTab extends MyDomainsTabType {
   /** What is searched in it; without it the tab shows everything. */
-  readonly start?: DomainAllListPageParams;
+  readonly start?: MarketListParams;
 }
 
 export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
@@ -51,21 +51,21 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
     search: (filter) => this.domains.search({ ...this.domains.query, filter }),
   });
   readonly domains = new PagedList({
-    load: this.args.isDeleted ? getDomainDeleteList : getMyDomainList,
+    load: this.args.isDeleted ? getDeletedDomains : getMyDomains,
     key: ({ ym, scsj }) => ym + scsj, // a domain can leave more than once
     query: { tab: this.args.params, filter: this.filter.map },
     size: 50,
-    reloadOn: [NotifyMyDomainEvent, NotifyPriceMySalePublishEvent],
+    reloadOn: [myDomainsChanged, myListingsChanged],
   });
 
   /** What changes no more than this leaves place and ticks: the user may go on with the same domains. */
   override opened(): void {
-    NotifyRemarkEvent.follow((remarks) => {
+    remarksChanged.follow((remarks) => {
       this.domains.change((rows) =>
         rows.map((row) => ({ ...row, bz: remarks.get(toCompareKey(row.ym)) ?? row.bz })),
       );
     }, this.closed);
-    for (const topic of [domainsRegrouped, NotifyGroupSetEvent])
+    for (const topic of [domainsRegrouped, groupsChanged])
       topic.follow(() => {
         if (this.filter.map.ymfz) this.domains.stale = true;
       }, this.closed);
@@ -77,7 +77,7 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
     return this.domains.search({ ...query, ascending: !query.ascending });
   }
 
-  @action async operate(chosen: readonly MyDomainsListData[]): Promise<void> {
+  @action async operate(chosen: readonly MyDomain[]): Promise<void> {
     const operate = await askOne(this.args.isNew ? NEW_OPERATES : OPERATES);
     await operate?.(chosen, this.closed);
   }

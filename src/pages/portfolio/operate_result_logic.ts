@@ -1,28 +1,28 @@
-import { doBuy } from '#/api/market/buying';
-import { displayDomain, type RespBase } from '#/api/replies';
+import { buyListing } from '#/api/market/buying';
+import { displayDomain, type ServerAnswer } from '#/api/replies';
 import { Unanswered } from '#/base/failure';
 import { digits } from '#/base/record';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { purchaseList } from '#/services/purchase_list';
 import { traceEvent } from '#/services/usage_events';
 import { action, batch, state } from '#/state';
-import { BuyListDao } from '#/storage';
+import { storedPurchaseList } from '#/storage';
 import { OPERATED } from './operate_result_types';
-import type { OperateResultPageParams } from './params';
+import type { OperateResultParams } from './params';
 
 /** How an item has ended. Only orders can be "booked": they were made before. */
 export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
 /** What became of one domain. */
 export class OperateResultItem {
-  @state accessor answer: RespBase;
+  @state accessor answer: ServerAnswer;
   /** The server may have done it: no answer came. */
   @state private accessor isUnknown: boolean;
 
   constructor(
     readonly id: number,
-    answer: RespBase,
+    answer: ServerAnswer,
     isUnknown: boolean,
   ) {
     this.answer = answer;
@@ -46,7 +46,7 @@ export class OperateResultItem {
   /** Agrees to what the answer asks and buys. The new answer takes its place, in the same tab. */
   @action async buy(): Promise<void> {
     const { id, ym, qian, ty } = this.answer;
-    const buyer = await BuyListDao.currentUid();
+    const buyer = await storedPurchaseList.currentUid();
     try {
       const answer = await buyAloud(id, qian, digits(ty));
       if (answer.code === 1) void purchaseList.bought(buyer, id);
@@ -60,14 +60,14 @@ export class OperateResultItem {
       }
       throw error;
     } finally {
-      NotifyMyDomainEvent.send();
+      myDomainsChanged.send();
     }
   }
 }
 
-const buyAloud = doBuy.with({ quiet: false, loading: '加载中...' });
+const buyAloud = buyListing.with({ quiet: false, loading: '加载中...' });
 
-export class DomainOperateResultLogic extends PageLogic<OperateResultPageParams> {
+export class OperateResultLogic extends PageLogic<OperateResultParams> {
   readonly items = [
     ...this.args.list.map((answer, i) => new OperateResultItem(i, answer, false)),
     ...(this.args.unknown ?? []).map((answer, i) => new OperateResultItem(-1 - i, answer, true)),

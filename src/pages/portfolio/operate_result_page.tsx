@@ -1,4 +1,4 @@
-import { isConfirmBuy, isRecharge } from '#/api/replies';
+import { asksToConfirm, needsRecharge } from '#/api/replies';
 import { hkString, t } from '#/base/texts';
 import { open, page } from '#/navigation';
 import {
@@ -16,10 +16,10 @@ import {
   Tag,
   Text,
 } from '#/ui';
-import { domainRemindAdd } from '../backorders/routes';
+import { reminderAdd } from '../backorders/routes';
 import { recharge } from '../funds/routes';
-import { templateTransfer } from '../registrants/routes';
-import { DomainOperateResultLogic, type End, type OperateResultItem } from './operate_result_logic';
+import { registrantChange } from '../registrants/routes';
+import { type End, type OperateResultItem, OperateResultLogic } from './operate_result_logic';
 import { OPERATED } from './operate_result_types';
 
 /** The tab of each end, and what its items say. */
@@ -30,7 +30,7 @@ const ENDS = {
   unknown: { title: '未知', state: '结果未知', tone: 'warning', text: 'warning-text' },
 } as const;
 
-export default page(DomainOperateResultLogic, function DomainOperateResultPage({ logic }) {
+export default page(OperateResultLogic, function OperateResultPage({ logic }) {
   const { verb, next } = OPERATED[logic.args.type];
   const tabs = (Object.keys(ENDS) as End[])
     .map((end) => ({ title: t(ENDS[end].title), items: logic.ended[end] }))
@@ -47,7 +47,7 @@ export default page(DomainOperateResultLogic, function DomainOperateResultPage({
   );
 });
 
-function Summary({ of: { items, ended } }: { readonly of: DomainOperateResultLogic }) {
+function Summary({ of: { items, ended } }: { readonly of: OperateResultLogic }) {
   const { good, bad, booked, unknown } = ended;
   const before = t('已预订{count}个域名，', { count: inTone('warning', booked.length) });
   return (
@@ -65,13 +65,13 @@ function ResultCard({ item }: { readonly item: OperateResultItem }) {
   const { answer, domain, end = 'bad' } = item;
   const { state, tone, text } = ENDS[end];
   const links = [
-    isRecharge(answer) && { text: t('立即充值'), onTap: () => open(recharge, {}) },
-    answer.code === -201 && { text: t('添加提醒'), onTap: () => open(domainRemindAdd, [domain]) },
-    end === 'bad' && isConfirmBuy(answer) && { text: t('确认'), onTap: () => item.buy() },
+    needsRecharge(answer) && { text: t('立即充值'), onTap: () => open(recharge, {}) },
+    answer.code === -201 && { text: t('添加提醒'), onTap: () => open(reminderAdd, [domain]) },
+    end === 'bad' && asksToConfirm(answer) && { text: t('确认'), onTap: () => item.buy() },
   ].filter((link) => link !== false);
   /** The page that gives a domain another holder begins with this one. */
   const follow = (address: string) =>
-    address === '/user/#/ym_mbguohu' ? open(templateTransfer, [domain]) : followLink(address);
+    address === '/user/#/ym_mbguohu' ? open(registrantChange, [domain]) : followLink(address);
   return (
     <Card pad={[12, 14]}>
       <Column gap={4}>

@@ -1,12 +1,12 @@
 import { open, openInPlaceOf } from '#/navigation';
 import type { TraceEventKey } from '#/services/usage_events';
-import { analysisTemplateManage, dnsManage } from '../dns/routes';
-import { rotateInterfaceList } from '../domain/routes';
+import { dnsTemplateManage, nameServerSetList } from '../dns/routes';
+import { interfaceMoves } from '../domain/routes';
 import { myBought } from '../market/routes';
-import { templateManage } from '../registrants/routes';
+import { registrantTemplateManage } from '../registrants/routes';
 import { renewList } from '../renewal/routes';
-import { dpMySale } from '../selling/routes';
-import { domainIntoList, domainOutList } from '../transfers/routes';
+import { myListings } from '../selling/routes';
+import { transferInList, transferOutList } from '../transfers/routes';
 import type { OperateResultType } from './params';
 import { groupManage, myDomains, operateResult, remarkManage } from './routes';
 
@@ -19,10 +19,10 @@ interface Operated {
 }
 
 const myDomainList = () => open(myDomains, 0);
-const outList = { text: '转出列表', onTap: () => open(domainOutList) };
+const outList = { text: '转出列表', onTap: () => open(transferOutList) };
 const saleList = {
   text: '出售列表',
-  onTap: () => openInPlaceOf([dpMySale, operateResult], dpMySale, { data: 0 }),
+  onTap: () => openInPlaceOf([myListings, operateResult], myListings, { data: 0 }),
 };
 
 /** What the pages with the results of a batch say for each kind of it. */
@@ -31,19 +31,19 @@ export const OPERATED: Readonly<Record<OperateResultType, Operated>> = {
   modify: { verb: '修改', next: { text: '模板管理', onTap: myDomainList } },
   submit: {
     verb: '提交',
-    next: { text: '转入列表', onTap: () => open(domainIntoList) },
+    next: { text: '转入列表', onTap: () => open(transferInList) },
     trace: 'domain_into',
   },
   renewal: { verb: '续费', next: { text: '续费列表', onTap: () => open(renewList) }, trace: 'domain_renew' },
   advance: { verb: '预订', trace: 'domain_order' },
   offer: { verb: '出价' },
   rollout: { verb: '提交', next: outList, trace: 'domain_out' },
-  interface: { verb: '提交', next: { text: '转接口列表', onTap: () => open(rotateInterfaceList) } },
+  interface: { verb: '提交', next: { text: '转接口列表', onTap: () => open(interfaceMoves) } },
   registrar: { verb: '提交', next: { text: '查看列表', onTap: myDomainList } },
-  dns: { verb: '修改', next: { text: 'DNS管理', onTap: () => open(dnsManage) } },
+  dns: { verb: '修改', next: { text: 'DNS管理', onTap: () => open(nameServerSetList) } },
   template: {
     verb: '修改',
-    next: { text: '管理模板', onTap: () => open(templateManage) },
+    next: { text: '管理模板', onTap: () => open(registrantTemplateManage) },
     trace: 'domain_change',
   },
   note: { verb: '修改', next: { text: '管理', onTap: () => open(remarkManage) } },
@@ -51,7 +51,7 @@ export const OPERATED: Readonly<Record<OperateResultType, Operated>> = {
   group: { verb: '分组', next: { text: '管理', onTap: () => open(groupManage) } },
   shelves: { verb: '修改', next: saleList },
   intoRegister: { verb: '提交', next: outList, trace: 'domain_back_registrar' },
-  parse: { verb: '批量域名解析', next: { text: '管理模板', onTap: () => open(analysisTemplateManage) } },
+  parse: { verb: '批量域名解析', next: { text: '管理模板', onTap: () => open(dnsTemplateManage) } },
   clear: { verb: '批量清空' },
   change: { verb: '批量修改域名密码' },
   offlineBid: { verb: '离线竞价设置' },

@@ -1,4 +1,4 @@
-import type { RespBase } from '#/api/replies';
+import type { ServerAnswer } from '#/api/replies';
 
 /** The kinds of operations whose outcome the result page shows. */
 export type OperateResultType =
@@ -25,11 +25,11 @@ export type OperateResultType =
   | 'bulkDomainProtect'
   | 'fixedPrice';
 
-export interface OperateResultPageParams {
+export interface OperateResultParams {
   readonly type: OperateResultType;
   /** The good ones first. */
-  readonly list: readonly RespBase[];
+  readonly list: readonly ServerAnswer[];
   /** The server may have done these too: no answer came. */
-  readonly unknown?: readonly RespBase[];
+  readonly unknown?: readonly ServerAnswer[];
   readonly remark?: string;
 }

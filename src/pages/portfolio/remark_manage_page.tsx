@@ -1,21 +1,14 @@
-import {
-  domainRemarkDelete,
-  domainRemarkEdit,
-  domainRemarkList,
-  type RespDomainRemarkListData,
-} from '#/api/portfolio/remarks';
+import { deleteRemarks, editRemark, getRemarks, type Remark } from '#/api/portfolio/remarks';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
-import { NotifyRemarkEvent } from '#/base/topics';
+import { remarksChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, orReload, PagedList } from '#/state';
 import { plain, ask, askText, batchTold, List, Page, RecordCard, SearchBox, Tip } from '#/ui';
 
-type Remark = RespDomainRemarkListData;
-
 export class RemarkManageLogic extends PageLogic {
   readonly remarks = new PagedList({
-    load: domainRemarkList,
+    load: getRemarks,
     key: (remark) => remark.id,
     query: '',
     until: this.closed,
@@ -37,16 +30,16 @@ export class RemarkManageLogic extends PageLogic {
     const title = t('设置"{name}"备注', { name: toDisplayDomain(ym) });
     const text = await askText({ title, hint: t('请输入备注'), value: bz, ok: t('完成') });
     if (text === undefined) return;
-    await orReload(domainRemarkEdit(ym, text), () => this.remarks.refresh());
+    await orReload(editRemark(ym, text), () => this.remarks.refresh());
     this.remarks.patch(id, { bz: text });
-    NotifyRemarkEvent.send(new Map([[toCompareKey(ym), text]]));
+    remarksChanged.send(new Map([[toCompareKey(ym), text]]));
   }
 
   @action async remove({ id, ym }: Remark): Promise<void> {
     if (!(await ask(t('确定要删除({name})的备注吗？', { name: plain(toDisplayDomain(ym)) })))) return;
-    await orReload(domainRemarkDelete(ym), () => this.remarks.refresh());
+    await orReload(deleteRemarks(ym), () => this.remarks.refresh());
     this.remarks.drop(id);
-    NotifyRemarkEvent.send(new Map([[toCompareKey(ym), '']]));
+    remarksChanged.send(new Map([[toCompareKey(ym), '']]));
   }
 
   @action async removeChosen(chosen: readonly Remark[]): Promise<void> {
@@ -54,12 +47,12 @@ export class RemarkManageLogic extends PageLogic {
 
     const run = new BatchRun({
       items: chosen,
-      send: each((remark) => domainRemarkDelete(remark.ym)),
+      send: each((remark) => deleteRemarks(remark.ym)),
       stopAtFailure: true,
     });
     await batchTold(run, t('操作成功'));
     if (!run.acted) return;
-    NotifyRemarkEvent.send(new Map(run.succeeded.map(({ item }) => [toCompareKey(item.ym), ''])));
+    remarksChanged.send(new Map(run.succeeded.map(({ item }) => [toCompareKey(item.ym), ''])));
     await this.remarks.refresh();
   }
 }

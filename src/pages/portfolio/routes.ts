@@ -15,14 +15,14 @@ export const batchExport = link(
   data(lines),
 );
 /** Domains that were registered a moment ago can still be given back. */
-export const newRegDomainDelete = link(
+export const newDomainDelete = link(
   '/app/user/domain/newreg/delete',
-  () => import('./new_reg_delete_page'),
+  () => import('./new_domain_delete_page'),
   data(domains),
 );
-export const newRegDomainDeleteResult = app(
+export const newDomainDeleteResult = app(
   '/app/user/domain/newreg/delete/result',
-  () => import('./new_reg_delete_result_page'),
+  () => import('./new_domain_delete_result_page'),
 );
 export const operateResult = outcome(
   '/app/user/domain/operate_result',
@@ -55,9 +55,13 @@ export const remarkManage = link(
 
 // --- Put by, and followed ---
 
-export const myCollectDomains = link(
+export const collectedDomains = link(
   '/app/user/domain/my_collect',
-  () => import('./my_collect_page'),
+  () => import('./collected_domains_page'),
   nothing,
 );
-export const domainFollow = link('/app/user/domain/follow', () => import('./domain_follow_page'), nothing);
+export const followedListings = link(
+  '/app/user/domain/follow',
+  () => import('./followed_listings_page'),
+  nothing,
+);

@@ -2,40 +2,40 @@ import { type Key, keys, link, maybe, nothing } from '#/navigation';
 
 // --- Statistics and recommended places ---
 
-export const domainSellStatistics = link(
+export const salesStatistics = link(
   '/app/user/domain/sell_statistics',
-  () => import('./sell_statistics_page'),
+  () => import('./sales_statistics_page'),
   nothing,
 );
-const recommend = () => import('./want_recommend_page');
-export const wantRecommend = link('/app/user/domain/want_recommend', recommend, nothing);
+const recommend = () => import('./recommended_places_page');
+export const recommendedPlaces = link('/app/user/domain/want_recommend', recommend, nothing);
 /** Its other address. */
-export const getRecommend = link('/app/user/get_recommend', recommend, nothing);
+export const recommendedPlacesAlias = link('/app/user/get_recommend', recommend, nothing);
 
 // --- Sale pages ---
 
-export const domainSellPageList = link(
+export const salePageList = link(
   '/app/user/domain/sell_page/list',
-  () => import('./sell_page_list_page'),
+  () => import('./sale_page_list_page'),
   nothing,
 );
 /** Without an id it makes a new one. */
-export const domainSellPageEdit = link(
+export const salePageEdit = link(
   '/app/user/domain/sell_page/edit',
-  () => import('./sell_page_edit_page'),
+  () => import('./sale_page_edit_page'),
   keys({ id: maybe }),
 );
-export const domainSellPageSet = link(
+export const salePageSettings = link(
   '/app/user/domain/sell_page/set',
-  () => import('./sell_page_set_page'),
+  () => import('./sale_page_settings_page'),
   nothing,
 );
 
 // --- The sellers' contest ---
 
-export const supreme = link(
+export const contest = link(
   '/app/user/domain_price/supreme/supreme',
-  () => import('./supreme_page'),
+  () => import('./contest_page'),
   nothing,
 );
 const kind: Key<'expense' | 'sale'> = {
@@ -43,13 +43,13 @@ const kind: Key<'expense' | 'sale'> = {
   write: (value) => (value === 'sale' ? value : null),
 };
 /** Of the month `riqi`, or from day to day: `sjfw`. */
-export const supremeDetail = link(
+export const contestDetail = link(
   '/app/user/domain_price/supreme/detail',
-  () => import('./supreme_detail_page'),
+  () => import('./contest_detail_page'),
   keys({ type: kind, riqi: maybe, sjfw: maybe }),
 );
-export const supremeActivityIntro = link(
+export const contestRules = link(
   '/app/user/domain_price/supreme/intro',
-  () => import('./supreme_activity_intro_page'),
+  () => import('./contest_rules_page'),
   nothing,
 );

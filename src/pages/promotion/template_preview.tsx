@@ -1,9 +1,9 @@
-import { getSellPageDemo, type SellPageMbListData } from '#/api/promotion/sale_pages';
+import { getSalePagePreview, type SalePage } from '#/api/promotion/sale_pages';
 import { showSheet } from '#/ui';
 
 /** Shows what visitors will see. Anybody may have written it, so it runs no script here and reaches nothing of the app. */
-export async function showTemplate({ id, mc }: Pick<SellPageMbListData, 'id' | 'mc'>): Promise<void> {
-  const html = await getSellPageDemo.with({ loading: '加载中...' })(id);
+export async function showTemplate({ id, mc }: Pick<SalePage, 'id' | 'mc'>): Promise<void> {
+  const html = await getSalePagePreview.with({ loading: '加载中...' })(id);
   await showSheet(
     mc,
     () => (

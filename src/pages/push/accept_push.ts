@@ -1,14 +1,14 @@
-import { doNotifyPushAlipay } from '#/api/account/bindings';
+import { reportAlipayPayment } from '#/api/account/bindings';
 import {
   AlipayReceipt,
   ASKS_AGAIN,
   ASKS_FOR_PAYMENT,
   ASKS_FOR_TEMPLATE,
-  doDomainPushRecv,
-  type DomainPushReceivedData,
-  getPushPackDomains,
+  getPushedDomains,
+  type ReceivedPush,
+  receivePushes,
 } from '#/api/push/push';
-import type { RespBase } from '#/api/replies';
+import type { ServerAnswer } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { Interrupted } from '#/base/failure';
 import { amountOf } from '#/base/money';
@@ -18,9 +18,9 @@ import { open } from '#/navigation';
 import { type Payment, payWithReceipt } from '#/platform/payment_plugin';
 import { confirmed, orReload } from '#/state';
 import { ask, askOne, inTone, plain, said, say, tell, toast } from '#/ui';
-import { templateAddContainer } from '../registrants/routes';
+import { registrantTemplateAdd } from '../registrants/routes';
 
-type Answer = Awaited<ReturnType<typeof doDomainPushRecv>>;
+type Answer = Awaited<ReturnType<typeof receivePushes>>;
 /** Whether the DNS records of the domains are cleared. */
 type Clearing = '1' | '2';
 
@@ -30,7 +30,7 @@ type Clearing = '1' | '2';
  * page, as `closed` says, only hears what the server wants.
  */
 export async function acceptPush(
-  { id, qian }: DomainPushReceivedData,
+  { id, qian }: ReceivedPush,
   reload: () => unknown,
   closed: AbortSignal,
 ): Promise<'accepted' | 'refused' | Payment> {
@@ -40,12 +40,12 @@ export async function acceptPush(
   );
   if (!clearing) throw new Interrupted();
   // The sender may have changed the price since the list was loaded.
-  const now = await getPushPackDomains.with({ loading: '', signal: closed })(id);
+  const now = await getPushedDomains.with({ loading: '', signal: closed })(id);
   if (!(await ask(questionOf(clearing, now?.qian || qian)))) throw new Interrupted();
 
   const asksFor = (code: number, answer: Answer) => answer.code === code && !closed.aborted;
   const answer = await confirmed<Answer>(
-    (asked) => orReload(doDomainPushRecv(id, clearing, { ty: asked?.ty }), reload),
+    (asked) => orReload(receivePushes(id, clearing, { ty: asked?.ty }), reload),
     (asked) =>
       asksFor(ASKS_AGAIN, asked)
         ? ask(namingDomains(asked), { title: t('再次确认'), ok: t('确定接收') })
@@ -53,7 +53,7 @@ export async function acceptPush(
   );
   if (asksFor(ASKS_FOR_PAYMENT, answer)) return payPush(answer.data || answer.alipay);
   if (asksFor(ASKS_FOR_TEMPLATE, answer)) {
-    if (await ask(said(answer))) void open(templateAddContainer);
+    if (await ask(said(answer))) void open(registrantTemplateAdd);
     return 'refused';
   }
   say(answer);
@@ -74,7 +74,7 @@ function questionOf(clearing: Clearing, qian: string): string {
     .join('');
 }
 
-const namingDomains = ({ msg, ymLs }: RespBase): string =>
+const namingDomains = ({ msg, ymLs }: ServerAnswer): string =>
   [hkString(msg), ...ymLs.map((name) => plain(toDisplayDomain(name)))].join('<br>');
 
 const ENDS: Readonly<Record<Payment, string>> = {
@@ -91,7 +91,7 @@ async function payPush(order: string): Promise<Payment> {
   }
   const { end, receipt } = await payWithReceipt(order, settings.APP_SCHEME_ALIPAY);
   const proof = AlipayReceipt(receipt);
-  const notice = end === 'paid' && proof && doNotifyPushAlipay.with({ quiet: true })(proof);
+  const notice = end === 'paid' && proof && reportAlipayPayment.with({ quiet: true })(proof);
   await Promise.allSettled([tell(t(ENDS[end])), notice]);
   return end;
 }

@@ -1,12 +1,12 @@
 import {
-  exchangeDetail,
-  exchangeReceiveConfirm,
-  fangString,
-  idString,
-  type RespExchangeDetailData,
+  answerExchange,
+  type ExchangeDetail,
+  exchangeNumber,
+  getExchangeDetail,
+  sideText,
 } from '#/api/push/exchange';
 import { hkString, t } from '#/base/texts';
-import { NotifyDomainExchangeEvent, NotifyMyDomainEvent } from '#/base/topics';
+import { exchangesChanged, myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
 import { action, DomainLines, Loaded, orReload, Rules } from '#/state';
@@ -33,16 +33,14 @@ import {
 } from '#/ui';
 import { DomainsFold } from '#/views/domains_fold';
 
-type Exchange = RespExchangeDetailData;
-
-const isStarter = ({ fang }: Exchange): boolean => fang === '发起方';
+const isStarter = ({ fang }: ExchangeDetail): boolean => fang === '发起方';
 /** The receiver answers first, then who has begun it confirms: in which state it is whose turn. */
 const TURNS: Readonly<Record<string, number>> = { 接收方: 0, 发起方: 1 };
-const isMyTurn = ({ fang, zt }: Exchange): boolean => zt === TURNS[fang];
+const isMyTurn = ({ fang, zt }: ExchangeDetail): boolean => zt === TURNS[fang];
 
 export class DomainExchangeDetailLogic extends PageLogic<string> {
   readonly exchange = new Loaded({
-    load: (manner) => exchangeDetail.with(manner)(this.args),
+    load: (manner) => getExchangeDetail.with(manner)(this.args),
   });
   /** What the receiver gives in return. */
   readonly domains = new DomainLines({ max: 300, repeats: 'all' });
@@ -74,11 +72,11 @@ export class DomainExchangeDetailLogic extends PageLogic<string> {
   /** `id` is the other account or, for the end of the exchange, its own. */
   private async send(answer: string, id: string): Promise<void> {
     const reload = () => {
-      NotifyDomainExchangeEvent.send();
-      NotifyMyDomainEvent.send();
+      exchangesChanged.send();
+      myDomainsChanged.send();
       return this.exchange.refresh();
     };
-    say(await orReload(exchangeReceiveConfirm(this.domains.all.join('\n'), answer, id), reload));
+    say(await orReload(answerExchange(this.domains.all.join('\n'), answer, id), reload));
     await reload();
   }
 }
@@ -109,7 +107,7 @@ export default page(DomainExchangeDetailLogic, function DomainExchangeDetailPage
 
 interface DetailProps {
   readonly logic: DomainExchangeDetailLogic;
-  readonly exchange: Exchange;
+  readonly exchange: ExchangeDetail;
 }
 
 function Detail({ logic, exchange }: DetailProps) {
@@ -118,8 +116,8 @@ function Detail({ logic, exchange }: DetailProps) {
   return (
     <>
       <Card>
-        <FormRow name={t('请求对象')}>{hkString(fangString(exchange))}</FormRow>
-        <FormRow name={t('请求编号')}>{idString(exchange)}</FormRow>
+        <FormRow name={t('请求对象')}>{hkString(sideText(exchange))}</FormRow>
+        <FormRow name={t('请求编号')}>{exchangeNumber(exchange)}</FormRow>
         <FormRow name={t('当前状态')}>
           <Row gap={8}>
             {hkString(zt_txt)}
@@ -154,7 +152,7 @@ function Detail({ logic, exchange }: DetailProps) {
 }
 
 /** What one side pays to the other beside the domains. */
-function Payment({ exchange: { qian, qianfs } }: { readonly exchange: Exchange }) {
+function Payment({ exchange: { qian, qianfs } }: { readonly exchange: ExchangeDetail }) {
   if (qianfs !== 1 && qianfs !== 2) return null;
   const sides = [t('发起方'), t('接收方')];
   const [payer, paid] = qianfs === 1 ? sides : sides.toReversed();

@@ -1,6 +1,6 @@
-import { exchangeList, idString, type RespExchangeListModelData } from '#/api/push/exchange';
+import { type Exchange, exchangeNumber, getExchanges } from '#/api/push/exchange';
 import { hkString, t } from '#/base/texts';
-import { NotifyDomainExchangeEvent } from '#/base/topics';
+import { exchangesChanged } from '#/base/topics';
 import { Logic, open, page, PageLogic, Tabs } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { PagedList } from '#/state';
@@ -19,16 +19,16 @@ interface Query {
 }
 
 class DomainExchangeTabLogic extends Logic<(typeof TABS)[number]> {
-  readonly exchanges = new PagedList<RespExchangeListModelData, Query>({
+  readonly exchanges = new PagedList<Exchange, Query>({
     load: async (paging, query, manner) => {
-      const found = await exchangeList.with(manner)(paging, query);
+      const found = await getExchanges.with(manner)(paging, query);
       traceEvent('domain_change', { label: 'times' });
       traceEvent('domain_change', { label: found.extra.code === 1 ? 'success' : 'fail' });
       return found;
     },
     key: ({ id }) => id,
     query: { fs: this.args.fs, sou: '' },
-    reloadOn: [NotifyDomainExchangeEvent],
+    reloadOn: [exchangesChanged],
   });
 }
 
@@ -59,7 +59,7 @@ export default page(DomainExchangeListLogic, function DomainExchangeListPage({ l
 /** By `zt`. */
 const TONES: Readonly<Record<number, Tone>> = { 2: 'success', 3: 'error' };
 
-function ExchangeRow({ exchange }: { readonly exchange: RespExchangeListModelData }) {
+function ExchangeRow({ exchange }: { readonly exchange: Exchange }) {
   const { id, uymlb, zt, zt_txt } = exchange;
   return (
     <DomainRow
@@ -71,7 +71,7 @@ function ExchangeRow({ exchange }: { readonly exchange: RespExchangeListModelDat
     >
       <Text tone="subtitle" size={12}>
         {t('请求编号：')}
-        {idString(exchange)}
+        {exchangeNumber(exchange)}
       </Text>
     </DomainRow>
   );

@@ -1,4 +1,4 @@
-import { exchange } from '#/api/push/exchange';
+import { offerExchange } from '#/api/push/exchange';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
@@ -45,7 +45,7 @@ export class DomainExchangeLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const { all, group } = this.domains;
-    say(await exchange(all.join('\n'), group?.id ?? '', this.email.trim(), this.receiver.trim()));
+    say(await offerExchange(all.join('\n'), group?.id ?? '', this.email.trim(), this.receiver.trim()));
     if (!this.closed.aborted) await open(domainExchangeList);
   }
 }
@@ -62,7 +62,7 @@ export default page(DomainExchangeLogic, function DomainExchangePage({ logic }) 
         {t('交换前请务必自行查询域名的whois状态以及域名其它信息,如因未查询带来的后果，本站不承担任何责任。')}
       </Tip>
       <Card>
-        <FormRow name={t('发起方ID')}>{user.userInfo?.uid}</FormRow>
+        <FormRow name={t('发起方ID')}>{user.overview?.uid}</FormRow>
       </Card>
       <GroupDomainsInput
         of={logic.domains}

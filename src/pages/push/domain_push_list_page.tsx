@@ -1,7 +1,7 @@
 import { t } from '#/base/texts';
 import { open, page, PageLogic, PageTab, type Route, type TabPage, Tabs } from '#/navigation';
 import { askDomains, Page, SearchBox, TabView } from '#/ui';
-import { domainPushListRecv, domainPushListSend } from './routes';
+import { domainPushReceived, domainPushSent } from './routes';
 
 interface PushTab extends TabPage {
   readonly title: string;
@@ -10,8 +10,8 @@ interface PushTab extends TabPage {
 }
 
 const TABS: readonly PushTab[] = [
-  { title: '收到的请求', load: () => import('./received_pushes'), found: domainPushListRecv },
-  { title: '发送的请求', load: () => import('./sent_pushes'), found: domainPushListSend },
+  { title: '收到的请求', load: () => import('./received_pushes'), found: domainPushReceived },
+  { title: '发送的请求', load: () => import('./sent_pushes'), found: domainPushSent },
 ];
 
 class DomainPushListLogic extends PageLogic<'0' | '1'> {

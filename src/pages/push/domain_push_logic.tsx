@@ -1,15 +1,15 @@
-import { isBindAlipay } from '#/api/account/bindings';
-import { RespVDataMap } from '#/api/option_tables';
-import { getVDataMap } from '#/api/options';
-import { doPush, getPushPackDomains } from '#/api/push/push';
-import type { RespBase } from '#/api/replies';
+import { getBoundAlipay } from '#/api/account/bindings';
+import { OptionTables } from '#/api/option_tables';
+import { getOptionTables } from '#/api/options';
+import { getPushedDomains, pushDomains } from '#/api/push/push';
+import type { ServerAnswer } from '#/api/replies';
 import { domainPushAgreeProtocol, domainPushQuestion } from '#/base/brand_texts';
 import { toDisplayDomain, toCompareKey } from '#/base/domain_names';
 import { filledLines } from '#/base/lines';
 import { amountOf, percentOf } from '#/base/money';
 import { ofBrand } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
@@ -48,10 +48,10 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   @state accessor takeWay: TakeWay = '0';
   @state accessor remark = '';
   readonly rates = new Loaded({
-    load: (manner) => getVDataMap.with(manner)({ fz: '1', gznl: 'PUSH交易' }),
+    load: (manner) => getOptionTables.with(manner)({ fz: '1', gznl: 'PUSH交易' }),
   });
   /** The Alipay account that can be paid. */
-  readonly signing = new Loaded({ load: async (manner) => (await isBindAlipay.with(manner)()).data });
+  readonly signing = new Loaded({ load: async (manner) => (await getBoundAlipay.with(manner)()).data });
   readonly consent = new Consent(
     () => [
       { text: t('《域名PUSH服务协议》'), url: webLink('domainPUSHServiceProtocolLink') },
@@ -76,7 +76,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
 
   /** What the registrar takes of the amount, in percent. */
   @derived private get percent(): Readonly<Record<TakeWay, number>> {
-    const { ye_pushbl, zfb_pushbl } = this.rates.value ?? RespVDataMap.of({});
+    const { ye_pushbl, zfb_pushbl } = this.rates.value ?? OptionTables.of({});
     return { 0: ye_pushbl, 1: zfb_pushbl, 2: 0 };
   }
   /** In whole yuan, and at least one. */
@@ -95,7 +95,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
 
   /** Begins with what an earlier push had. */
   private async repeat(id: number): Promise<void> {
-    const push = await getPushPackDomains.with({ loading: '', signal: this.closed })(id);
+    const push = await getPushedDomains.with({ loading: '', signal: this.closed })(id);
     if (!push) return;
     this.domains.text = push.ymlb.map(toDisplayDomain).join('\n');
     [this.receiver, this.amount, this.remark] = [push.puid, String(amountOf(push.qian) || ''), push.sm];
@@ -142,7 +142,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
 
   explainIncome(): Promise<void> {
     if (this.takeWay === '1') return tell(t('已给您计算扣除手续费后的到账金额，款项直接到您签约的支付宝！'));
-    const { push_hl_ewbt: more } = this.rates.value ?? RespVDataMap.of({});
+    const { push_hl_ewbt: more } = this.rates.value ?? OptionTables.of({});
     const text = t('已给您计算扣除手续费后的到账金额，汉罗结算企业签约最高额外补贴');
     const link = `<a href="${webLink('newsPricePUSHLink')}">${t('查看')}</a>`;
     return tell(`${text}${inTone('error', `${more}%`)}！${link}`);
@@ -169,14 +169,14 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       pushfs: this.way!,
       zffs: isPriced ? takeWay : '0',
     };
-    const answer = await orReload(doPush(push), () => NotifyMyDomainEvent.send());
+    const answer = await orReload(pushDomains(push), () => myDomainsChanged.send());
     if (answer.code < 1) return this.showRefusal(answer);
-    NotifyMyDomainEvent.send();
+    myDomainsChanged.send();
     this.count(answer, lines.length, isPriced);
     if (await ask(t('PUSH成功'), { cancel: t('继续 PUSH') })) await open(domainPushList, '1');
   }
 
-  private count({ code }: RespBase, totalCount: number, isPriced: boolean): void {
+  private count({ code }: ServerAnswer, totalCount: number, isPriced: boolean): void {
     const good = code === 1;
     traceEvent('domain_push', { label: good ? 'success' : 'fail' });
     traceEvent('domain_push', {
@@ -191,7 +191,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   }
 
   /** Nothing was pushed. The domains that stand in the way can be taken out; the user then sends the rest. */
-  private async showRefusal(answer: Awaited<ReturnType<typeof doPush>>): Promise<void> {
+  private async showRefusal(answer: Awaited<ReturnType<typeof pushDomains>>): Promise<void> {
     const { data: refused } = answer;
     if (refused.length === 0) return tell(said(answer));
     if (!(await ask(<Refused of={refused} />, { ok: t('确定移除') }))) return;
@@ -204,7 +204,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   }
 }
 
-const Refused = ({ of: domains }: { readonly of: readonly RespBase[] }) => (
+const Refused = ({ of: domains }: { readonly of: readonly ServerAnswer[] }) => (
   <Column gap={10}>
     {domains.map(({ ym, msg }, at) => (
       <Column key={at}>

@@ -1,6 +1,6 @@
-import { getPushPackDomains } from '#/api/push/push';
+import { getPushedDomains } from '#/api/push/push';
 import { t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { action } from '#/state';
 import { Column, copy, DomainName, FormSheet, showSheet, toast } from '#/ui';
 
@@ -23,7 +23,7 @@ export const namesIn = (ymlb: string): readonly string[] => ymlb.split(/[\s,，;
 /** For what changes a push and with it the user's domains: both load anew, the list once. */
 export const domainsAnd = (pushes: { pull(): Promise<void> }) => ({
   refresh: () => {
-    NotifyMyDomainEvent.send();
+    myDomainsChanged.send();
     return pushes.pull();
   },
 });
@@ -33,7 +33,7 @@ export class Packs {
   private readonly known = new Map<number, readonly string[]>();
 
   @action async show(id: number): Promise<void> {
-    const domains = this.known.get(id) ?? (await getPushPackDomains.with({ loading: '' })(id))?.ymlb ?? [];
+    const domains = this.known.get(id) ?? (await getPushedDomains.with({ loading: '' })(id))?.ymlb ?? [];
     if (domains.length === 0) return;
     this.known.set(id, domains);
     await showSheet(t('打包域名{count}个', { count: domains.length }), () => (

@@ -1,17 +1,17 @@
 import {
   ASKS_FOR_TEMPLATE,
-  canChose,
-  doDomainPushRecv,
-  doDomainPushRefuse,
-  doDomainPushRemark,
-  type DomainPushReceivedData,
-  getPushReceivedList,
+  canChoose,
+  getReceivedPushes,
+  type ReceivedPush,
+  receivePushes,
+  refusePushes,
+  setPushRemark,
 } from '#/api/push/push';
-import { RespBase } from '#/api/replies';
-import { getOperateProtect } from '#/api/security/protection';
+import { ServerAnswer } from '#/api/replies';
+import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
 import { hkString, t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic, stack } from '#/navigation';
 import { action, BatchRun, each, PagedList } from '#/state';
 import {
@@ -31,66 +31,64 @@ import {
   ListHead,
 } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
-import { templateAddContainer } from '../registrants/routes';
+import { registrantTemplateAdd } from '../registrants/routes';
 import { acceptPush } from './accept_push';
 import { domainsAnd, namesIn, Packs, PUSH_TONES, pushStates } from './pack';
 
-type Push = DomainPushReceivedData;
-
-type Answer = Pick<RespBase, 'code' | 'msg'>;
+type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
 
 /** Many pushes are answered alike: their DNS records are left to the server. */
 const ANSWERS: Readonly<
-  Record<string, { readonly verb: string; readonly send: (push: Push) => Promise<Answer> }>
+  Record<string, { readonly verb: string; readonly send: (push: ReceivedPush) => Promise<Answer> }>
 > = {
-  批量接受: { verb: '接受', send: ({ id }: Push) => doDomainPushRecv.with({ quiet: true })(id, '0') },
+  批量接受: { verb: '接受', send: ({ id }: ReceivedPush) => receivePushes.with({ quiet: true })(id, '0') },
   批量拒绝: {
     verb: '拒绝',
-    send: ({ id }: Push) => doDomainPushRefuse.with({ quiet: true, mayRefuse: true })(id),
+    send: ({ id }: ReceivedPush) => refusePushes.with({ quiet: true, mayRefuse: true })(id),
   },
 };
 
 export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string } | void> {
   readonly packs = new Packs();
   readonly pushes = new PagedList({
-    load: getPushReceivedList,
+    load: getReceivedPushes,
     key: ({ id }) => String(id),
     query: { sou: this.args?.sou ?? '', zt: '' },
-    selectable: canChose,
-    reloadOn: [NotifyMyDomainEvent],
+    selectable: canChoose,
+    reloadOn: [myDomainsChanged],
   });
 
   /** After a payment the page closes: the registrar needs a while to hand the domains over. */
-  @action async accept(push: Push): Promise<void> {
+  @action async accept(push: ReceivedPush): Promise<void> {
     const end = await acceptPush(push, () => domainsAnd(this.pushes).refresh(), this.closed);
     if (end === 'refused' || end === 'failed') return;
-    NotifyMyDomainEvent.send();
+    myDomainsChanged.send();
     if (end !== 'accepted' && !this.closed.aborted && !this.hidden) stack.back();
   }
 
-  @action async refuse({ id }: Push): Promise<void> {
-    await askAndSend(t('确定拒绝该PUSH吗？'), () => doDomainPushRefuse(id), this.pushes);
+  @action async refuse({ id }: ReceivedPush): Promise<void> {
+    await askAndSend(t('确定拒绝该PUSH吗？'), () => refusePushes(id), this.pushes);
   }
 
-  @action async remark({ id, ymlb, pbz }: Push): Promise<void> {
+  @action async remark({ id, ymlb, pbz }: ReceivedPush): Promise<void> {
     const name = namesIn(ymlb).map(toDisplayDomain).join(',');
     const title = t('设置"{name}"备注', { name });
     const text = await askText({ title, hint: t('请输入备注'), value: pbz, max: 50, ok: t('完成') });
     if (text === undefined) return;
-    say(await doDomainPushRemark(id, text));
+    say(await setPushRemark(id, text));
     this.pushes.patch(String(id), { pbz: text });
   }
 
-  @action async answerChosen(chosen: readonly Push[]): Promise<void> {
+  @action async answerChosen(chosen: readonly ReceivedPush[]): Promise<void> {
     const answer = await askOne(ANSWERS);
     if (!answer) return;
     if (!(await ask(t('确定要进行批量{verb}操作吗？', { verb: t(answer.verb) })))) return;
-    await getOperateProtect.with({ signal: this.closed })();
-    const run = new BatchRun<Push, Answer>({
+    await checkNotProtected.with({ signal: this.closed })();
+    const run = new BatchRun<ReceivedPush, Answer>({
       items: chosen.map((push) => ({ ...push, ym: namesIn(push.ymlb)[0] })),
       send: each(answer.send),
       until: this.closed,
-      report: () => NotifyMyDomainEvent.send(),
+      report: () => myDomainsChanged.send(),
     });
     await covered(t('处理中...'), run.send());
     if (!this.closed.aborted) await tellOf(run);
@@ -98,7 +96,12 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
 }
 
 /** How many were answered; without a registrant template none can be accepted. */
-async function tellOf({ outcomes, succeeded, unknown, answered }: BatchRun<Push, Answer>): Promise<void> {
+async function tellOf({
+  outcomes,
+  succeeded,
+  unknown,
+  answered,
+}: BatchRun<ReceivedPush, Answer>): Promise<void> {
   const bad = outcomes.length - succeeded.length - unknown.length;
   const lines = [
     t('处理完毕，处理成功{good}条，失败{bad}条。', {
@@ -111,11 +114,11 @@ async function tellOf({ outcomes, succeeded, unknown, answered }: BatchRun<Push,
   const text = lines.filter(Boolean).join('<br>');
   if (!answered.some(({ result }) => result!.code === ASKS_FOR_TEMPLATE)) return tell(text);
   const needed = t('PUSH操作失败，请先添加一个域名模板！');
-  if (await ask(`${text}<br>${needed}`, { ok: t('立即添加') })) await open(templateAddContainer);
+  if (await ask(`${text}<br>${needed}`, { ok: t('立即添加') })) await open(registrantTemplateAdd);
 }
 
 /** What other accounts want to hand over. */
-export function DomainPushTabReceived({ logic }: { readonly logic: DomainPushReceivedLogic }) {
+export function ReceivedPushes({ logic }: { readonly logic: DomainPushReceivedLogic }) {
   const { pushes } = logic;
   return (
     <>
@@ -125,7 +128,7 @@ export function DomainPushTabReceived({ logic }: { readonly logic: DomainPushRec
       <List
         cards
         of={pushes}
-        row={(push) => <ReceivedPush push={push} logic={logic} />}
+        row={(push) => <ReceivedPushCard push={push} logic={logic} />}
         batch={{
           text: t('批量操作'),
           onTap: (chosen) => logic.answerChosen(chosen),
@@ -136,14 +139,14 @@ export function DomainPushTabReceived({ logic }: { readonly logic: DomainPushRec
   );
 }
 
-export default page(DomainPushReceivedLogic, DomainPushTabReceived);
+export default page(DomainPushReceivedLogic, ReceivedPushes);
 
-interface ReceivedPushProps {
-  readonly push: Push;
+interface ReceivedPushCardProps {
+  readonly push: ReceivedPush;
   readonly logic: DomainPushReceivedLogic;
 }
 
-function ReceivedPush({ push, logic }: ReceivedPushProps) {
+function ReceivedPushCard({ push, logic }: ReceivedPushCardProps) {
   const { id, zt, zt_txt, ymlb, ymsl, uid, qian, sj, zffs_txt, pbz } = push;
   const isOpen = zt === 0;
   return (

@@ -13,14 +13,14 @@ export const domainPushList = link(
   () => import('./domain_push_list_page'),
   data(oneOf('0', '1')),
 );
-export const domainPushListRecv = link(
+export const domainPushReceived = link(
   '/app/user/domain/push_list_recv',
-  () => import('./domain_push_list_recv_page'),
+  () => import('./domain_push_received_page'),
   keys({ sou: maybe }),
 );
-export const domainPushListSend = link(
+export const domainPushSent = link(
   '/app/user/domain/push_list_send',
-  () => import('./domain_push_list_send_page'),
+  () => import('./domain_push_sent_page'),
   keys({ sou: maybe }),
 );
 export const domainExchange = link(

@@ -1,13 +1,13 @@
 import {
-  doDomainPushCancel,
-  doEditPushAmount,
-  type DomainPushSendData,
-  getPushSendList,
-  isShowDelLine,
-  tipsText,
+  cancelPush,
+  changePushAmount,
+  getSentPushes,
+  isStruckOut,
+  payoutText,
+  type SentPush,
 } from '#/api/push/push';
 import { hkString, t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, orReload, PagedList } from '#/state';
 import {
@@ -31,22 +31,20 @@ import { alipaySignUpList } from '../account/routes';
 import { domainsAnd, namesIn, Packs, PUSH_TONES, pushStates } from './pack';
 import { domainPush } from './routes';
 
-type Push = DomainPushSendData;
-
 export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | void> {
   readonly packs = new Packs();
   readonly pushes = new PagedList({
-    load: getPushSendList,
+    load: getSentPushes,
     key: ({ id }) => String(id),
     query: { sou: this.args?.sou ?? '', zt: '' },
-    reloadOn: [NotifyMyDomainEvent],
+    reloadOn: [myDomainsChanged],
   });
 
-  @action async cancel({ id }: Push): Promise<void> {
-    await askAndSend(t('确定取消该PUSH吗？'), () => doDomainPushCancel(id), domainsAnd(this.pushes));
+  @action async cancel({ id }: SentPush): Promise<void> {
+    await askAndSend(t('确定取消该PUSH吗？'), () => cancelPush(id), domainsAnd(this.pushes));
   }
 
-  @action async changeAmount({ id }: Push): Promise<void> {
+  @action async changeAmount({ id }: SentPush): Promise<void> {
     const amount = await askAmount({
       title: t('修改索要金额'),
       about: t(
@@ -56,7 +54,7 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
       check: (text) => (text ? undefined : t('请输入索要金额')),
     });
     if (amount === undefined) return;
-    const answer = await orReload(doEditPushAmount(amount, id), () => this.pushes.refresh());
+    const answer = await orReload(changePushAmount(amount, id), () => this.pushes.refresh());
     if (answer.code < 1) return tell(said(answer));
     void this.pushes.refresh();
     await tell(said(answer, t('修改成功！')), { title: t('温馨提示') });
@@ -64,19 +62,19 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
 }
 
 /** What the user hands over to other accounts. */
-export function DomainPushTabSend({ logic }: { readonly logic: DomainPushSentLogic }) {
+export function SentPushes({ logic }: { readonly logic: DomainPushSentLogic }) {
   const { pushes } = logic;
   return (
     <>
       <ListHead of={pushes}>
         <ListChoice of={pushes} by="zt" all={t('状态')} choices={pushStates()} />
       </ListHead>
-      <List cards of={pushes} row={(push) => <SentPush push={push} logic={logic} />} />
+      <List cards of={pushes} row={(push) => <SentPushCard push={push} logic={logic} />} />
     </>
   );
 }
 
-export default page(DomainPushSentLogic, DomainPushTabSend);
+export default page(DomainPushSentLogic, SentPushes);
 
 /** While a push is checked, or when that has failed, that counts more than its own state. */
 const CHECKS: Readonly<Record<number, { readonly text: string; readonly tone: Tone }>> = {
@@ -84,12 +82,12 @@ const CHECKS: Readonly<Record<number, { readonly text: string; readonly tone: To
   2: { text: '检测失败', tone: 'error' },
 };
 
-interface SentPushProps {
-  readonly push: Push;
+interface SentPushCardProps {
+  readonly push: SentPush;
   readonly logic: DomainPushSentLogic;
 }
 
-function SentPush({ push, logic }: SentPushProps) {
+function SentPushCard({ push, logic }: SentPushCardProps) {
   const { id, zt, zt_txt, ifpd, ymlb, ymsl, puid, qian, sj, sm } = push;
   const { text, tone } = CHECKS[ifpd] ?? { text: zt_txt, tone: PUSH_TONES[zt] ?? 'content' };
   return (
@@ -119,7 +117,7 @@ function SentPush({ push, logic }: SentPushProps) {
 }
 
 /** How the money reaches the user. */
-function TakeWay({ push }: { readonly push: Push }) {
+function TakeWay({ push }: { readonly push: SentPush }) {
   const text = hkString(push.zffs_txt);
   if (push.zffs === '1')
     return (
@@ -127,11 +125,11 @@ function TakeWay({ push }: { readonly push: Push }) {
         {text}
       </Link>
     );
-  if (push.zffs !== '2' || !isShowDelLine(push)) return <>{text}</>;
+  if (push.zffs !== '2' || !isStruckOut(push)) return <>{text}</>;
   return (
     <>
       <Tag gone>{text}</Tag>{' '}
-      <Button look="bare" label={t('提示')} onTap={() => tell(tipsText(push))}>
+      <Button look="bare" label={t('提示')} onTap={() => tell(payoutText(push))}>
         <Picture of={iconCaution} size={15} color="var(--warning)" />
       </Button>
     </>

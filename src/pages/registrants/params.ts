@@ -1,5 +1,5 @@
 /** Domains that are to get the template `mbid`. */
-export interface TemplateTransferParams {
+export interface RegistrantChangeParams {
   readonly domains: readonly string[];
   readonly mbid: string;
   readonly fzid: string;

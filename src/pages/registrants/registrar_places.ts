@@ -1,4 +1,4 @@
-import { placesScript } from '#/api/registrants';
+import { getPlacesScript } from '#/api/registrants';
 import { Failure } from '#/base/failure';
 import { pairs, parseJson } from '#/base/json';
 import { isSource, text } from '#/base/record';
@@ -6,7 +6,7 @@ import { Loaded } from '#/state';
 import { AddressCity, AddressDistrict, AddressProvince } from '#/ui';
 
 /** China as the registrar's own forms have it: each district with its postcode as `areaid`. */
-export const registrarPlaces = new Loaded({ load: async () => parseScript(await placesScript()) });
+export const registrarPlaces = new Loaded({ load: async () => parseScript(await getPlacesScript()) });
 
 const DECLARATION = 'var threeSelectData =';
 

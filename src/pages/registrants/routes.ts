@@ -1,26 +1,26 @@
 import { app, data, domains, link, nothing, text } from '#/navigation';
 
-export const templateManage = link(
+export const registrantTemplateManage = link(
   '/app/user/domain/template_manage',
-  () => import('./template_manage_page'),
+  () => import('./registrant_template_manage_page'),
   nothing,
 );
-export const templateAddContainer = link(
+export const registrantTemplateAdd = link(
   '/app/user/domain/template_add',
-  () => import('./template_add_page'),
+  () => import('./registrant_template_add_page'),
   nothing,
 );
-export const templateDetail = link(
+export const registrantTemplateDetail = link(
   '/app/user/domain/template_detail',
-  () => import('./template_detail_page'),
+  () => import('./registrant_template_detail_page'),
   data(text),
 );
-export const templateTransfer = link(
+export const registrantChange = link(
   '/app/user/domain/template_transfer',
-  () => import('./template_transfer_page'),
+  () => import('./registrant_change_page'),
   data(domains),
 );
-export const newOperateResult = app(
+export const registrantChangeResult = app(
   '/app/user/domain/operate_result_new',
-  () => import('./new_operate_result_page'),
+  () => import('./registrant_change_result_page'),
 );

@@ -1,4 +1,9 @@
-import { doDelMbYzEmail, getMbEmailYz, sendMbEmailYz, type TemplateAddInfoData } from '#/api/registrants';
+import {
+  deleteRegistrantEmail,
+  getRegistrantEmails,
+  type NewTemplateChoices,
+  sendEmailProof,
+} from '#/api/registrants';
 import { t } from '#/base/texts';
 import { stack } from '#/navigation';
 import { action, derived, type Loaded, orReload, state } from '#/state';
@@ -9,7 +14,7 @@ import { iconDelete } from '#/ui/pictures';
 export class TemplateEmails {
   @state private accessor taken = '';
 
-  constructor(private readonly known: Loaded<TemplateAddInfoData>) {}
+  constructor(private readonly known: Loaded<NewTemplateChoices>) {}
 
   /** The account's own, until the user takes another. */
   @derived get chosen(): string {
@@ -46,12 +51,12 @@ export class TemplateEmails {
     });
     if (typed === undefined) return;
     const email = typed.trim();
-    const answer = await sendMbEmailYz(email);
+    const answer = await sendEmailProof(email);
     if (answer.zt === 1) return say(answer, t('未知错误'));
     const question = `${said(answer, t('未知错误'))}<br>[${t('邮箱')}：${plain(email)}]`;
     const isDone = await ask(question, { cancel: t('未验证'), ok: t('已完成验证') });
 
-    const { email: own, rzyx } = await getMbEmailYz();
+    const { email: own, rzyx } = await getRegistrantEmails();
     if (this.known.value) this.known.patch({ rzyx });
     else await this.known.refresh();
     if (rzyx.includes(own)) this.taken = own;
@@ -61,7 +66,7 @@ export class TemplateEmails {
 
   @action async remove(email: string): Promise<void> {
     if (!(await ask(t('您确定要删除邮箱[{email}]吗？', { email: plain(email) })))) return;
-    await orReload(doDelMbYzEmail(email), () => this.known.refresh());
+    await orReload(deleteRegistrantEmail(email), () => this.known.refresh());
     await this.known.refresh();
   }
 }

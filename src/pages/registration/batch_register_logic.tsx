@@ -1,47 +1,54 @@
-import { getRegDiscount } from '#/api/contents';
-import { getFenzuDomainLs } from '#/api/options';
-import { getMrmb, registerTicket, renewPriceList } from '#/api/registration';
+import { getRegistrationDiscount } from '#/api/contents';
+import { getGroupChoices } from '#/api/options';
+import {
+  getDefaultRegistrantTemplate,
+  getRegistrationCoupons,
+  getRegistrationStart,
+} from '#/api/registration';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { eachOnce } from '#/base/each_once';
-import { isMatchDomain } from '#/base/formats';
+import { isDomainName } from '#/base/formats';
 import { showAmount } from '#/base/money';
 import type { Of } from '#/base/record';
 import { t } from '#/base/texts';
 import {
-  NotifyDomainRegResultEvent,
-  NotifyGroupSetEvent,
-  NotifyTemplateChangeEvent,
+  groupsChanged,
   type RegisterResult,
+  registrantTemplatesChanged,
+  registrationsEnded,
 } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
-import { registerCart } from '#/services/registration_cart';
 import { action, derived, DomainLines, Loaded, misspelt, Rules, state } from '#/state';
 import { ask, Column, Consent, Formatted, inTone, Picture, toast, Aside, Row } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
 import { type CouponKind, couponKinds } from './coupons';
 import { calculateFee, type RegistrationFee } from './fee';
-import type { DomainBatchRegisterPageParams } from './params';
-import { domainRegisterResult } from './routes';
+import type { BatchRegisterParams } from './params';
+import { registerCart } from './registration_cart';
+import { registerResult } from './routes';
 
 export const MOST = 500;
 /** What is saved on offers, as long as the server doesn't say. */
 const USUAL_DISCOUNT = 0.2;
 
-export class BatchRegisterLogic extends PageLogic<Of<typeof DomainBatchRegisterPageParams> | undefined> {
+export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams> | undefined> {
   readonly domains = new DomainLines({
     domains: this.args?.domains.slice(0, MOST),
     max: MOST,
     skipBlank: true,
   });
-  readonly template = new Loaded({ load: getMrmb, reloadOn: [NotifyTemplateChangeEvent] });
-  readonly groups = new Loaded({ load: getFenzuDomainLs, reloadOn: [NotifyGroupSetEvent] });
+  readonly template = new Loaded({
+    load: getDefaultRegistrantTemplate,
+    reloadOn: [registrantTemplatesChanged],
+  });
+  readonly groups = new Loaded({ load: getGroupChoices, reloadOn: [groupsChanged] });
   @state accessor group = '';
-  readonly coupons = new Loaded({ load: registerTicket, reloadOn: [NotifyDomainRegResultEvent] });
+  readonly coupons = new Loaded({ load: getRegistrationCoupons, reloadOn: [registrationsEnded] });
   /** With which coupons alone the names are registered; 0 takes money too. */
   @state accessor useYhq: number | undefined = undefined;
-  readonly prices = new Loaded({ load: renewPriceList });
-  readonly discount = new Loaded({ load: getRegDiscount });
+  readonly prices = new Loaded({ load: getRegistrationStart });
+  readonly discount = new Loaded({ load: getRegistrationDiscount });
   readonly consent = new Consent(
     () => [{ text: t('《域名注册服务条款》'), url: webLink('domainRegisterServeLink') }],
     () => t('请先阅读并同意《域名注册服务条款》！'),
@@ -64,7 +71,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof DomainBatchRegisterP
   @derived get fee(): RegistrationFee | undefined {
     const { value: prices } = this.prices;
     const rate = this.discount.value ?? USUAL_DISCOUNT;
-    return prices && calculateFee(this.names.filter(isMatchDomain), prices.ymjg, rate);
+    return prices && calculateFee(this.names.filter(isDomainName), prices.ymjg, rate);
   }
   /** Those of which the account has any. The chosen one stays when the last is gone: nobody has agreed to pay instead. */
   @derived get couponKinds(): readonly CouponKind[] {
@@ -78,7 +85,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof DomainBatchRegisterP
   }
 
   override async opened(): Promise<void> {
-    NotifyDomainRegResultEvent.follow((results) => this.leaveOut(results), this.closed);
+    registrationsEnded.follow((results) => this.leaveOut(results), this.closed);
     if (!this.args?.isCartEnter) await this.offerCart();
   }
 
@@ -108,7 +115,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof DomainBatchRegisterP
     if (wrong) return toast(wrong);
     const { names: domains, fee, fzid, useYhq = 0 } = this;
     if (!(await agreesToRegister(domains.length, fee!.total))) return;
-    await open(domainRegisterResult, { domains, useYhq, fzid });
+    await open(registerResult, { domains, useYhq, fzid });
   }
 }
 

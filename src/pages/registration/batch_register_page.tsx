@@ -27,7 +27,7 @@ import {
 import { icNotice, iconArrowUp, iconQuestion } from '#/ui/pictures';
 import { couponList } from '../funds/routes';
 import { groupManage, myDomains } from '../portfolio/routes';
-import { templateManage } from '../registrants/routes';
+import { registrantTemplateManage } from '../registrants/routes';
 import { BatchRegisterLogic, MOST } from './batch_register_logic';
 import type { CouponKind } from './coupons';
 import type { RegistrationFee } from './fee';
@@ -64,7 +64,7 @@ export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
         </Row>
       </DomainLinesInput>
       <Card>
-        <FormRow name={t('默认模板')} onTap={() => open(templateManage)}>
+        <FormRow name={t('默认模板')} onTap={() => open(registrantTemplateManage)}>
           <Text short>{hkString(template.value ?? '')}</Text>
         </FormRow>
         <FormRow name={t('域名分组')}>
@@ -169,13 +169,9 @@ const Fee = ({ of: fee }: { readonly of: RegistrationFee | undefined }) => (
 );
 
 const showFeeDetails = (fee: RegistrationFee) =>
-  showSheet(t('费用明细'), () => <RegDomainFeeDialog of={fee} />, { height: 500 });
+  showSheet(t('费用明细'), () => <FeeDetails of={fee} />, { height: 500 });
 
-const RegDomainFeeDialog = ({
-  of: { details, count, total, discount },
-}: {
-  readonly of: RegistrationFee;
-}) => (
+const FeeDetails = ({ of: { details, count, total, discount } }: { readonly of: RegistrationFee }) => (
   <>
     <Card>
       <FormRow name={t('有效域名')}>

@@ -1,4 +1,4 @@
-import type { RespDomainRegisterTicketModel, RespDomainRegisterTicketModelData } from '#/api/registration';
+import type { RegistrationCoupon, RegistrationCoupons } from '#/api/registration';
 import { t } from '#/base/texts';
 import { plain } from '#/ui';
 
@@ -18,19 +18,14 @@ const link = (count: string | number) => `<a href="yhq">${plain(count)}</a>`;
 const buildRegisterTicketNoticePrefix = (kind: string, count: number) =>
   `${t('您有(')}${link(count)}${t(')张')}${kind}${t('，其中')}`;
 
-const noticeOf = (
-  kind: string,
-  count: number,
-  coupons: readonly RespDomainRegisterTicketModelData[],
-  rule: string,
-) =>
+const noticeOf = (kind: string, count: number, coupons: readonly RegistrationCoupon[], rule: string) =>
   [
     buildRegisterTicketNoticePrefix(kind, count),
     ...coupons.map(({ hz, sl }) => `${plain(hz)}(${link(sl)}),`),
     rule,
   ].join('');
 
-export function couponKinds(has: RespDomainRegisterTicketModel): readonly CouponKind[] {
+export function couponKinds(has: RegistrationCoupons): readonly CouponKind[] {
   const usual = {
     useYhq: 1,
     label: t('注册券'),

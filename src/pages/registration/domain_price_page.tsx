@@ -1,7 +1,7 @@
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { List, Page, PriceRow } from '#/ui';
-import { priceList, RenewPriceListItem } from './price_list';
+import { priceList, SuffixPriceRow } from './price_list';
 
 class DomainPriceLogic extends PageLogic {
   readonly prices = priceList();
@@ -12,7 +12,7 @@ export default page(DomainPriceLogic, function DomainPricePage({ logic }) {
   return (
     <Page title={t('域名价格')}>
       <PriceRow head cells={[t('域名类型'), t('注册价'), t('续费价'), t('转入价')]} />
-      <List of={logic.prices} row={(price) => <RenewPriceListItem of={logic.prices} row={price} />} />
+      <List of={logic.prices} row={(price) => <SuffixPriceRow of={logic.prices} row={price} />} />
     </Page>
   );
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { RespDomainRegisterListModelDataPrice as Price } from '#/api/registration';
+import { SuffixPrice as Price } from '#/api/registration';
 import { calculateFee } from './fee';
 
 const prices = [

@@ -1,4 +1,4 @@
-import type { RespDomainRegisterListModelDataPrice } from '#/api/registration';
+import type { SuffixPrice } from '#/api/registration';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { suffix } from '#/base/formats';
 import { percentOf, sum } from '#/base/money';
@@ -26,7 +26,7 @@ export interface RegistrationFee {
 /** What names will cost, as far as their endings say; `rate` is what is saved with those on offer, 0.2 for a fifth. */
 export function calculateFee(
   names: readonly string[],
-  prices: readonly RespDomainRegisterListModelDataPrice[],
+  prices: readonly SuffixPrice[],
   rate: number,
 ): RegistrationFee {
   const priceOf = new Map(prices.map((price) => [toCompareKey(price.hz), price]));

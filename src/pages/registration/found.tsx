@@ -1,8 +1,8 @@
 import { t } from '#/base/texts';
 import { isUnderWay } from '#/state';
 import { PushedAside, useShort } from '#/ui';
+import { FoundNameRow } from './found_name_row';
 import type { FoundName, FoundNames } from './found_names';
-import { DomainQueryStatusListItem } from './status_item';
 
 interface FoundProps {
   readonly of: FoundNames;
@@ -13,7 +13,7 @@ export function Found({ of: found, name }: FoundProps) {
   const short = useShort();
   const { item, failure } = name;
   const row = (
-    <DomainQueryStatusListItem
+    <FoundNameRow
       of={found.all}
       row={name}
       domain={item.ym}

@@ -1,21 +1,16 @@
-import {
-  price,
-  RespDomainStatusModel,
-  type RespDomainQueryResModelDataItem,
-  status,
-} from '#/api/registration';
+import { registrationPrice, Availability, type FoundDomain, getAvailability } from '#/api/registration';
 import { toCompareKey } from '#/base/domain_names';
 import { eachOnce } from '#/base/each_once';
 import { sum } from '#/base/money';
 import type { Of } from '#/base/record';
-import { NotifyDomainRegResultEvent } from '#/base/topics';
+import { registrationsEnded } from '#/base/topics';
 import { BatchRun, derived, each, follow, isUnderWay, type Outcome, PagedList, state } from '#/state';
 import type { SortType } from './orders';
 
-type Item = Of<typeof RespDomainQueryResModelDataItem>;
+type Item = Of<typeof FoundDomain>;
 
 /** A name that fits a query, and what the registrar says of it. */
-export type FoundName = Outcome<Item, RespDomainStatusModel>;
+export type FoundName = Outcome<Item, Availability>;
 
 /** What the registrar says can become of a name, by `zt`; 0 stands for all else. */
 export const KINDS = ['其他', '未注册', '已注册', '出售中', '竞价中', '预订中'] as const;
@@ -35,7 +30,7 @@ interface Shown {
  * every tab, the filter, and what is chosen.
  */
 export class FoundNames {
-  private readonly run: BatchRun<Item, RespDomainStatusModel>;
+  private readonly run: BatchRun<Item, Availability>;
   readonly all: PagedList<FoundName>;
   /** To which kind each name went with its first answer. It stays there, so that nothing moves under a finger. */
   private readonly kindOf = new Map<string, number>();
@@ -47,8 +42,8 @@ export class FoundNames {
   private readonly parts = new Map<number, PagedList<FoundName>>();
 
   constructor(items: readonly Item[], until: AbortSignal) {
-    const ask = async ({ key, ym }: Item): Promise<RespDomainStatusModel> => {
-      const answer = await status.with({ signal: until })(key, ym);
+    const ask = async ({ key, ym }: Item): Promise<Availability> => {
+      const answer = await getAvailability.with({ signal: until })(key, ym);
       const kind = answer.zt in KINDS ? answer.zt : 0;
       if (!this.kindOf.has(ym)) this.kindOf.set(ym, kind);
       return { ...answer, ym };
@@ -71,7 +66,7 @@ export class FoundNames {
       this.drawing ??= setTimeout(() => this.draw(), PACE_MS);
     };
     follow(() => this.run.outcomes, drawSoon, until);
-    NotifyDomainRegResultEvent.follow((results) => {
+    registrationsEnded.follow((results) => {
       const done = results.filter(({ code }) => code >= 1).map(({ ym }) => toCompareKey(ym));
       this.registered = new Set([...this.registered, ...done]);
     }, until);
@@ -98,9 +93,9 @@ export class FoundNames {
     this.shown = { names: this.run.outcomes, kindOf: new Map(this.kindOf) };
   }
 
-  statusOf({ item: { ym }, result }: FoundName): RespDomainStatusModel | undefined {
+  statusOf({ item: { ym }, result }: FoundName): Availability | undefined {
     if (!this.registered.has(toCompareKey(ym))) return result;
-    return RespDomainStatusModel.of({ ...result, ym, code: 1, msg: KINDS[TAKEN], zt: TAKEN });
+    return Availability.of({ ...result, ym, code: 1, msg: KINDS[TAKEN], zt: TAKEN });
   }
 
   /** In the order in which the first name of each has come. */
@@ -118,12 +113,12 @@ export class FoundNames {
 
   /** What the chosen ones cost together. */
   @derived get total(): number {
-    return sum(this.all.ticks.chosen.map(({ result }) => price(result!)));
+    return sum(this.all.ticks.chosen.map(({ result }) => registrationPrice(result!)));
   }
 
   sort(order: SortType): void {
     this.order = order;
-    const priceOf = ({ result }: FoundName) => (result ? price(result) : 0);
+    const priceOf = ({ result }: FoundName) => (result ? registrationPrice(result) : 0);
     const sign = { defaultSort: 0, priceAsc: 1, priceDesc: -1 }[order];
     this.all.arrange = (names) => names.toSorted((a, b) => sign * (priceOf(a) - priceOf(b)));
   }

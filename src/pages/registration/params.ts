@@ -1,14 +1,14 @@
 import { flag, optional, record, texts } from '#/base/record';
 
-export const DomainBatchRegisterPageParams = record({
+export const BatchRegisterParams = record({
   domains: texts,
   /** They come from the cart. */
   isCartEnter: optional(flag),
 });
 
-export interface DomainRegisterParams {
+export interface RegisterResultParams {
   readonly domains: readonly string[];
-  /** The coupons that are used, as `doRegDomain` takes them. */
+  /** The coupons that are used, as `registerDomain` takes them. */
   readonly useYhq: number;
   readonly fzid: string;
 }

@@ -1,4 +1,4 @@
-import { content, renewPriceList, type RespDomainRegisterListModelDataPrice } from '#/api/registration';
+import { getRegistrationStart, registrationNews, type SuffixPrice } from '#/api/registration';
 import { showAmount } from '#/base/money';
 import { t } from '#/base/texts';
 import { PagedList } from '#/state';
@@ -9,20 +9,18 @@ import { domainRegisterIconCu } from '#/ui/pictures';
 export const priceList = () =>
   new PagedList({
     load: async (_, __: void, manner) => {
-      const { ymjg: rows, last_reg } = await renewPriceList.with(manner)();
-      return { rows, total: rows.length, extra: last_reg.map(content) };
+      const { ymjg: rows, last_reg } = await getRegistrationStart.with(manner)();
+      return { rows, total: rows.length, extra: last_reg.map(registrationNews) };
     },
     key: ({ id, hz }) => `${id} ${hz}`,
   });
 
-type Price = RespDomainRegisterListModelDataPrice;
-
-interface RenewPriceListItemProps {
-  readonly of: Pick<PagedList<Price>, 'rows'>;
-  readonly row: Price;
+interface SuffixPriceRowProps {
+  readonly of: Pick<PagedList<SuffixPrice>, 'rows'>;
+  readonly row: SuffixPrice;
 }
 
-export function RenewPriceListItem({ of: list, row }: RenewPriceListItemProps) {
+export function SuffixPriceRow({ of: list, row }: SuffixPriceRowProps) {
   const { hz, cx, zcjg, xfjg } = row;
   const renewal = showAmount(xfjg) + t('元/年');
   return (

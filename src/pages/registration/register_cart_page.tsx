@@ -1,12 +1,12 @@
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { registerCart } from '#/services/registration_cart';
 import { user } from '#/services/user';
 import { action } from '#/state';
 import { Column, ask, List, Page, toast } from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
+import { FoundNameRow } from './found_name_row';
+import { registerCart } from './registration_cart';
 import { batchRegister } from './routes';
-import { DomainQueryStatusListItem } from './status_item';
 
 export class RegisterCartLogic extends PageLogic {
   readonly cart = registerCart();
@@ -14,7 +14,7 @@ export class RegisterCartLogic extends PageLogic {
   override opened(): void {
     const { ticks } = this.cart.domains;
     this.closed.addEventListener('abort', () => ticks.clear());
-    this.whenSeen(() => user.updateAccountInfo());
+    this.whenSeen(() => user.refreshSummary());
   }
 
   private get chosen(): readonly string[] {
@@ -40,9 +40,7 @@ export default page(RegisterCartLogic, function RegisterCartPage({ logic }) {
       <List
         of={cart.domains}
         head={<Column pad={[5, 0]}>{null}</Column>}
-        row={(domain) => (
-          <DomainQueryStatusListItem of={cart.domains} row={domain} domain={domain.ym} status={domain} />
-        )}
+        row={(domain) => <FoundNameRow of={cart.domains} row={domain} domain={domain.ym} status={domain} />}
         batch={{
           text: t('批量注册'),
           onTap: () => logic.register(),

@@ -1,48 +1,48 @@
-import { doRegDomain } from '#/api/registration';
-import { isConfirmBuy, type RespBase } from '#/api/replies';
+import { registerDomain } from '#/api/registration';
+import { asksToConfirm, type ServerAnswer } from '#/api/replies';
 import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/texts';
-import { accountLeft, NotifyDomainRegResultEvent, NotifyMyDomainEvent } from '#/base/topics';
+import { accountLeft, myDomainsChanged, registrationsEnded } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { registerCart } from '#/services/registration_cart';
 import { BatchRun, each, type Outcome } from '#/state';
 import { Button, OutcomeCard, ResultPage } from '#/ui';
-import type { DomainRegisterParams } from './params';
+import type { RegisterResultParams } from './params';
+import { registerCart } from './registration_cart';
 
 /** What is on its way, also from a page that was left: a name that is sent again meanwhile shares the answer. */
-const underWay = new Map<string, Promise<RespBase>>();
+const underWay = new Map<string, Promise<ServerAnswer>>();
 accountLeft.follow(() => underWay.clear());
 
-function registerOnce(ym: string, send: () => Promise<RespBase>): Promise<RespBase> {
+function registerOnce(ym: string, send: () => Promise<ServerAnswer>): Promise<ServerAnswer> {
   const name = toCompareKey(ym);
   const answer = underWay.get(name) ?? send().finally(() => underWay.delete(name));
   underWay.set(name, answer);
   return answer;
 }
 
-export class DomainRegisterResultLogic extends PageLogic<DomainRegisterParams> {
-  readonly run = new BatchRun<string, RespBase>({
+export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
+  readonly run = new BatchRun<string, ServerAnswer>({
     items: this.args.domains,
     send: each((ym, asked) => {
       const { fzid, useYhq } = this.args;
       // Only the button that names the price agrees to it.
-      const agreed = asked && isConfirmBuy(asked) ? { qr: asked.qr } : {};
-      return registerOnce(ym, () => doRegDomain(fzid, useYhq, ym, agreed));
+      const agreed = asked && asksToConfirm(asked) ? { qr: asked.qr } : {};
+      return registerOnce(ym, () => registerDomain(fzid, useYhq, ym, agreed));
     }),
     stopAtFailure: 'request',
     until: this.closed,
     report: ({ answered, succeeded }) => {
       void registerCart().registered(...succeeded.map(({ item }) => item));
-      NotifyDomainRegResultEvent.send(
+      registrationsEnded.send(
         answered.map(({ item, result }) => ({ ym: item, code: result!.code, msg: result!.msg })),
       );
-      if (succeeded.length > 0) NotifyMyDomainEvent.send();
+      if (succeeded.length > 0) myDomainsChanged.send();
     },
   });
 
   /** What can go again without a question: not what costs more than usual. */
-  get again(): readonly Outcome<string, RespBase>[] {
-    return this.run.unsettled.filter(({ result }) => !result || !isConfirmBuy(result));
+  get again(): readonly Outcome<string, ServerAnswer>[] {
+    return this.run.unsettled.filter(({ result }) => !result || !asksToConfirm(result));
   }
 
   override opened(): Promise<void> {
@@ -51,7 +51,7 @@ export class DomainRegisterResultLogic extends PageLogic<DomainRegisterParams> {
 }
 
 /** Registers names, one after another. */
-export default page(DomainRegisterResultLogic, function DomainRegisterResultPage({ logic }) {
+export default page(RegisterResultLogic, function RegisterResultPage({ logic }) {
   const { run, again } = logic;
   return (
     <ResultPage

@@ -1,6 +1,6 @@
-import { abandonRenew } from '#/api/domain/detail';
+import { abandonRenewal } from '#/api/domain/detail';
 import { t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic, toWeb } from '#/navigation';
 import { action, DomainLines, Rules, state } from '#/state';
@@ -19,8 +19,8 @@ export class AbandonRenewLogic extends PageLogic<readonly string[]> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    say(await abandonRenew(this.domains.all, { isOff: this.type === 'cancel' }));
-    NotifyMyDomainEvent.send();
+    say(await abandonRenewal(this.domains.all, { isOff: this.type === 'cancel' }));
+    myDomainsChanged.send();
   }
 }
 

@@ -1,9 +1,9 @@
 import type { RenewTerms } from '#/api/renewal';
-import type { RespBase } from '#/api/replies';
+import type { ServerAnswer } from '#/api/replies';
 import { flag, int, type Of, optional, record, text, texts } from '#/base/record';
 
 /** Domains to be checked before they leave, or are renewed for `nian` years. */
-export const DomainOutOrRenewVerifyPageParams = record({
+export const RenewCheckParams = record({
   isOut: flag,
   /** How they leave and for which registrar, and below why. */
   fs: optional(text),
@@ -14,10 +14,10 @@ export const DomainOutOrRenewVerifyPageParams = record({
   reasons: optional(texts),
   domains: texts,
 });
-export type DomainOutOrRenewVerifyPageParams = Of<typeof DomainOutOrRenewVerifyPageParams>;
+export type RenewCheckParams = Of<typeof RenewCheckParams>;
 
-export interface DomainRenewResultParams {
+export interface RenewResultParams {
   /** With `yijia` "1" a domain costs more than usual: the price `qr`, to which the user has agreed. */
-  readonly list: readonly Pick<RespBase, 'ym' | 'yijia' | 'qr'>[];
+  readonly list: readonly Pick<ServerAnswer, 'ym' | 'yijia' | 'qr'>[];
   readonly terms: RenewTerms;
 }

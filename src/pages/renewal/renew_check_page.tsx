@@ -1,31 +1,31 @@
-import { price, renewSubmit, renewVerify, type RespDomainOutRenewVerifyModel } from '#/api/renewal';
-import { answersTo, isRecharge, type RespBase } from '#/api/replies';
-import { getOperateProtect } from '#/api/security/protection';
+import { checkRenewal, type RenewalCheck, renewalPrice, renewDomains } from '#/api/renewal';
+import { answersTo, needsRecharge, type ServerAnswer } from '#/api/replies';
+import { checkNotProtected } from '#/api/security/protection';
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, BatchRun, type Checked, Checks, isUnderWay, type Outcome, state } from '#/state';
 import { agreesToFee, ask, CheckPage, inTone } from '#/ui';
 import { recharge } from '../funds/routes';
-import type { DomainOutOrRenewVerifyPageParams } from './params';
-import { domainRenewResult } from './routes';
+import type { RenewCheckParams } from './params';
+import { renewResult } from './routes';
 
-type Check = Checked<RespDomainOutRenewVerifyModel>;
-type Renewal = BatchRun<string, RespBase>;
+type Check = Checked<RenewalCheck>;
+type Renewal = BatchRun<string, ServerAnswer>;
 
 const INTERFACES: Readonly<Record<string, string>> = { '': '自动', 1: '转国际接口', 2: '转国内接口' };
 
-export class RenewCheckLogic extends PageLogic<DomainOutOrRenewVerifyPageParams> {
+export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
   readonly terms = {
     fzid: this.args.fzid ?? '',
     nian: String(this.args.nian ?? 0),
     jk: this.args.jk ?? '',
   };
-  readonly checks = new Checks<RespDomainOutRenewVerifyModel>({
+  readonly checks = new Checks<RenewalCheck>({
     lines: this.args.domains,
-    ask: (ym, manner) => renewVerify.with(manner)(this.terms, ym),
-    fee: price,
+    ask: (ym, manner) => checkRenewal.with(manner)(this.terms, ym),
+    fee: renewalPrice,
     until: this.closed,
   });
   /** Those that were renewed from here, by the ids of their checks. */
@@ -36,7 +36,7 @@ export class RenewCheckLogic extends PageLogic<DomainOutOrRenewVerifyPageParams>
   }
 
   /** What became of a domain that was renewed from here; nothing when none was sent. */
-  renewed({ id }: Check): Outcome<string, RespBase> | undefined {
+  renewed({ id }: Check): Outcome<string, ServerAnswer> | undefined {
     return this.direct.get(id)?.outcomes.find(({ state: now }) => now !== 'unsent');
   }
 
@@ -46,8 +46,8 @@ export class RenewCheckLogic extends PageLogic<DomainOutOrRenewVerifyPageParams>
     const terms = { ...this.terms, fzid: this.args.fzid ?? '-1', jk: result?.cs?.jk ?? '' };
     const renewal: Renewal = new BatchRun({
       items: [item],
-      send: async (domains) => answersTo(domains, await renewSubmit(domains, terms)),
-      report: () => NotifyMyDomainEvent.send(),
+      send: async (domains) => answersTo(domains, await renewDomains(domains, terms)),
+      report: () => myDomainsChanged.send(),
     });
     this.direct = new Map([...this.direct, [id, renewal]]);
     await renewal.send();
@@ -58,8 +58,8 @@ export class RenewCheckLogic extends PageLogic<DomainOutOrRenewVerifyPageParams>
     const isDear = list.some(({ yijia }) => yijia === '1');
     const warning = isDear ? t('您提交的续费域名中包含溢价域名，请仔细确认续费价格。') : undefined;
     if (!(await agreesToFee(this.checks, t('续费'), warning))) return;
-    await getOperateProtect.with({ signal: this.closed })();
-    this.replace(domainRenewResult, { list, terms: this.terms });
+    await checkNotProtected.with({ signal: this.closed })();
+    this.replace(renewResult, { list, terms: this.terms });
   }
 }
 
@@ -89,14 +89,14 @@ export default page(RenewCheckLogic, function RenewCheckPage({ logic }) {
         return [
           !renewal &&
             needsOther(check) && { text: `[${t('直接续费')}]`, onTap: () => logic.renewAtOnce(check) },
-          answer && isRecharge(answer) && { text: `[${t('充值')}]`, onTap: () => open(recharge, {}) },
+          answer && needsRecharge(answer) && { text: `[${t('充值')}]`, onTap: () => open(recharge, {}) },
         ];
       }}
     />
   );
 });
 
-function endOf(renewal: Outcome<string, RespBase>): { readonly text: string; readonly good?: boolean } {
+function endOf(renewal: Outcome<string, ServerAnswer>): { readonly text: string; readonly good?: boolean } {
   const { state: now, result, failure } = renewal;
   if (result) return { text: hkString(result.msg), good: result.code >= 1 };
   if (isUnderWay(renewal)) return { text: inTone('warning', t('正在处理中')) };

@@ -1,25 +1,25 @@
-import { renewSubmit } from '#/api/renewal';
-import { answersTo, type RespBase } from '#/api/replies';
+import { renewDomains } from '#/api/renewal';
+import { answersTo, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/texts';
-import { NotifyMyDomainEvent } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { BatchRun } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
-import type { DomainRenewResultParams } from './params';
+import type { RenewResultParams } from './params';
 import { renewList } from './routes';
 
-export class RenewResultLogic extends PageLogic<DomainRenewResultParams> {
-  readonly run = new BatchRun<DomainRenewResultParams['list'][number], RespBase>({
+export class RenewResultLogic extends PageLogic<RenewResultParams> {
+  readonly run = new BatchRun<RenewResultParams['list'][number], ServerAnswer>({
     items: this.args.list,
     group: 10,
     send: async (group) => {
       const domains = group.map(({ ym }) => ym);
       const dear = group.filter(({ yijia }) => yijia === '1');
       const agreed = dear.map(({ ym, qr }) => `${ym}|${qr}`);
-      return answersTo(domains, await renewSubmit(domains, this.args.terms, { qr: agreed }));
+      return answersTo(domains, await renewDomains(domains, this.args.terms, { qr: agreed }));
     },
     until: this.closed,
-    report: () => NotifyMyDomainEvent.send(),
+    report: () => myDomainsChanged.send(),
   });
 
   override opened(): Promise<void> {

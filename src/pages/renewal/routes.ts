@@ -7,12 +7,12 @@ export const renewDomain = link(
   () => import('./renew_domain_page'),
   data(domains),
 );
-export const domainRenewCheck = link(
+export const renewCheck = link(
   '/app/user/domain/renew/check',
   () => import('./renew_check_page'),
-  args(params, 'DomainOutOrRenewVerifyPageParams'),
+  args(params, 'RenewCheckParams'),
 );
-export const domainRenewResult = app('/app/user/domain/renew/result', () => import('./renew_result_page'));
+export const renewResult = app('/app/user/domain/renew/result', () => import('./renew_result_page'));
 export const renewList = link('/app/user/domain/renew_list', () => import('./renew_list_page'), nothing);
 export const abandonRenew = link(
   '/app/user/domain/abandon_renew',

@@ -1,15 +1,15 @@
-import { addSearchParams as saveForAuctions } from '#/api/auctions/auctions';
-import { addSearchParams as saveForDrops } from '#/api/backorders/domains';
-import { addSearchParams as saveForListings } from '#/api/market/listings';
+import { saveAuctionSearch as saveForAuctions } from '#/api/auctions/auctions';
+import { saveDropSearch as saveForDrops } from '#/api/backorders/domains';
+import { saveListingSearch as saveForListings } from '#/api/market/listings';
 import { getAdvancedFilter } from '#/api/search/advanced_filter';
 import {
   type AdvancedFilter,
-  type AdvancedFilterChildrenModel,
   chips,
   clear,
   downValue,
   enter,
   enterSide,
+  type FilterNode,
   recover,
   removeChip,
   result,
@@ -18,7 +18,7 @@ import {
 } from '#/base/advanced_filter';
 import { addDays, dateForDateStr, toDateString } from '#/base/dates';
 import { Failure, Interrupted } from '#/base/failure';
-import type { DomainAllListPageParams, DomainFilterReturnParams, FilterChip } from '#/base/filter_params';
+import type { ChosenFilter, FilterChip, MarketListParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import { type Source, text } from '#/base/record';
 import { hkString, t } from '#/base/texts';
@@ -26,30 +26,29 @@ import { open, PageLogic } from '#/navigation';
 import { Refused, type Reply } from '#/network/request';
 import { action, derived, Loaded, state } from '#/state';
 import { said, say, ask, askDate, askEither, askText, askWheel, toast } from '#/ui';
-import { dbAllDomains } from '../auctions/routes';
-import { drAllDomains } from '../backorders/routes';
-import { myBiddingSearch } from '../bids/routes';
-import { dpAllDomains } from '../market/routes';
+import { allAuctions } from '../auctions/routes';
+import { allDrops } from '../backorders/routes';
+import { myBidsSearch } from '../bids/routes';
+import { allListings } from '../market/routes';
 import { myDomainsSearch } from '../portfolio/routes';
-import { dpMySaleSearch } from '../selling/routes';
-import type { AdvancedFilterPageParams } from './params';
+import { myListingsSearch } from '../selling/routes';
+import type { AdvancedFilterParams } from './params';
 
-type Part = AdvancedFilterChildrenModel;
 type Side = 'down' | 'up';
 
-type Show = (params: DomainAllListPageParams, status: string) => unknown;
+type Show = (params: MarketListParams, status: string) => unknown;
 
 /** The page that shows the results of each list, in its tab `status`. The lists left out get the conditions back. */
 const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
-  rush: (data) => open(drAllDomains, data),
-  bid: (data) => open(dbAllDomains, data),
-  onePrice: (data) => open(dpAllDomains, { data }),
+  rush: (data) => open(allDrops, data),
+  bid: (data) => open(allAuctions, data),
+  onePrice: (data) => open(allListings, { data }),
   myDomain: (params, status) => open(myDomainsSearch, { type: 'myDomain', status, params }),
-  myBid: (params, status) => open(myBiddingSearch, { type: 'myBid', status, params }),
-  bidEnd: (params, status) => open(myBiddingSearch, { type: 'myBidEnd', status, params }),
-  csz: (params) => open(dpMySaleSearch, { data: 0, params }),
-  yxj: (params) => open(dpMySaleSearch, { data: 1, params }),
-  ycs: (params) => open(dpMySaleSearch, { data: 2, params }),
+  myBid: (params, status) => open(myBidsSearch, { type: 'myBid', status, params }),
+  bidEnd: (params, status) => open(myBidsSearch, { type: 'myBidEnd', status, params }),
+  csz: (params) => open(myListingsSearch, { data: 0, params }),
+  yxj: (params) => open(myListingsSearch, { data: 1, params }),
+  ycs: (params) => open(myListingsSearch, { data: 2, params }),
 };
 
 /** The lists whose searches can be saved. */
@@ -73,7 +72,7 @@ const DAYS: Readonly<Partial<Record<FilterType, readonly string[]>>> = {
   ycs: SALES,
 };
 
-export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, DomainFilterReturnParams> {
+export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenFilter> {
   readonly form = new Loaded<AdvancedFilter>({
     load: async (manner) =>
       recover(await getAdvancedFilter(this.args.type, manner), this.args.filterParams ?? {}),
@@ -89,35 +88,35 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, Dom
     return this.args.type in SAVERS;
   }
 
-  isChosen(option: Part): boolean {
+  isChosen(option: FilterNode): boolean {
     return !!this.form.value?.chosen.has(option);
   }
 
   /** What was entered. */
-  entered(input: Part): string {
+  entered(input: FilterNode): string {
     return this.form.value?.chosen.get(input) ?? '';
   }
 
   // --- Choosing ---
 
-  tap(option: Part): void {
+  tap(option: FilterNode): void {
     this.change((filter) => tap(filter, option));
   }
 
-  enter(input: Part, typed: string): void {
+  enter(input: FilterNode, typed: string): void {
     this.change((filter) => enter(filter, input, typed));
   }
 
-  enterSide(input: Part, side: Side, typed: string): void {
+  enterSide(input: FilterNode, side: Side, typed: string): void {
     this.change((filter) => enterSide(filter, input, side, typed));
   }
 
-  isDays({ key }: Part): boolean {
+  isDays({ key }: FilterNode): boolean {
     return !!DAYS[this.args.type]?.includes(key);
   }
 
   /** Neither side may lie beyond the other. */
-  async pickDay(input: Part, side: Side): Promise<void> {
+  async pickDay(input: FilterNode, side: Side): Promise<void> {
     const range = this.entered(input);
     const [from, to] = [downValue(range), upValue(range)].map((day) => dateForDateStr(`${day} 00:00:00`));
     const now = new Date();
@@ -135,7 +134,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterPageParams, Dom
   }
 
   /** The labels count from 1, whatever the first number is. */
-  async pickNumber(input: Part, side: Side): Promise<void> {
+  async pickNumber(input: FilterNode, side: Side): Promise<void> {
     const count = Math.max(0, input.to - input.from + 1);
     const numbers = Array.from({ length: count }, (_, i) => ({
       label: `${i + 1}`,

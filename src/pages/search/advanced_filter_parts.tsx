@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import { type AdvancedFilterChildrenModel, downValue, LOOK, upValue } from '#/base/advanced_filter';
+import { downValue, type FilterNode, LOOK, upValue } from '#/base/advanced_filter';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { toWeb } from '#/navigation';
@@ -10,9 +10,8 @@ import type { AdvancedFilterLogic } from './advanced_filter_logic';
 
 // The server's form, drawn part by part: `VIEWS` says how.
 
-type Part = AdvancedFilterChildrenModel;
 interface PartProps {
-  readonly of: Part;
+  readonly of: FilterNode;
   readonly logic: AdvancedFilterLogic;
 }
 
@@ -42,8 +41,8 @@ export function FilterSection({ of: section, logic }: PartProps) {
 }
 
 interface PartsProps {
-  readonly of: readonly Part[];
-  readonly and?: Part | null;
+  readonly of: readonly FilterNode[];
+  readonly and?: FilterNode | null;
   readonly logic: AdvancedFilterLogic;
 }
 

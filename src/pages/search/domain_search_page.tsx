@@ -5,8 +5,8 @@ import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { state } from '#/state';
 import { Button, Column, Field, NearQueries, Page, Row, saveNearQueryHistory, toast } from '#/ui';
-import { myOrderDomainsSearch } from '../backorders/routes';
-import { myBiddingSearch } from '../bids/routes';
+import { myBackordersSearch } from '../backorders/routes';
+import { myBidsSearch } from '../bids/routes';
 import { myDomainsSearch } from '../portfolio/routes';
 import type { DomainSearchParams, SearchedList } from './params';
 import { advancedFilter } from './routes';
@@ -21,9 +21,9 @@ interface DomainSearchModel {
 /** The lists of the user that can be searched. */
 const MODELS: Readonly<Partial<Record<SearchedList | '', DomainSearchModel>>> = {
   myDomain: { title: '我的域名', result: myDomainsSearch, filter: 'myDomain' },
-  myBid: { title: '我的竞价域名', result: myBiddingSearch, filter: 'myBid' },
-  myBidEnd: { title: '我的竞价结束域名', result: myBiddingSearch },
-  myOrder: { title: '我的预订域名', result: myOrderDomainsSearch },
+  myBid: { title: '我的竞价域名', result: myBidsSearch, filter: 'myBid' },
+  myBidEnd: { title: '我的竞价结束域名', result: myBidsSearch },
+  myOrder: { title: '我的预订域名', result: myBackordersSearch },
 };
 /** The tab of the domains that were deleted. */
 const DELETED = 6;

@@ -1,4 +1,4 @@
-import { DomainAllListPageParams } from '#/base/filter_params';
+import { MarketListParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import { type Of, oneOf, optional, record, type Source, text } from '#/base/record';
 
@@ -19,11 +19,11 @@ export const DomainSearchParams = record({
   type: oneOf('', ...SEARCHED),
   /** The tab or the state of that list from which the search began. */
   status: text,
-  params: optional(DomainAllListPageParams),
+  params: optional(MarketListParams),
 });
 export type DomainSearchParams = Of<typeof DomainSearchParams>;
 
-export interface AdvancedFilterPageParams {
+export interface AdvancedFilterParams {
   /** The list that is filtered. */
   readonly type: FilterType;
   /** What it is filtered by now. */

@@ -23,8 +23,8 @@ export const domainSearch = link(
   () => import('./domain_search_page'),
   data(json(params, 'DomainSearchParams')),
 );
-export const domainQueryManage = link(
+export const savedSearchManage = link(
   '/app/user/domain/query_manage',
-  () => import('./domain_query_manage_page'),
+  () => import('./saved_search_manage_page'),
   nothing,
 );

@@ -1,7 +1,12 @@
-import { uInfo } from '#/api/account/account';
-import { sjrzSmsLoginStatusUpdate } from '#/api/certification/certification';
-import { fingerprintBinding, getUzhbdConfig, loginVerifyOpen, mfaSignOpen } from '#/api/security/factors';
-import { prepareSfBind, submitSfBind, unbindSf } from '#/api/sign_in/fingerprint';
+import { getAccountSettings } from '#/api/account/account';
+import { setPhoneSignIn } from '#/api/certification/certification';
+import {
+  fingerprintBinding,
+  getSecurityFactors,
+  setAuthenticatorSignIn,
+  setSignInCheck,
+} from '#/api/security/factors';
+import { bindKey, prepareKey, unbindKey } from '#/api/sign_in/fingerprint';
 import { deviceId } from '#/base/device_id';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
@@ -17,16 +22,16 @@ import {
 } from '#/services/biometry';
 import { user } from '#/services/user';
 import { action, Loaded, type LoadManner, orReload } from '#/state';
-import { LoginUserDao } from '#/storage';
+import { knownAccounts } from '#/storage';
 import { say, ask, toast } from '#/ui';
 import { certificationPhone } from '../certification/routes';
-import { verifyChange } from './routes';
+import { authenticatorChange } from './routes';
 
 /** What the account wants of whoever signs in, and whether a finger on this device will do. */
 async function loadChecks(manner: LoadManner) {
-  const info = await uInfo.with(manner)();
-  const { data } = await getUzhbdConfig.with(manner)();
-  const known = await LoginUserDao.getCurrentLoginUser();
+  const info = await getAccountSettings.with(manner)();
+  const { data } = await getSecurityFactors.with(manner)();
+  const known = await knownAccounts.getCurrentAccount();
   const bindingId = (data && fingerprintBinding(data)?.id) ?? '';
   return {
     phone: info.sj,
@@ -55,18 +60,18 @@ export class LoginVerifyLogic extends PageLogic {
 
   @action async switchSms(): Promise<void> {
     const isSmsOn = !this.known.isSmsOn;
-    say(await orReload(sjrzSmsLoginStatusUpdate(isSmsOn), () => this.checks.refresh()));
+    say(await orReload(setPhoneSignIn(isSmsOn), () => this.checks.refresh()));
     this.change({ isSmsOn });
   }
 
   @action async switchMfa(): Promise<void> {
     const isMfaOn = !this.known.isMfaOn;
-    if (await this.isDone(await mfaSignOpen(isMfaOn))) this.change({ isMfaOn });
+    if (await this.isDone(await setAuthenticatorSignIn(isMfaOn))) this.change({ isMfaOn });
   }
 
   @action async switchVerify(): Promise<void> {
     const isVerifyOn = !this.known.isVerifyOn;
-    const reply = await loginVerifyOpen(isVerifyOn);
+    const reply = await setSignInCheck(isVerifyOn);
     if (reply) say(reply);
     if (await this.isDone(reply)) this.change({ isVerifyOn });
   }
@@ -81,7 +86,7 @@ export class LoginVerifyLogic extends PageLogic {
     const needsPhone = flavor() === 'koRvan' && !(await user.info()).sj;
     const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
     if (needsPhone && !(await ask(text, { ok: t('确认') }))) return;
-    await (needsPhone ? open(certificationPhone) : open(verifyChange));
+    await (needsPhone ? open(certificationPhone) : open(authenticatorChange));
     await this.checks.refresh(); // also when the answer was lost
   }
 
@@ -100,14 +105,14 @@ export class LoginVerifyLogic extends PageLogic {
   }
 
   private async bind(): Promise<void> {
-    const known = await LoginUserDao.getCurrentLoginUser();
+    const known = await knownAccounts.getCurrentAccount();
     if (!known) return toast(t('绑定失败'));
     const [{ model: name }, { buildNumber: appVersion }, id] = await Promise.all([
       host.device(),
       host.app(),
       deviceId(),
     ]);
-    const { data } = await prepareSfBind({ name, appVersion });
+    const { data } = await prepareKey({ name, appVersion });
     if (!data?.credential_id) return toast(t('认证ID不能为空'));
     const { credential_id: alias, bind_challenge_id, payload_to_sign: payload } = data;
     if (!bind_challenge_id || !payload) return toast(t('生物认证参数异常，请稍后重试'));
@@ -121,8 +126,8 @@ export class LoginVerifyLogic extends PageLogic {
       const signed = await host.signWithKey({ alias, payload, prompt });
       if (!signed.value) return await explain(signed, t('绑定失败'));
       const proof = { publicKey: key.value, signature: signed.value };
-      const { msg } = await submitSfBind(data, proof, { name, appVersion, id });
-      isBound = (await LoginUserDao.saveCredentialId(known.user_id, alias)) > 0;
+      const { msg } = await bindKey(data, proof, { name, appVersion, id });
+      isBound = (await knownAccounts.saveCredentialId(known.user_id, alias)) > 0;
       if (isBound) say({ msg }, t('绑定成功'));
       else toast(t('绑定失败'));
     } finally {
@@ -133,14 +138,14 @@ export class LoginVerifyLogic extends PageLogic {
 
   private async unbind(): Promise<void> {
     if (!(await ask(t('您确定要关闭生物认证登录功能吗？')))) return;
-    const known = await LoginUserDao.getCurrentLoginUser();
+    const known = await knownAccounts.getCurrentAccount();
     const { kinds } = await host.biometrics();
     if (known?.credential_id.trim() && kinds.length > 0) {
       const answer = await host.authenticate({ title: t('请验证身份以关闭生物认证'), cancel: t('取消') });
       if (isCancelled(answer)) return toast(t('用户已取消'));
       if (answer.fault && answer.fault !== 'notEnrolled') return explain(answer, t('关闭生物认证失败'));
     }
-    const answer = await orReload(unbindSf(this.known.bindingId), () => this.checks.refresh());
+    const answer = await orReload(unbindKey(this.known.bindingId), () => this.checks.refresh());
     if (known) await forgetBiometry(known.user_id);
     this.change({ isBiometryOn: false });
     say(answer, t('关闭成功'));

@@ -1,10 +1,10 @@
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
 import { Card, FormRow, Switch } from '#/ui';
-import { OperateProtectQuickRemoveLogic } from './operate_protect_quick_remove_logic';
+import { ProtectionQuickRemoveLogic } from './protection_quick_remove_logic';
 
 /** Lets a fingerprint or a face take the place of a password, in the security centre. */
-export default page(OperateProtectQuickRemoveLogic, function QuickVerifyTab({ logic }) {
+export default page(ProtectionQuickRemoveLogic, function QuickVerifyTab({ logic }) {
   return (
     <Card title={t('快捷解除操作保护')}>
       <FormRow

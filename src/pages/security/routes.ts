@@ -1,10 +1,10 @@
-import type { RespOperateProtect } from '#/api/security/removal';
+import type { ProtectionAnswer } from '#/api/security/removal';
 import { keys, link, nothing, oneOf, sheet, unwritten } from '#/navigation';
 
 /** Begins with identities, operation protection, the ways to sign in, or quick verification. */
-export const safeCenter = link(
+export const securityCenter = link(
   '/app/user/setting/safe_center',
-  () => import('./safe_center_page'),
+  () => import('./security_center_page'),
   keys({ type: oneOf('identify', 'operate', 'login', 'quick') }),
 );
 export const updatePassword = link(
@@ -13,36 +13,32 @@ export const updatePassword = link(
   nothing,
 );
 /** Binds an authenticator, or another one; hands back true when it has. */
-export const verifyChange = link(
+export const authenticatorChange = link(
   '/app/user/setting/verify_change',
-  () => import('./verify_change_page'),
+  () => import('./authenticator_change_page'),
   nothing,
 );
 /** The tab of the security centre, by an address of its own. */
-export const operateProtect = link(
-  '/app/user/operate_protect',
-  () => import('./operate_protect_tab'),
-  nothing,
-);
+export const protection = link('/app/user/operate_protect', () => import('./protection_tab'), nothing);
 /** "1" changes the protection, "2" sets it up. */
-export const operateProtectEdit = link(
+export const protectionEdit = link(
   '/app/user/operate_protect/edit',
-  () => import('./operate_protect_edit_page'),
+  () => import('./protection_edit_page'),
   unwritten<{ readonly fs: '1' | '2' }>({ fs: '2' }),
 );
-export const operateProtectMibao = link(
+export const protectionQuestion = link(
   '/app/user/operate_protect/mibao',
-  () => import('./operate_protect_mibao_page'),
+  () => import('./protection_question_page'),
   nothing,
 );
 /** Lifts the protection, with what the server has asked for; hands back whether it is lifted. */
-export const operateProtectRemove = sheet(
+export const protectionRemove = sheet(
   '/app/user/operate_protect/remove',
-  () => import('./operate_protect_remove_page'),
-  unwritten<RespOperateProtect | undefined>(undefined),
+  () => import('./protection_remove_page'),
+  unwritten<ProtectionAnswer | undefined>(undefined),
 );
-export const operateProtectQuickRemove = link(
+export const protectionQuickRemove = link(
   '/app/user/operate_protect/quick_remove',
-  () => import('./operate_protect_quick_remove_page'),
+  () => import('./protection_quick_remove_page'),
   nothing,
 );

@@ -1,10 +1,10 @@
-import { updatePassword } from '#/api/sign_in/sign_up';
-import { isMatchPwd } from '#/base/formats';
+import { changePassword } from '#/api/sign_in/sign_up';
+import { isPassword } from '#/base/formats';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { action, orReload, Rules, state } from '#/state';
-import { LoginUserDao } from '#/storage';
+import { knownAccounts } from '#/storage';
 import { bound, Card, FormPage, FormRow, PasswordField, tell, toast } from '#/ui';
 import { signIn } from '../sign_in/routes';
 
@@ -16,17 +16,17 @@ export class UpdatePasswordLogic extends PageLogic {
   readonly rules = new Rules({
     old: () => !this.old && t('请输入原密码！'),
     password: () =>
-      this.password ? !isMatchPwd(this.password) && t('密码格式为8-32位字母数字组合！') : t('请输入新密码！'),
+      this.password ? !isPassword(this.password) && t('密码格式为8-32位字母数字组合！') : t('请输入新密码！'),
     repeated: () => this.repeated !== this.password && t('两次输入不一致！'),
   });
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const account = await LoginUserDao.getCurrentLoginUser();
+    const account = await knownAccounts.getCurrentAccount();
     // The app would go on signing in by itself with the old one, which locks the account.
-    const forget = async () => account && LoginUserDao.forgetPassword(account.user_id);
-    const { code } = await orReload(updatePassword(this.old, this.password, this.repeated), forget);
+    const forget = async () => account && knownAccounts.forgetPassword(account.user_id);
+    const { code } = await orReload(changePassword(this.old, this.password, this.repeated), forget);
     traceEvent('pwd_change', { label: 'times' });
     traceEvent('pwd_change', { label: code === 1 ? 'success' : 'fail' });
     if (code !== 1) return;

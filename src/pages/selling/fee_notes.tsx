@@ -4,12 +4,12 @@ import { iconQuestion } from '#/ui/pictures';
 
 /** Leads to how the fee is counted. */
 export const FeeNotes = () => (
-  <Button look="bare" label={t('手续费说明')} onTap={showYkjFeeDialog}>
+  <Button look="bare" label={t('手续费说明')} onTap={showFees}>
     <Picture of={iconQuestion} size={14} color="var(--link)" />
   </Button>
 );
 
-const showYkjFeeDialog = () =>
+const showFees = () =>
   showNotes({
     bt: t('手续费说明'),
     sm: [

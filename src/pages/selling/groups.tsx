@@ -1,15 +1,14 @@
 import { useState } from 'preact/hooks';
-import { getGroupIdNameMap } from '#/api/portfolio/groups';
+import { getGroupNames } from '#/api/portfolio/groups';
 import { t } from '#/base/texts';
-import { NotifyGroupSetEvent } from '#/base/topics';
+import { groupsChanged } from '#/base/topics';
 import { Loaded } from '#/state';
 import { Bottom, Button, Card, Check, FormRow, Frame, showLayer } from '#/ui';
 
 type Names = ReadonlyMap<string, string>;
 
 /** The names of the account's groups by their ids. */
-export const groupNames = (): Loaded<Names> =>
-  new Loaded({ load: getGroupIdNameMap, reloadOn: [NotifyGroupSetEvent] });
+export const groupNames = (): Loaded<Names> => new Loaded({ load: getGroupNames, reloadOn: [groupsChanged] });
 
 /** The ids of a listing's groups, as its record has them. */
 export const groupIdsOf = (zuid: string): readonly string[] =>

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { DomainSellCheckData } from '#/api/selling/publish';
+import { ListingDraft } from '#/api/selling/publish';
 import { applyTo, buyerPrice, editable } from './listing_edit';
-import type { PublishBatchEditResult } from './params';
+import type { ListingChange } from './params';
 import { buildPriceWarningItems } from './price_warnings';
 
-const row = (values: object) => editable(DomainSellCheckData.of({ ym: 'a.cn', ...values }));
+const row = (values: object) => editable(ListingDraft.of({ ym: 'a.cn', ...values }));
 
 test.each<[now: object, percent: number, warnings: readonly string[]]>([
   [{ original_qian: '100', qian: '71' }, 29, ['出售价格低于原出售价格的29%']],
@@ -21,7 +21,7 @@ test.each<[now: object, percent: number, warnings: readonly string[]]>([
   expect(buildPriceWarningItems([now], percent).map(({ message }) => message)).toEqual(warnings);
 });
 
-test.each<[before: object, edit: PublishBatchEditResult, after: object]>([
+test.each<[before: object, edit: ListingChange, after: object]>([
   [{ qian: '1,200.00', sxf_cd: ' 0' }, { remark: '新' }, { qian: '1200', jj: '新', sxf_cd: '0' }],
   [{ sxf_cd: '0' }, { buyPrice: '115' }, { qian: '100' }],
   [{ sxf_cd: '0' }, { buyPrice: '115', feeCode: '1' }, { qian: '115' }],

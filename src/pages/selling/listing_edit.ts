@@ -1,13 +1,11 @@
-import { hasBaojia } from '#/api/market/guarantee';
-import { type DomainSellCheckData, shouldLockBaojiaClose } from '#/api/selling/publish';
+import { isPriceGuaranteed } from '#/api/market/guarantee';
+import { type ListingDraft, mustKeepGuarantee } from '#/api/selling/publish';
 import { getBuyerPriceBySalePrice, getSalePriceByBuyerPrice } from '#/base/listing_price';
 import { amountOf, decimalOf } from '#/base/money';
-import type { PublishBatchEditResult } from './params';
-
-type Listing = DomainSellCheckData;
+import type { ListingChange } from './params';
 
 /** A row of the server as its seller changes it: prices are whole yuan, and what isn't set is empty. */
-export const editable = (row: Listing): Listing => ({
+export const editable = (row: ListingDraft): ListingDraft => ({
   ...row,
   qian: wholeYuan(row.qian),
   sxf_cd: /^[01]$/.test(row.sxf_cd.trim()) ? row.sxf_cd.trim() : '',
@@ -18,13 +16,13 @@ export const wholeYuan = (text: string): string =>
   /\d/.test(text) ? String(Math.max(0, Math.floor(amountOf(text)))) : '';
 
 /** What the buyer pays. As long as nobody knows the fee, that is known only where the seller pays it. */
-export function buyerPrice({ qian, sxf_cd }: Listing, fd: number | undefined): number | undefined {
+export function buyerPrice({ qian, sxf_cd }: ListingDraft, fd: number | undefined): number | undefined {
   if (fd === undefined && sxf_cd !== '1') return undefined;
   return getBuyerPriceBySalePrice(decimalOf(qian), { sxf_cd, fd: fd ?? 0 });
 }
 
 /** The listing with what the user has set; `fd` is the fee as a part of the price. */
-export function applyTo(edit: PublishBatchEditResult, row: Listing, fd = 0): Listing {
+export function applyTo(edit: ListingChange, row: ListingDraft, fd = 0): ListingDraft {
   const { feeCode: sxf_cd = row.sxf_cd, cost: zu = row.zu, remark: jj = row.jj } = edit;
   const { salePrice, buyPrice, period, groupIds, isForAll } = edit;
   const saleFor = (price: number) => (sxf_cd ? getSalePriceByBuyerPrice(price, { sxf_cd, fd }) : price);
@@ -41,12 +39,12 @@ export function applyTo(edit: PublishBatchEditResult, row: Listing, fd = 0): Lis
   };
 }
 
-function guaranteeOf({ baojia, autoRenew, baojiaDate }: PublishBatchEditResult, row: Listing) {
-  const isOn = baojia ?? hasBaojia(row);
+function guaranteeOf({ baojia, autoRenew, baojiaDate }: ListingChange, row: ListingDraft) {
+  const isOn = baojia ?? isPriceGuaranteed(row);
   if (!isOn) return baojia === false && { dx_fs: '0', bjsj: '', is_local_baojia_editable: false };
   return {
     dx_fs: (autoRenew ?? row.dx_fs === '3') ? '3' : '2',
     bjsj: baojiaDate ?? row.bjsj,
-    is_local_baojia_editable: !shouldLockBaojiaClose(row),
+    is_local_baojia_editable: !mustKeepGuarantee(row),
   };
 }

@@ -1,6 +1,6 @@
-import { getUpdateTimeFenzuDomainLs } from '#/api/options';
-import type { RespBase } from '#/api/replies';
-import { getOperateProtect } from '#/api/security/protection';
+import { getGroupsAndListingRules } from '#/api/options';
+import type { ServerAnswer } from '#/api/replies';
+import { checkNotProtected } from '#/api/security/protection';
 import { toCompareKey } from '#/base/domain_names';
 import { amountOf } from '#/base/money';
 import { hkString, t } from '#/base/texts';
@@ -31,7 +31,7 @@ import type { UpdateOutcomes } from './params';
 export const MOST_UPDATES = 2000;
 
 /** What the server tells of the free updates of today. */
-export const freeUpdates = () => new Loaded({ load: getUpdateTimeFenzuDomainLs, freshFor: 0 });
+export const freeUpdates = () => new Loaded({ load: getGroupsAndListingRules, freshFor: 0 });
 
 /** How many of today's are still free; nothing where the server doesn't want it shown. */
 export const freeCount = ({ value }: ReturnType<typeof freeUpdates>): string | undefined =>
@@ -56,10 +56,10 @@ export class ListingUpdates {
 
   /** Sends them all; `show` gets what has become of each, also when the session ends on the way. */
   async send(
-    update: (domain: string) => Promise<RespBase>,
+    update: (domain: string) => Promise<ServerAnswer>,
     show: (outcomes: UpdateOutcomes) => unknown,
   ): Promise<void> {
-    await getOperateProtect.with({ loading: '', signal: this.closed })();
+    await checkNotProtected.with({ loading: '', signal: this.closed })();
     const run = new BatchRun({ items: this.list.rows, send: each(update), together: 25 });
     try {
       await coveredBatch(t('加载中...'), run);
@@ -105,7 +105,7 @@ export function UpdatesPage({ title, of: updates, onRemove, note, submit }: Upda
   );
 }
 
-type Updated = Outcome<string, RespBase>;
+type Updated = Outcome<string, ServerAnswer>;
 
 /** What has become of them. */
 export class UpdatesResultLogic extends PageLogic<UpdateOutcomes> {

@@ -1,15 +1,15 @@
-import type { RespBase } from '#/api/replies';
-import type { DomainSellCheckData } from '#/api/selling/publish';
+import type { ServerAnswer } from '#/api/replies';
+import type { ListingDraft } from '#/api/selling/publish';
 import type { Outcome } from '#/state';
 
 /** Domains to be put on sale, or with "2" listings to be changed. */
-export interface FixedPricePublishPageParams {
+export interface ListingDraftsParams {
   readonly czfs: '1' | '2';
-  readonly data: readonly DomainSellCheckData[];
+  readonly data: readonly ListingDraft[];
 }
 
 /** What the user has set for one listing or for many; the rest stays as it is. */
-export interface PublishBatchEditResult {
+export interface ListingChange {
   /** One of the two prices: the other follows from it. */
   readonly salePrice?: string;
   readonly buyPrice?: string;
@@ -17,7 +17,7 @@ export interface PublishBatchEditResult {
   readonly feeCode?: string;
   readonly cost?: string;
   readonly remark?: string;
-  readonly period?: DomainSellCheckData['period'];
+  readonly period?: ListingDraft['period'];
   readonly groupIds?: readonly string[];
   readonly baojia?: boolean;
   readonly autoRenew?: boolean;
@@ -26,18 +26,18 @@ export interface PublishBatchEditResult {
   readonly isForAll?: boolean;
 }
 
-export interface DPPublishResultPageParams {
+export interface ListingResultParams {
   readonly operation: 'publish' | 'update' | 'putAway' | 'soldOut' | 'delete';
-  readonly list: readonly DomainSellCheckData[];
+  readonly list: readonly ListingDraft[];
   /** Changed listings go on sale as well. */
   readonly isSynPut?: boolean;
 }
 
 /** Listings that are to look new again; those that are young may cost points. */
-export interface YkjUpdatePublishDateNextPageParams {
+export interface RefreshDatesParams {
   readonly domains: readonly string[];
   readonly usesPoints: boolean;
 }
 
 /** What has become of each domain that was to be updated. */
-export type UpdateOutcomes = readonly Outcome<string, RespBase>[];
+export type UpdateOutcomes = readonly Outcome<string, ServerAnswer>[];

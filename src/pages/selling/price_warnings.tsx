@@ -1,17 +1,17 @@
-import type { DomainSellCheckData } from '#/api/selling/publish';
+import type { ListingDraft } from '#/api/selling/publish';
 import { toDisplayDomain } from '#/base/domain_names';
 import { decimalOf } from '#/base/money';
 import { t } from '#/base/texts';
 import { Column, DomainName, Text } from '#/ui';
 
 interface PublishPriceWarningItem {
-  readonly row: DomainSellCheckData;
+  readonly row: ListingDraft;
   readonly message: string;
 }
 
 /** What speaks against the new prices: each lies below the old one by `percent` or more, or below the cost. */
 export function buildPriceWarningItems(
-  rows: readonly DomainSellCheckData[],
+  rows: readonly ListingDraft[],
   percent: number,
 ): readonly PublishPriceWarningItem[] {
   return rows.flatMap((row) => {

@@ -3,73 +3,73 @@ import { app, data, domains, json, keys, link, maybe, oneOf, outcome, text, whol
 // --- Putting on sale ---
 
 /** "1" at a fixed price, "2" to one buyer alone, "3" by auction. */
-export const publishDomain = link(
+export const sellDomains = link(
   '/app/user/domain/publish_domain',
-  () => import('./publish_domain_page'),
+  () => import('./sell_domains_page'),
   keys({ data: domains, saleType: oneOf('1', '2', '3') }),
 );
-export const dpPublish = app('/app/user/domain_price/publish', () => import('./publish_page'));
+export const listingDrafts = app('/app/user/domain_price/publish', () => import('./listing_drafts_page'));
 /** Hands back what the user has set for this listing; without one, for many at once. */
-export const publishYkjEdit = app(
+export const listingEdit = app(
   '/app/user/domain_price/publish_ykj_edit',
-  () => import('./publish_edit_page'),
+  () => import('./listing_edit_page'),
 );
-export const dpPublishResult = app(
+export const listingResult = app(
   '/app/user/domain_price/publish_result',
-  () => import('./publish_result_page'),
+  () => import('./listing_result_page'),
 );
 
 // --- Listings ---
 
 /** Begins with the tab of this number, and searches for these domains. */
-export const dpMySale = link(
+export const myListings = link(
   '/app/user/domain_my_sale',
-  () => import('./my_sale_page'),
+  () => import('./my_listings_page'),
   keys({ data: whole, domains: maybe }),
 );
 /** Searches the tab `data` for words, or by a filter. */
-export const dpMySaleSearch = link(
+export const myListingsSearch = link(
   '/app/user/domain_my_sale/search',
-  () => import('./my_sale_search_page'),
+  () => import('./my_listings_search_page'),
   keys({
     data: whole,
     date: maybe,
     keywords: maybe,
-    params: json(() => import('#/base/filter_params'), 'DomainAllListPageParams'),
+    params: json(() => import('#/base/filter_params'), 'MarketListParams'),
   }),
 );
 /** What was done with the listing `id` of the domain `ym`. */
-export const dpMySaleLog = link(
+export const listingLog = link(
   '/app/user/domain_my_sale/log',
-  () => import('./my_sale_log_page'),
+  () => import('./listing_log_page'),
   keys({ ym: text, id: text }),
 );
 
 // --- Making listings new again ---
 
-export const batchUpdatePubDate = link(
+export const refreshDates = link(
   '/app/user/domain_price/batch_update_pub_date',
-  () => import('./update_pub_date_page'),
+  () => import('./refresh_dates_page'),
   data(domains),
 );
-export const batchUpdatePubDateNext = app(
+export const refreshDatesConfirm = app(
   '/app/user/domain_price/batch_update_pub_date_next',
-  () => import('./update_pub_date_next_page'),
+  () => import('./refresh_dates_confirm_page'),
 );
-export const batchUpdatePubDateResult = outcome(
+export const refreshDatesResult = outcome(
   '/app/user/domain_price/batch_update_pub_date_result',
-  () => import('./update_pub_date_result_page'),
+  () => import('./refresh_dates_result_page'),
 );
-export const batchUpdatePubField = link(
+export const refreshFacts = link(
   '/app/user/domain_price/batch_update_pub_field',
-  () => import('./update_pub_field_page'),
+  () => import('./refresh_facts_page'),
   data(domains),
 );
-export const batchUpdatePubFieldNext = app(
+export const refreshFactsConfirm = app(
   '/app/user/domain_price/batch_update_pub_field_next',
-  () => import('./update_pub_field_next_page'),
+  () => import('./refresh_facts_confirm_page'),
 );
-export const batchUpdatePubFieldResult = outcome(
+export const refreshFactsResult = outcome(
   '/app/user/domain_price/batch_update_pub_field_result',
-  () => import('./update_pub_field_result_page'),
+  () => import('./refresh_facts_result_page'),
 );

@@ -2,10 +2,10 @@ import { flavor, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
-import { AppData } from '#/storage';
+import { appState } from '#/storage';
 import { Button, Card, FormRow, Page, Row, Text } from '#/ui';
 import { contactUs } from '../help/routes';
-import { networkDiagnostics, sysPermissionSet, updateLog } from './routes';
+import { devicePermissions, networkDiagnostics, updateLog } from './routes';
 
 interface AboutUsModel {
   readonly title: string;
@@ -20,7 +20,7 @@ const entries = (): readonly AboutUsModel[] => [
   { title: '服务协议', onTap: () => toWeb(webLink('userServiceProtocolLink')) },
   { title: '隐私服务条款', onTap: () => toWeb(webLink('privacyServiceProtocolLink')) },
   { title: '隐私服务条款（简明版）', onTap: () => toWeb(webLink('privacyServiceSimpleProtocolLink')) },
-  ...(AppData.isAppGranted ? [{ title: '系统权限设置', onTap: () => open(sysPermissionSet) }] : []),
+  ...(appState.isAppGranted ? [{ title: '系统权限设置', onTap: () => open(devicePermissions) }] : []),
   { title: '版本日志', onTap: () => open(updateLog) },
 ];
 
@@ -32,7 +32,7 @@ export class AboutUsLogic extends PageLogic {
   private taps = 0;
   private tappedAt = -Infinity;
 
-  handleTitleTap(): void {
+  countTap(): void {
     const now = performance.now();
     if (now - this.tappedAt > SOON_MS) this.taps = 0;
     this.tappedAt = now;
@@ -47,7 +47,7 @@ export default page(AboutUsLogic, function AboutUsPage({ logic }) {
   return (
     <Page
       title={
-        <Button look="bare" onTap={() => logic.handleTitleTap()}>
+        <Button look="bare" onTap={() => logic.countTap()}>
           <Text size={17} bold>
             {t('关于我们')}
           </Text>

@@ -15,7 +15,7 @@ class LanguageChangeLogic extends PageLogic {
   readonly initialLanguage = currentLanguageType();
   @state accessor selectedLanguage = this.initialLanguage;
 
-  @action async onLanguageChangeConfirm(): Promise<void> {
+  @action async save(): Promise<void> {
     await covered(t('切换中...'), setLanguage(this.selectedLanguage ?? 'system'));
     this.close();
   }
@@ -27,7 +27,7 @@ export default page(LanguageChangeLogic, function LanguageChangePage({ logic }) 
       title={t('多语言')}
       submit={{
         text: t('保存'),
-        onTap: () => logic.onLanguageChangeConfirm(),
+        onTap: () => logic.save(),
         disabled: logic.selectedLanguage === logic.initialLanguage,
       }}
     >

@@ -1,4 +1,4 @@
-import { fetchMenus } from '#/api/home';
+import { getMenus } from '#/api/home';
 import { toDateString } from '#/base/dates';
 import { Failure } from '#/base/failure';
 import { Refused } from '#/network/request';
@@ -108,7 +108,7 @@ export function shakeHands({ hostname, port }: URL): Promise<Finding> {
 /** Asks the API for what it tells everybody. */
 export const askApi = ({ hostname }: URL, server?: 'PUBLIC_API_URL'): Promise<Finding> =>
   reach(hostname, hostname, async () => {
-    const { code, msg } = await fetchMenus.with({ server, quiet: true, mayRefuse: true })();
+    const { code, msg } = await getMenus.with({ server, quiet: true, mayRefuse: true })();
     return { good: code >= 1, message: `业务码：${code}，${short(msg)}` };
   });
 

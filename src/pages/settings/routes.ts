@@ -2,9 +2,9 @@ import { data, link, nothing, text } from '#/navigation';
 
 export const setting = link('/app/setting', () => import('./setting_page'), nothing);
 export const languageChange = link('/app/language', () => import('./language_change_page'), nothing);
-export const sysPermissionSet = link(
+export const devicePermissions = link(
   '/app/sys_permission_set',
-  () => import('./sys_permission_set_page'),
+  () => import('./device_permissions_page'),
   nothing,
 );
 export const aboutUs = link('/app/about_us', () => import('./about_us_page'), nothing);

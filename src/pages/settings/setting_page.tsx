@@ -3,18 +3,18 @@ import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { host } from '#/platform/host';
-import { updateUtils } from '#/services/app_update';
+import { appUpdate } from '#/services/app_update';
 import { showAppGrantDialog } from '#/services/privacy_consent';
-import { handleLogout } from '#/services/session';
+import { signOut } from '#/services/session';
 import { user } from '#/services/user';
 import { action, Loaded } from '#/state';
-import { AppData, KVStorage } from '#/storage';
+import { appState, preferences } from '#/storage';
 import { ask, Button, Card, Column, FormRow, Page, useLoading } from '#/ui';
 import { profile } from '../account/routes';
-import { rechargeHistory } from '../funds/routes';
-import { feedBack } from '../help/routes';
-import { applyInvoiceContainer } from '../invoices/routes';
-import { safeCenter, updatePassword } from '../security/routes';
+import { fundsHistory } from '../funds/routes';
+import { feedback } from '../help/routes';
+import { applyInvoice } from '../invoices/routes';
+import { securityCenter, updatePassword } from '../security/routes';
 import { accountManage } from '../sign_in/routes';
 import { aboutUs, languageChange } from './routes';
 
@@ -25,35 +25,35 @@ interface Entry {
 
 const ACCOUNT: readonly Entry[] = [
   { text: '我的账户', onTap: () => open(profile) },
-  { text: '安全中心', onTap: () => open(safeCenter, { type: 'identify' }) },
+  { text: '安全中心', onTap: () => open(securityCenter, { type: 'identify' }) },
   { text: '密码修改', onTap: () => open(updatePassword) },
 ];
 const INFORMATION: readonly Entry[] = [
-  { text: '求助反馈', onTap: () => open(feedBack) },
+  { text: '求助反馈', onTap: () => open(feedback) },
   { text: '已收集个人信息清单', onTap: () => toWeb(webLink('personInfoList')) },
   { text: '第三方共享清单', onTap: () => toWeb(webLink('thirdSDKIntroLink')) },
   { text: '应用权限清单', onTap: () => toWeb(webLink('permissionList')) },
 ];
 const money = (): readonly Entry[] => [
-  { text: '资金明细', onTap: () => open(rechargeHistory, { index: 0 }) },
+  { text: '资金明细', onTap: () => open(fundsHistory, { index: 0 }) },
   {
     text: flavor() === 'koRvan' ? '申请发票' : '申请INVOICE',
-    onTap: () => open(applyInvoiceContainer, ''),
+    onTap: () => open(applyInvoice, ''),
   },
 ];
 const app = (): readonly Entry[] => [
-  { text: '检查更新', onTap: () => updateUtils.checkUpdate({ isManual: true }) },
+  { text: '检查更新', onTap: () => appUpdate.checkUpdate({ isManual: true }) },
   ...(flavor() === 'soRvi' ? [{ text: '多语言', onTap: () => open(languageChange) }] : []),
 ];
 
 class SettingLogic extends PageLogic {
   readonly version = new Loaded({ load: async () => (await host.app()).versionName });
 
-  @action async onLogoutButtonTap(): Promise<void> {
+  @action async signOut(): Promise<void> {
     if (!(await ask(t('是否退出当前账户？')))) return;
     // The next sign-in asks for the agreements again.
-    void KVStorage.remove('sign_in_protocol_status_key');
-    await handleLogout({ isManual: true });
+    void preferences.remove('sign_in_protocol_status_key');
+    await signOut({ isManual: true });
   }
 }
 
@@ -76,7 +76,7 @@ export default page(SettingLogic, function SettingPage({ logic }) {
           <Button look="outline" onTap={() => open(accountManage)}>
             {t('账号管理')}
           </Button>
-          <Button look="outline" onTap={() => logic.onLogoutButtonTap()}>
+          <Button look="outline" onTap={() => logic.signOut()}>
             {t('退出登录')}
           </Button>
         </Column>
@@ -86,7 +86,7 @@ export default page(SettingLogic, function SettingPage({ logic }) {
 });
 
 /** Visitors are asked for consent first, whatever they want here. */
-const callItem = (onTap: () => unknown) => (AppData.isAppGranted ? onTap() : showAppGrantDialog());
+const callItem = (onTap: () => unknown) => (appState.isAppGranted ? onTap() : showAppGrantDialog());
 
 const toRow = ({ text, onTap }: Entry) => <FormRow key={text} name={t(text)} onTap={() => callItem(onTap)} />;
 

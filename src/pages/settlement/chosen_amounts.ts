@@ -1,7 +1,7 @@
-import { canEnjoyBalanceSubsidy, type RespSettlementListData } from '#/api/settlement/settlement';
+import { canEnjoyBalanceSubsidy, type SettlementOrder } from '#/api/settlement/settlement';
 import { amountOf, decimalOf, percentOf, sum } from '#/base/money';
 
-type Order = Pick<RespSettlementListData, 'lx' | 'zqian'>;
+type Order = Pick<SettlementOrder, 'lx' | 'zqian'>;
 
 /** What sales come to, and what the registrar adds at `percent` to those of some types when the money stays with it. */
 export function chosenAmounts(orders: readonly Order[], percent: string) {

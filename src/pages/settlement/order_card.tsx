@@ -1,8 +1,8 @@
 import {
-  getSettlementColor,
+  orderTone,
   orderType,
-  type RespSettlementListData,
-  type SettlementInfoData,
+  type SettlementOrder,
+  type SettlementOverview,
 } from '#/api/settlement/settlement';
 import type { Choice } from '#/base/record';
 import { hkString, t } from '#/base/texts';
@@ -10,8 +10,8 @@ import type { PagedList } from '#/state';
 import { Amount, RecordCard, Row, Tag, Text } from '#/ui';
 
 interface OrderCardProps {
-  readonly of: Pick<PagedList<RespSettlementListData, unknown>, 'ticks'>;
-  readonly order: RespSettlementListData;
+  readonly of: Pick<PagedList<SettlementOrder, unknown>, 'ticks'>;
+  readonly order: SettlementOrder;
 }
 
 /** A sale whose money can be settled, or has been. */
@@ -24,7 +24,7 @@ export const OrderCard = ({ of: orders, order }: OrderCardProps) => (
         <Text size={15} bold>
           {hkString(order.lx)}
         </Text>
-        <Tag tone={getSettlementColor(order)}>{hkString(order.zttxt)}</Tag>
+        <Tag tone={orderTone(order)}>{hkString(order.zttxt)}</Tag>
       </Row>
     }
     state={<Amount value={order.zqian} />}
@@ -36,7 +36,7 @@ export const OrderCard = ({ of: orders, order }: OrderCardProps) => (
 );
 
 /** The types that orders have; those that we know by our own name. */
-export const orderTypes = ({ jsddlx }: Pick<SettlementInfoData, 'jsddlx'>): readonly Choice[] =>
+export const orderTypes = ({ jsddlx }: Pick<SettlementOverview, 'jsddlx'>): readonly Choice[] =>
   jsddlx
     .filter(({ value }) => value !== '' && value !== 'null')
     .map(({ value, label }) => ({

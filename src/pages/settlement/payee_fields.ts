@@ -1,12 +1,8 @@
-import {
-  isBicCountry,
-  type SettlementBankAccountDetailData,
-  type SettlementBankConfigData,
-} from '#/api/settlement/bank_accounts';
+import { type BankAccountDetail, type BankAccountForm, isBicCountry } from '#/api/settlement/bank_accounts';
 import { t } from '#/base/texts';
 
 /** What a person or a company says of itself and its bank account, by the server's names. */
-export interface Payee extends Omit<SettlementBankAccountDetailData, 'yhdz' | 'tu1' | 'tu2' | 'tu3'> {
+export interface Payee extends Omit<BankAccountDetail, 'yhdz' | 'tu1' | 'tu2' | 'tu3'> {
   /** Where the bank is, within its city. */
   readonly dizhi: string;
 }
@@ -22,7 +18,7 @@ interface Field {
   /** Stands there while it is empty, and is said when it is missing. */
   readonly hint: (payee: Payee) => string;
   /** For one that isn't always asked for. */
-  readonly needed?: (payee: Payee, config: SettlementBankConfigData) => boolean;
+  readonly needed?: (payee: Payee, config: BankAccountForm) => boolean;
   /** It can be filled in even when it isn't needed. */
   readonly stays?: boolean;
   readonly kind?: 'phone';

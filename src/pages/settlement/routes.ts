@@ -9,37 +9,37 @@ export const settlementList = link(
   keys({ ym: maybe }),
 );
 export const settlementRecords = link('/app/user/account/settlement_records', records, nothing);
-export const svSettlementCenter = link(
+export const settlementCenter = link(
   '/app/user/account/sv_settlement_center',
-  () => import('./sv_settlement_center_page'),
+  () => import('./settlement_center_page'),
   nothing,
 );
 /** Hands back the chosen orders, and what they come to. */
-export const svSettlementOrderSelect = link(
+export const settlementOrderSelect = link(
   '/app/user/account/sv_settlement_order_select',
-  () => import('./sv_settlement_order_select_page'),
+  () => import('./settlement_order_select_page'),
   keys({ jsyebt: text, method: text, huilv: text }),
 );
-export const svSettlementRecords = link('/app/user/account/sv_settlement_records', records, nothing);
-export const svSettlementBankAccounts = link(
+export const sorviSettlementRecords = link('/app/user/account/sv_settlement_records', records, nothing);
+export const bankAccountList = link(
   '/app/user/account/sv_settlement_bank_accounts',
-  () => import('./sv_settlement_bank_accounts_page'),
+  () => import('./bank_account_list_page'),
   nothing,
 );
 // These hand back true when something has changed, or may have.
 /** "bc" completes an account, "ct" sends it again. */
-export const svSettlementBankAccountEdit = link(
+export const bankAccountEdit = link(
   '/app/user/account/sv_settlement_bank_account_edit',
-  () => import('./sv_settlement_bank_account_edit_page'),
+  () => import('./bank_account_edit_page'),
   keys({ id: maybe, mode: oneOf('add', 'bc', 'ct'), source: maybe }),
 );
-export const svSettlementCryptoBind = link(
+export const cryptoWalletBind = link(
   '/app/user/account/sv_settlement_crypto_bind',
-  () => import('./sv_settlement_crypto_bind_page'),
+  () => import('./crypto_wallet_bind_page'),
   nothing,
 );
-export const bindHLAccount = link(
+export const hanloAccountBind = link(
   '/app/user/account/bind_hl_account',
-  () => import('./bind_hl_account_page'),
+  () => import('./hanlo_account_bind_page'),
   nothing,
 );

@@ -1,7 +1,11 @@
 import { useState } from 'preact/hooks';
-import { unbindHLAccount } from '#/api/account/bindings';
-import { type SettlementInfoData, settlementInfo, settlementTypeChange } from '#/api/settlement/settlement';
-import { type ApiSettlementType, SETTLEMENT_TYPES, settlementTypes } from '#/api/settlement/ways';
+import { unbindHanlo } from '#/api/account/bindings';
+import {
+  type SettlementOverview,
+  getSettlementOverview,
+  setSettlementType,
+} from '#/api/settlement/settlement';
+import { SETTLEMENT_TYPES, type SettlementType, settlementTypes } from '#/api/settlement/ways';
 import { pause } from '#/base/pause';
 import { flavor, ofBrand, settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
@@ -27,14 +31,14 @@ import {
 } from '#/ui';
 import { settlementIconAuto, settlementIconHand } from '#/ui/pictures';
 import { webview } from '../web/routes';
-import { bindHLAccount } from './routes';
+import { hanloAccountBind } from './routes';
 
 /** So long does Korvan's server take until it no longer names an account that was unbound. */
 const FORGETTING_MS = { koRvan: 1000, soRvi: 0 };
 
 /** What sellers of both brands have: what their sales have brought, where that goes by itself, and an account at Hanlo. */
 export class SettlementAccount {
-  readonly info: Loaded<SettlementInfoData>;
+  readonly info: Loaded<SettlementOverview>;
   /** Why the account at Hanlo is to be unbound. Korvan keeps it, when the user thinks again. */
   private reason = '';
 
@@ -43,7 +47,7 @@ export class SettlementAccount {
     until: AbortSignal,
     private readonly onUnbound: () => unknown = () => undefined,
   ) {
-    this.info = new Loaded({ load: settlementInfo, until });
+    this.info = new Loaded({ load: getSettlementOverview, until });
   }
 
   get hanloId(): string {
@@ -55,12 +59,12 @@ export class SettlementAccount {
     const { value: info } = this.info;
     const type = await chooseType(info);
     if (!type || SETTLEMENT_TYPES[type].jsfs === info?.jsfs) return;
-    say(await orReload(settlementTypeChange(type), () => this.info.refresh()));
+    say(await orReload(setSettlementType(type), () => this.info.refresh()));
     await this.info.refresh();
   }
 
   @action async bindHanlo(): Promise<void> {
-    if (await open(bindHLAccount)) await this.info.refresh();
+    if (await open(hanloAccountBind)) await this.info.refresh();
   }
 
   /** Hanlo's own page, where its money goes on from there. */
@@ -85,7 +89,7 @@ export class SettlementAccount {
   private async sendUnbinding(reason: string): Promise<string | undefined> {
     this.reason = reason;
     if (!reason) return t('请输入解绑原因');
-    const reply = await orReload(unbindHLAccount(reason), () => this.info.refresh());
+    const reply = await orReload(unbindHanlo(reason), () => this.info.refresh());
     if (reply.code !== 1) return said(reply);
     say(reply);
     void this.forgetHanlo(); // also when the question was left meanwhile
@@ -98,11 +102,11 @@ export class SettlementAccount {
 }
 
 /** Where the money of sales goes by itself from now on; nothing when the user leaves it. */
-function chooseType(info: SettlementInfoData | undefined): Promise<ApiSettlementType | undefined> {
+function chooseType(info: SettlementOverview | undefined): Promise<SettlementType | undefined> {
   const types = settlementTypes();
   const current = types.find((type) => SETTLEMENT_TYPES[type].jsfs === info?.jsfs);
   const first = current ?? ofBrand({ koRvan: undefined, soRvi: types[0] });
-  return showSheet<ApiSettlementType>(
+  return showSheet<SettlementType>(
     t('设置结算方式'),
     (close) => <Types {...{ types, current, first }} rate={info?.jsyebt ?? '5'} onOk={close} />,
     { height: 'content' },
@@ -110,12 +114,12 @@ function chooseType(info: SettlementInfoData | undefined): Promise<ApiSettlement
 }
 
 interface TypesProps {
-  readonly types: readonly ApiSettlementType[];
-  readonly current: ApiSettlementType | undefined;
-  readonly first: ApiSettlementType | undefined;
+  readonly types: readonly SettlementType[];
+  readonly current: SettlementType | undefined;
+  readonly first: SettlementType | undefined;
   /** What the registrar adds to money that stays with it, in percent. */
   readonly rate: string;
-  readonly onOk: (type?: ApiSettlementType) => void;
+  readonly onOk: (type?: SettlementType) => void;
 }
 
 function Types({ types, current, first, rate, onOk }: TypesProps) {
@@ -149,7 +153,7 @@ function Types({ types, current, first, rate, onOk }: TypesProps) {
 }
 
 interface TotalOf extends Omit<Total, 'value'> {
-  readonly of: keyof SettlementInfoData['jsddtj'];
+  readonly of: keyof SettlementOverview['jsddtj'];
 }
 
 const TOTALS: Readonly<Record<'koRvan' | 'soRvi', readonly TotalOf[]>> = {

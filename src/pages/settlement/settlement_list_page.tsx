@@ -1,4 +1,4 @@
-import { canSelect, settlementList, zHlSettlement } from '#/api/settlement/settlement';
+import { canSelect, getSettlementOrders, settleToHanlo } from '#/api/settlement/settlement';
 import type { Choice } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
@@ -29,7 +29,7 @@ const MANUAL: Choice = { value: '5', label: '待手动结算' };
 
 export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
   readonly orders = new PagedList({
-    load: settlementList,
+    load: getSettlementOrders,
     key: ({ id }) => id,
     query: { sou: this.args.ym ?? '', state: ALL, lx: '' },
     selectable: canSelect,
@@ -46,7 +46,7 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
   @action async settle(): Promise<void> {
     const ids = this.orders.ticks.chosen.map(({ id }) => id);
     if (!(await askOne({ 转汉罗结算: true }))) return;
-    await askAndSend(t('确定要转汉罗结算吗？'), () => zHlSettlement(ids), this);
+    await askAndSend(t('确定要转汉罗结算吗？'), () => settleToHanlo(ids), this);
   }
 
   /** Until it is known what is true now, no sale is there to be chosen once more. */

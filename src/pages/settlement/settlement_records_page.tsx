@@ -1,14 +1,14 @@
 import {
   canCancel,
   canSupplement,
-  displayStatusText,
-  type SettlementRecordItem,
-  settlementRecordCancel,
-  settlementRecordDetail,
-  type SettlementRecordDetailItem,
-  settlementRecordList,
-  settlementRecordRemark,
-  settlementRecordSummary,
+  settlementState,
+  type Settlement,
+  cancelSettlement,
+  getSettledOrders,
+  type SettledOrder,
+  getSettlements,
+  setSettlementRemark,
+  getSettlementsSummary,
 } from '#/api/settlement/settlement';
 import { formatPriceWithCommas } from '#/base/money';
 import type { Choice } from '#/base/record';
@@ -62,21 +62,21 @@ const ASKED = ['0', '1', '2', '3', '4', '7'];
 
 export class SettlementRecordsLogic extends PageLogic {
   readonly records = new PagedList({
-    load: settlementRecordList,
+    load: getSettlements,
     key: ({ id }) => id,
     query: { jssou: '', from: '', to: '', jstd: '', zt: '' },
   });
   /** Only Sorvi shows it. */
-  readonly summary = new Loaded({ load: settlementRecordSummary });
+  readonly summary = new Loaded({ load: getSettlementsSummary });
 
-  @action async cancel({ id }: SettlementRecordItem): Promise<void> {
-    await askAndSend(t('是否确定取消？'), () => settlementRecordCancel(id), this);
+  @action async cancel({ id }: Settlement): Promise<void> {
+    await askAndSend(t('是否确定取消？'), () => cancelSettlement(id), this);
   }
   async refresh(): Promise<void> {
     await Promise.all([this.records.refresh(), flavor() === 'soRvi' && this.summary.refresh()]);
   }
 
-  @action async setRemark({ id, bz2 }: SettlementRecordItem): Promise<void> {
+  @action async setRemark({ id, bz2 }: Settlement): Promise<void> {
     const text = await askText({
       title: t('设置备注'),
       hint: t('请输入备注（选填）'),
@@ -85,19 +85,19 @@ export class SettlementRecordsLogic extends PageLogic {
       counter: true,
     });
     if (text === undefined) return;
-    const reply = await orReload(settlementRecordRemark(id, text), () => this.records.refresh());
+    const reply = await orReload(setSettlementRemark(id, text), () => this.records.refresh());
     say(reply);
     if (reply.code === 1) this.records.patch(id, { bz2: text });
   }
 
   /** Lets the user send what the registrar still wants to see. */
-  supplement({ id }: SettlementRecordItem): Promise<unknown> {
+  supplement({ id }: Settlement): Promise<unknown> {
     const content = `${t('结算单号')}：${id}`;
     return open(ticketAdd, { title: t(TICKETS.settlement), content, jsd: id });
   }
 
-  @action async showDetails({ id }: SettlementRecordItem): Promise<void> {
-    const orders = await settlementRecordDetail.with({ signal: this.closed })(id);
+  @action async showDetails({ id }: Settlement): Promise<void> {
+    const orders = await getSettledOrders.with({ signal: this.closed })(id);
     if (orders.length === 0) return toast(t('暂无结算明细'));
     await showSheet(t('结算明细'), () => orders.map((order, at) => <Sale key={at} of={order} />), {
       height: '75vh',
@@ -195,7 +195,7 @@ function Summary({ logic: { summary } }: Of) {
 }
 
 interface SettlementCardProps extends Of {
-  readonly record: SettlementRecordItem;
+  readonly record: Settlement;
 }
 
 function SettlementCard({ record, logic }: SettlementCardProps) {
@@ -209,7 +209,7 @@ function SettlementCard({ record, logic }: SettlementCardProps) {
           <Text size={15} bold>
             {hkString(way)}
           </Text>
-          <Tag tone={tone}>{isSorvi || !text ? hkString(displayStatusText(record)) : t(text)}</Tag>
+          <Tag tone={tone}>{isSorvi || !text ? hkString(settlementState(record)) : t(text)}</Tag>
         </Row>
       }
       state={isSorvi && <Money of={record} />}
@@ -225,7 +225,7 @@ function SettlementCard({ record, logic }: SettlementCardProps) {
 }
 
 /** In yuan, and below that in US dollars if it went abroad. */
-const Money = ({ of: { zqian, jzqian } }: { readonly of: SettlementRecordItem }) => (
+const Money = ({ of: { zqian, jzqian } }: { readonly of: Settlement }) => (
   <Column align="end">
     <Amount value={zqian} />
     {jzqian && (
@@ -236,7 +236,7 @@ const Money = ({ of: { zqian, jzqian } }: { readonly of: SettlementRecordItem })
   </Column>
 );
 
-const korvanFacts = ({ id, zqian, jzqian, qbdz, sj, js_ycdksj: expected }: SettlementRecordItem) => [
+const korvanFacts = ({ id, zqian, jzqian, qbdz, sj, js_ycdksj: expected }: Settlement) => [
   { name: t('编号'), value: id, wide: true },
   {
     name: t('结算金额'),
@@ -253,7 +253,7 @@ const korvanFacts = ({ id, zqian, jzqian, qbdz, sj, js_ycdksj: expected }: Settl
   { name: t('预计结算时间'), value: expected, wide: true },
 ];
 
-function sorviFacts(record: SettlementRecordItem) {
+function sorviFacts(record: Settlement) {
   const { id, bz, huilv, qbdz, sj, bz2, zt, js_shsm: note, js_ycdksj: expected } = record;
   // The server writes "--", "null" or 0 where there is none.
   const rate = /^(?:--|null)?$/i.test(huilv.trim()) || Number(huilv) <= 0 ? '' : huilv.trim();
@@ -270,7 +270,7 @@ function sorviFacts(record: SettlementRecordItem) {
 }
 
 /** A sale that the settlement was for. */
-const Sale = ({ of: { lx, jsqian, sj, ddsm } }: { readonly of: SettlementRecordDetailItem }) => (
+const Sale = ({ of: { lx, jsqian, sj, ddsm } }: { readonly of: SettledOrder }) => (
   <RecordCard
     title={hkString(lx)}
     state={<Amount value={jsqian.replace(/[￥¥]/g, '').trim()} />}

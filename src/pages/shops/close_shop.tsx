@@ -1,10 +1,10 @@
-import { doSellRemove, getSellDomainList } from '#/api/selling/sales';
-import { doCloseShop } from '#/api/shops/own_shop';
+import { getMyListings, takeOffSale } from '#/api/selling/sales';
+import { endShop } from '#/api/shops/own_shop';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
 import { allPages, BatchRun, each } from '#/state';
 import { ask, askText, Column, covered, coveredBatch, Formatted, inTone, say, said, Text } from '#/ui';
-import { dpMySale } from '../selling/routes';
+import { myListings } from '../selling/routes';
 
 /** The user's own sales, as refusals name them. */
 const SALES = '/user/#/shop_list/fs=0';
@@ -32,7 +32,7 @@ export async function closeShop(until: AbortSignal): Promise<boolean> {
   if (reason === undefined) return false;
 
   while (!until.aborted) {
-    const answer = await doCloseShop(reason.trim());
+    const answer = await endShop(reason.trim());
     if (answer.code >= 1) {
       say(answer);
       return true;
@@ -51,16 +51,16 @@ const asksToTakeOff = (why: string): Promise<boolean> =>
     align: 'start',
     ok: t('一键全部下架'),
     closesOnLink: true,
-    onLink: (address) => address === SALES && open(dpMySale, { data: 0 }),
+    onLink: (address) => address === SALES && open(myListings, { data: 0 }),
   });
 
 /** Takes the listings off sale one by one; answers whether the shop shall be closed now. */
 async function takeAllOff(until: AbortSignal): Promise<boolean> {
-  const all = allPages(getSellDomainList, { status: 'ON_SELLING' as const }, until);
+  const all = allPages(getMyListings, { status: 'ON_SELLING' as const }, until);
   const listings = await covered(t('正在获取正在出售的域名列表...'), all);
   const run = new BatchRun({
     items: listings.filter(({ id }) => id),
-    send: each(({ id }) => doSellRemove(id)),
+    send: each(({ id }) => takeOffSale(id)),
     until,
   });
   if (run.outcomes.length === 0) return true;

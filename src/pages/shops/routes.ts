@@ -14,14 +14,14 @@ export const shopSearch = link(
   () => import('./shop_search_page'),
   data(json(() => import('#/base/filter_params'), 'FilterMap')),
 );
-export const shopCollectList = link(
+export const collectedShopList = link(
   '/app/user/shop/collect',
-  () => import('./shop_collect_list_page'),
+  () => import('./collected_shop_list_page'),
   nothing,
 );
-export const dpRankingList = link(
+export const shopRanking = link(
   '/app/user/domain_price/dp_ranking_list',
-  () => import('./ranking_list_page'),
+  () => import('./shop_ranking_page'),
   nothing,
 );
 

@@ -1,14 +1,14 @@
-import { getOnePriceList, type OnePriceData } from '#/api/market/listings';
-import { addCollectShop, cancelCollectShop, getShopInfo } from '#/api/shops/shops';
+import { getListings, type Listing } from '#/api/market/listings';
+import { collectShop, getShop, uncollectShop } from '#/api/shops/shops';
 import { Failure, Interrupted } from '#/base/failure';
 import type { Source } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { hearOfListings } from '#/services/listing_news';
-import { checkUserIsLogin } from '#/services/user';
+import { needSignIn } from '#/services/user';
 import { action, derived, Loaded, type LoadManner, PagedList, state } from '#/state';
 import { askOne, say, toast } from '#/ui';
-import { dpBuyConfirm } from '../market/routes';
+import { buyConfirm } from '../market/routes';
 import { batchExport } from '../portfolio/routes';
 import { shopSearch } from './routes';
 
@@ -52,12 +52,12 @@ export class ShopHomeLogic extends PageLogic<Args> {
   private readonly tao = encodeURIComponent(this.isHidden ? this.args.dpurl! : this.dpid);
 
   readonly shop = new Loaded({ load: (manner) => this.loadShop(manner) });
-  readonly listings = new PagedList<OnePriceData, Source>({
+  readonly listings = new PagedList<Listing, Source>({
     load: async (paging, filter, manner) => {
       // The shop says in which order it shows its domains.
       if (!this.shop.value) await this.shop.pull();
       if (!this.shop.value) throw this.shop.failure ?? new Interrupted();
-      return getOnePriceList.with(manner)(paging, { ...filter, jgpx: this.order.code });
+      return getListings.with(manner)(paging, { ...filter, jgpx: this.order.code });
     },
     key: ({ id }) => String(id),
     query: { tao: this.tao },
@@ -76,7 +76,7 @@ export class ShopHomeLogic extends PageLogic<Args> {
 
   private async loadShop(manner: LoadManner) {
     if (this.isHidden) return { data: null, tj: [] };
-    const { code, msg, data, tj } = await getShopInfo.with({ ...manner, mayRefuse: true })(this.dpid);
+    const { code, msg, data, tj } = await getShop.with({ ...manner, mayRefuse: true })(this.dpid);
     if (code >= 1) return { data, tj };
     toast(hkString(msg) || t('没有找到指定的店铺'));
     this.close();
@@ -89,11 +89,11 @@ export class ShopHomeLogic extends PageLogic<Args> {
   }
 
   @action async toggleCollect(): Promise<void> {
-    await checkUserIsLogin();
+    await needSignIn();
     const { value } = this.shop;
     if (!value?.data) return;
     const collects = value.data.sc !== 1;
-    const reply = await (collects ? addCollectShop(this.dpid) : cancelCollectShop(this.dpid));
+    const reply = await (collects ? collectShop(this.dpid) : uncollectShop(this.dpid));
     this.shop.patch({ data: { ...value.data, sc: collects ? 1 : 0 } });
     say(reply, collects ? t('已收藏') : t('已取消收藏'));
   }
@@ -102,10 +102,10 @@ export class ShopHomeLogic extends PageLogic<Args> {
     await open(shopSearch, { tao: this.tao, jgpx: this.order.code });
   }
 
-  async operate(chosen: readonly OnePriceData[]): Promise<void> {
+  async operate(chosen: readonly Listing[]): Promise<void> {
     const list = chosen.map(({ id }) => String(id));
     const operate = await askOne({
-      批量购买: () => open(dpBuyConfirm, { list, key: 'id', mode: '' }),
+      批量购买: () => open(buyConfirm, { list, key: 'id', mode: '' }),
       批量导出: () =>
         open(
           batchExport,

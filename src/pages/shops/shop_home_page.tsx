@@ -1,7 +1,7 @@
-import type { OneShopInfoData } from '#/api/shops/shops';
+import type { Shop } from '#/api/shops/shops';
 import { t } from '#/base/texts';
 import { open, page } from '#/navigation';
-import { globalUtil } from '#/services/expanded_rows';
+import { expandedRows } from '#/services/expanded_rows';
 import { tellFollowed } from '#/services/listing_news';
 import {
   Button,
@@ -20,7 +20,7 @@ import {
 import { iconDropDown, iconHeart, iconHeartFill } from '#/ui/pictures';
 import { ListingRow } from '#/views/listing_row';
 import { ticketAdd } from '../help/routes';
-import { dpDetail } from '../market/routes';
+import { listingDetail } from '../market/routes';
 import { ORDERS, ShopHomeLogic } from './shop_home_logic';
 
 interface Of {
@@ -52,7 +52,7 @@ export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
           <ListingRow
             item={item}
             of={listings}
-            expanded={globalUtil.isExpand}
+            expanded={expandedRows.isOn}
             showBuy
             onCollectChanged={tellFollowed}
           />
@@ -63,7 +63,7 @@ export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
           onTap: (chosen) => logic.operate(chosen),
         }}
       />
-      <SideTab open={globalUtil.isExpand} onTap={() => (globalUtil.isExpand = !globalUtil.isExpand)} />
+      <SideTab open={expandedRows.isOn} onTap={() => (expandedRows.isOn = !expandedRows.isOn)} />
     </Page>
   );
 });
@@ -95,13 +95,13 @@ function Front({ logic }: Of) {
       onReport={() => open(ticketAdd)}
       facts={shop.qq ? [] : factsOf(shop)}
       picks={(tj ?? []).map(({ id, ym, qian }) => ({ id, domain: ym, price: qian }))}
-      onPick={(data) => open(dpDetail, { data })}
+      onPick={(data) => open(listingDetail, { data })}
     />
   );
 }
 
 /** How far the seller can be trusted, unless that is hidden, and for how long the shop has been open. */
-function factsOf({ dpycsz, m_xinyong, xyimg, kztxt }: OneShopInfoData) {
+function factsOf({ dpycsz, m_xinyong, xyimg, kztxt }: Shop) {
   const hidden = t('已隐藏');
   const isHidden = dpycsz.mjxy;
   return [

@@ -1,5 +1,5 @@
 import { commonSearchHint } from '#/base/brand_texts';
-import { type DomainAllListPageParams, fromWords } from '#/base/filter_params';
+import { fromWords, type MarketListParams } from '#/base/filter_params';
 import { filterTypeNumber } from '#/base/filter_type';
 import { type Source, text } from '#/base/record';
 import { t } from '#/base/texts';
@@ -8,7 +8,7 @@ import { traceEvent } from '#/services/usage_events';
 import { NearQueries, Page, saveNearQueryHistory, SearchBox, searchDomains, toast } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { ProposedQueries, SavedQueries } from '#/views/saved_queries';
-import { dpAllDomains } from '../market/routes';
+import { allListings } from '../market/routes';
 import { advancedFilter } from '../search/routes';
 
 /** Looks for domains of one shop; the list of the market shows what is found there. */
@@ -22,8 +22,8 @@ export class ShopSearchLogic extends PageLogic<Source | null | undefined> {
     this.close();
   }
 
-  doFilter({ returnParams: { map, list }, isFilter }: DomainAllListPageParams): Promise<unknown> {
-    return open(dpAllDomains, {
+  doFilter({ returnParams: { map, list }, isFilter }: MarketListParams): Promise<unknown> {
+    return open(allListings, {
       type: String(filterTypeNumber('onePriceShop')),
       data: { returnParams: { map: { ...map, tao: this.tao }, list }, isFilter },
     });

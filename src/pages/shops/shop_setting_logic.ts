@@ -1,12 +1,7 @@
-import {
-  doUpdateShopInfo,
-  doUploadShopLogo,
-  getShopSetInfo,
-  type ShopSetInfoData,
-} from '#/api/shops/own_shop';
+import { getOwnShop, type OwnShop, setShopLogo, updateShop } from '#/api/shops/own_shop';
 import { shop } from '#/base/brand_texts';
 import { t } from '#/base/texts';
-import { NotifyShopEvent } from '#/base/topics';
+import { shopChanged } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { action, Draft, orReload, Rules } from '#/state';
 import { ask, covered, say, toast } from '#/ui';
@@ -15,7 +10,7 @@ import { shopLogoGallery } from './routes';
 
 /** What the owner of a shop can set in it. Nothing can be saved before it was loaded. */
 export class ShopSettingLogic extends PageLogic {
-  readonly shop = new Draft<ShopSetInfoData>({ load: getShopSetInfo, reloadOn: [NotifyShopEvent] });
+  readonly shop = new Draft<OwnShop>({ load: getOwnShop, reloadOn: [shopChanged] });
   readonly rules = new Rules({
     dpmc: () => !this.shop.now?.dpmc && `${t('请输入')}${shop(t('展示'))}${t('名称！')}`,
     dplogo: () => !this.shop.now?.dplogo && t('请先上传店铺LOGO'),
@@ -27,7 +22,7 @@ export class ShopSettingLogic extends PageLogic {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     if (!(await ask(t('确定操作吗？')))) return;
-    say(await doUpdateShopInfo(wanted), t('修改成功！'));
+    say(await updateShop(wanted), t('修改成功！'));
     this.shop.took(wanted);
   }
 
@@ -35,7 +30,7 @@ export class ShopSettingLogic extends PageLogic {
   @action async chooseLogo(): Promise<void> {
     const logo = await open(shopLogoGallery);
     if (!logo) return;
-    const dplogo = await covered(t('正在配置Logo...'), doUploadShopLogo(String(logo.id)));
+    const dplogo = await covered(t('正在配置Logo...'), setShopLogo(String(logo.id)));
     if (dplogo) this.shop.change({ dplogo });
   }
 

@@ -1,4 +1,4 @@
-import type { ShopSetInfoData } from '#/api/shops/own_shop';
+import type { OwnShop } from '#/api/shops/own_shop';
 import { shop, shopSign, shopTitle } from '#/base/brand_texts';
 import { hkChoice, hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
@@ -106,7 +106,7 @@ function State({ logic }: Of) {
 }
 
 /** The kind of the shop, how its signing stands, and the next step. */
-function Signing({ of: own }: { readonly of: ShopSetInfoData }) {
+function Signing({ of: own }: { readonly of: OwnShop }) {
   const { state, tone, text, target, papers } = signingOf(own);
   const go = {
     sign: () => open(shopSignPage),
@@ -128,7 +128,7 @@ function Signing({ of: own }: { readonly of: ShopSetInfoData }) {
 
 /** What a shop can hide, and what that means where it isn't plain. */
 const hidden = (): readonly {
-  readonly key: keyof ShopSetInfoData['dpycsz'];
+  readonly key: keyof OwnShop['dpycsz'];
   readonly name: string;
   readonly why?: string;
 }[] => [

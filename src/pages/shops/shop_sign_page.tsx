@@ -1,12 +1,12 @@
-import { doShopSign, getShopSignStatus } from '#/api/shops/own_shop';
+import { getShopContractOffer, signShopContract } from '#/api/shops/own_shop';
 import { shop, shopSignPage, signTitle } from '#/base/brand_texts';
 import { flavor } from '#/base/settings';
 import { hkChoice, hkString, t } from '#/base/texts';
-import { NotifyShopEvent } from '#/base/topics';
+import { shopChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, openInPlaceOf, page, PageLogic, toWeb } from '#/navigation';
 import { Refused } from '#/network/request';
-import { onNoYqm, showCustomerService } from '#/services/customer_service';
+import { helpWithInvitationCode, showCustomerService } from '#/services/customer_service';
 import { action, Loaded, orReload, state } from '#/state';
 import {
   Agree,
@@ -41,7 +41,7 @@ const NO_ADDRESS = -2;
 export class ShopSignLogic extends PageLogic {
   readonly contract = new Loaded({
     load: async (manner) => {
-      const contract = await getShopSignStatus.with(manner)();
+      const contract = await getShopContractOffer.with(manner)();
       this.yqm ||= contract.skzhxx.kfyqm;
       return contract;
     },
@@ -82,18 +82,18 @@ export class ShopSignLogic extends PageLogic {
     if (!(await ask(this.question(qylx), { align: 'start' }))) return;
     const jiekuan = this.contract.value!.jiekuan > 0 ? signPolicy : undefined;
     const reload = () => {
-      NotifyShopEvent.send();
+      shopChanged.send();
       return this.contract.refresh();
     };
     try {
-      const signing = doShopSign({ qylx, yqm, isUpgrade, jiekuan });
+      const signing = signShopContract({ qylx, yqm, isUpgrade, jiekuan });
       say(await orReload(signing, reload));
     } catch (error) {
       if (error instanceof Refused && error.reply.code === NO_ADDRESS)
         void tell(t('自动识别证件地址失败，请您按要求手动填写提交'));
       throw error;
     }
-    NotifyShopEvent.send();
+    shopChanged.send();
     if (!this.closed.aborted) openInPlaceOf([shopSetting, shopSign], shopSetting);
   }
 
@@ -191,7 +191,7 @@ export default page(ShopSignLogic, function ShopSignPage({ logic }) {
           {discount && <Formatted text={hkString(discount)} size={12} />}
         </FormRow>
         <FieldRow of={logic} by="yqm" name={t('邀请码')} hint={t('请输入邀请码')}>
-          <Link onTap={onNoYqm}>{t('没有邀请码？')}</Link>
+          <Link onTap={helpWithInvitationCode}>{t('没有邀请码？')}</Link>
         </FieldRow>
       </Card>
       <Card title={t('温馨提示')}>

@@ -1,4 +1,4 @@
-import type { ShopSetInfoData } from '#/api/shops/own_shop';
+import type { OwnShop } from '#/api/shops/own_shop';
 import { t } from '#/base/texts';
 import type { Tone } from '#/ui';
 
@@ -19,7 +19,7 @@ interface Signing {
 const REQUESTS: Readonly<Record<string, 'application' | 'upgrade'>> = { 0: 'application', 1: 'upgrade' };
 
 /** How the signing of a shop stands, and what its owner can do next. */
-export function signingOf({ lx, qyzt, qyht }: Pick<ShopSetInfoData, 'lx' | 'qyzt' | 'qyht'>): Signing {
+export function signingOf({ lx, qyzt, qyht }: Pick<OwnShop, 'lx' | 'qyzt' | 'qyht'>): Signing {
   const papers = qyht
     ? ({ text: t('查看合同'), target: 'contract' } as const)
     : ({ text: t('查看协议'), target: 'agreement' } as const);
@@ -46,7 +46,7 @@ export function signingOf({ lx, qyzt, qyht }: Pick<ShopSetInfoData, 'lx' | 'qyzt
 }
 
 /** What a shop is that can't be set up: closed, blocked, or not open yet; nothing for one that can. */
-export function closedAs({ kai, zt }: Pick<ShopSetInfoData, 'kai' | 'zt'>, shop: string): string | undefined {
+export function closedAs({ kai, zt }: Pick<OwnShop, 'kai' | 'zt'>, shop: string): string | undefined {
   if (!kai) return t('暂未开通') + shop;
   if (zt === 0) return undefined;
   return zt === 2 ? shop + t('已封锁') : t('重新开通') + shop;

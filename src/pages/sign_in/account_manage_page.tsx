@@ -2,19 +2,19 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { forgetBiometry } from '#/services/biometry';
 import { action, state } from '#/state';
-import { LoginUserDao } from '#/storage';
+import { knownAccounts } from '#/storage';
 import { Column, ask, Button, Card, FormRow, Page, Picture, toast } from '#/ui';
 import { avatar, iconDelete, iconSelectOnCircleFill } from '#/ui/pictures';
 import { signIn, signInBiometry } from './routes';
 
-type TbLoginUser = LoginUserDao.TbLoginUser;
+type TbLoginUser = knownAccounts.KnownAccount;
 
 export class AccountManageLogic extends PageLogic {
   @state accessor users: readonly TbLoginUser[] = [];
   @state accessor isEditing = false;
 
   override async opened(): Promise<void> {
-    this.users = await LoginUserDao.queryAllNoDel();
+    this.users = await knownAccounts.getAllAccounts();
   }
 
   /** Going back ends the editing first. */
@@ -25,16 +25,16 @@ export class AccountManageLogic extends PageLogic {
   }
 
   /** Never by itself: the user signs in on the page for that. */
-  @action async goLogin({ user_id: userId, account, is_remember, is_login }: TbLoginUser): Promise<void> {
+  @action async signIn({ user_id: userId, account, is_remember, is_login }: TbLoginUser): Promise<void> {
     if (is_login === 1) return toast(t('当前账号已登录'));
-    const known = await LoginUserDao.findUser(userId);
+    const known = await knownAccounts.findAccount(userId);
     if (known?.credential_id.trim()) void open(signInBiometry, { userId });
     else void open(signIn, { account, isRemember: is_remember });
   }
 
   @action async removeUser({ id, user_id: userId, is_login }: TbLoginUser): Promise<void> {
     if (!(await ask(t('确定删除该账号？')))) return;
-    await LoginUserDao.remove(id);
+    await knownAccounts.remove(id);
     // Who is signed in may still need a finger.
     if (is_login !== 1) await forgetBiometry(userId);
     this.users = this.users.filter((user) => user.id !== id);
@@ -59,7 +59,7 @@ export default page(AccountManageLogic, function AccountManagePage({ logic }) {
               key={user.id}
               picture={avatar}
               name={`ID：${user.user_id}`}
-              onTap={() => logic.goLogin(user)}
+              onTap={() => logic.signIn(user)}
             >
               {isEditing ? (
                 <Button look="bare" label={t('删除')} onTap={() => logic.removeUser(user)}>

@@ -1,9 +1,9 @@
-import { getPass } from '#/api/sign_in/sign_up';
-import { isEmail, isMatchPwd } from '#/base/formats';
+import { resetPassword } from '#/api/sign_in/sign_up';
+import { isEmail, isPassword } from '#/base/formats';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, state } from '#/state';
-import { LoginUserDao } from '#/storage';
+import { knownAccounts } from '#/storage';
 import {
   say,
   Button,
@@ -31,7 +31,7 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
   readonly picture = new ImgCaptchaLogic();
 
   override async opened(): Promise<void> {
-    const last = isEmail(this.args.email.trim()) ? undefined : await LoginUserDao.getLastLoginUser();
+    const last = isEmail(this.args.email.trim()) ? undefined : await knownAccounts.getLastAccount();
     const email = [this.args.email, last?.email ?? ''].map((text) => text.trim()).find(isEmail);
     if (email) this.form = { ...this.form, email };
   }
@@ -45,7 +45,7 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
     if (this.step === 'email') {
       if (!isEmail(email)) return t('请输入正确格式的邮箱！');
     } else {
-      if (!isMatchPwd(password)) return t('密码格式为8-32位字母数字组合！');
+      if (!isPassword(password)) return t('密码格式为8-32位字母数字组合！');
       if (repeated !== password) return t('两次密码输入不一致！');
       if (!code) return t('请输入邮箱验证码！');
     }
@@ -63,13 +63,13 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
     const proof = { re_yx: email, re_yzm: captcha };
     try {
       if (this.step === 'email') {
-        say(await getPass({ ...proof, step: '1' }));
+        say(await resetPassword({ ...proof, step: '1' }));
         this.form = { ...EMPTY, email };
         this.step = 'password';
       } else {
         const asked = { re_zhyzm: code, re_mm: password, re_mm2: repeated };
         // A code counts once: whoever hears nothing looks whether the new password holds.
-        say(await getPass.with({ binding: true })({ ...proof, ...asked, step: '2' }));
+        say(await resetPassword.with({ binding: true })({ ...proof, ...asked, step: '2' }));
         this.close();
       }
     } finally {

@@ -1,6 +1,6 @@
 import { data, json, keys, link, nothing, text } from '#/navigation';
 
-const params = json(() => import('./params'), 'SignInPageParams');
+const params = json(() => import('./params'), 'SignInParams');
 
 /** Without arguments it begins with the account that was signed in last; with any, even unreadable ones, it doesn't. */
 export const signIn = link(

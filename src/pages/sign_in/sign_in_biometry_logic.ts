@@ -1,4 +1,4 @@
-import { getSfChallenge } from '#/api/sign_in/fingerprint';
+import { getChallenge } from '#/api/sign_in/fingerprint';
 import { brandName } from '#/base/settings';
 import { t } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
@@ -8,11 +8,11 @@ import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host
 import { faultText, forgetBiometry, isCancelled } from '#/services/biometry';
 import { signIn, signInBy } from '#/services/sign_in';
 import { action, state } from '#/state';
-import { KVStorage, LoginUserDao } from '#/storage';
+import { knownAccounts, preferences } from '#/storage';
 import { ask, toast } from '#/ui';
 import { signIn as signInPage } from './routes';
 
-type TbLoginUser = LoginUserDao.TbLoginUser;
+type TbLoginUser = knownAccounts.KnownAccount;
 
 const UNKNOWN_CREDENTIAL = -222;
 
@@ -29,7 +29,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
 
   override async opened(): Promise<void> {
     await this.loadUsers();
-    const rests = KVStorage.getBool('is_manual_logout') && !hasRested;
+    const rests = preferences.getBool('is_manual_logout') && !hasRested;
     hasRested = true;
     if (rests) return;
     if (this.closed.aborted || !(await ensureFirstUseNoticeConfirmed())) return;
@@ -38,8 +38,8 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
 
   private async loadUsers(): Promise<void> {
     const { userId } = this.args;
-    const current = await (userId ? LoginUserDao.findUser(userId) : LoginUserDao.getLastLoginUser());
-    const bound = (await LoginUserDao.queryAllNoDel()).filter(({ credential_id }) => credential_id.trim());
+    const current = await (userId ? knownAccounts.findAccount(userId) : knownAccounts.getLastAccount());
+    const bound = (await knownAccounts.getAllAccounts()).filter(({ credential_id }) => credential_id.trim());
     const ids = bound.map(({ user_id }) => user_id);
     const users = bound.filter(({ user_id }, place) => ids.indexOf(user_id) === place);
     const own = users.find(({ user_id }) => user_id === current?.user_id);
@@ -55,14 +55,14 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
     try {
       await this.attempt(user.user_id, user.credential_id.trim());
     } finally {
-      const known = await LoginUserDao.findUser(user.user_id);
+      const known = await knownAccounts.findAccount(user.user_id);
       // The attempt has shown that the binding is of no use any more.
       if (!known?.credential_id && !this.closed.aborted) this.signInOtherwise(user);
     }
   }
 
   private async attempt(uid: string, credential_id: string): Promise<void> {
-    const { data } = await getSfChallenge
+    const { data } = await getChallenge
       .with({ signal: this.closed })(credential_id)
       .catch(async (error: unknown) => {
         if (error instanceof Refused && error.reply.code === UNKNOWN_CREDENTIAL) await forgetBiometry(uid);
@@ -71,7 +71,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
     if (!data?.challenge_id || !data.payload_to_sign || data.expires_in < 1)
       return toast(t('生物认证参数异常，请稍后重试'));
     const until = Date.now() + data.expires_in * 1000;
-    void KVStorage.setBool('sign_in_biometry_first_use_notice_confirmed', true);
+    void preferences.setBool('sign_in_biometry_first_use_notice_confirmed', true);
 
     const prompt = { title: t('请验证身份以完成登录'), cancel: t('取消') };
     const answer = await host.signWithKey({ alias: credential_id, payload: data.payload_to_sign, prompt });
@@ -112,7 +112,7 @@ function explanation(answer: BiometricAnswer): string {
 /** What everybody who uses this device should know, until they have confirmed it once. */
 async function ensureFirstUseNoticeConfirmed(): Promise<boolean> {
   const isConfirmed =
-    KVStorage.getBool('sign_in_biometry_first_use_notice_confirmed') ||
+    preferences.getBool('sign_in_biometry_first_use_notice_confirmed') ||
     (await ask(
       t(
         '1、为了方便您使用{brand} APP，我们提供设备指纹的快捷认证方式，您可通过本功能进行开通。指纹信息由手机设备采集和处理，{brand} APP不留存上述信息。\n2、手机录入的所有指纹均可登录，请注意留存您本人的指纹。\n3、指纹登录开通后仅对本机有效，在其他手机上登录时需要重新开通。',
@@ -120,6 +120,6 @@ async function ensureFirstUseNoticeConfirmed(): Promise<boolean> {
       ),
       { title: t('温馨提示'), align: 'start', ok: t('确认') },
     ));
-  if (isConfirmed) await KVStorage.setBool('sign_in_biometry_first_use_notice_confirmed', true);
+  if (isConfirmed) await preferences.setBool('sign_in_biometry_first_use_notice_confirmed', true);
   return isConfirmed;
 }

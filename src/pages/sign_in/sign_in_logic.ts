@@ -1,27 +1,27 @@
-import { sendLoginEmailCode, sendSms } from '#/api/sign_in/sign_up';
+import { sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
 import { getRePwd } from '#/base/crypto';
 import { isEmail } from '#/base/formats';
 import { LOG } from '#/base/log';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
-import { ClientEvent } from '#/base/topics';
+import { signedUp } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { getNationalAuthResult, type NationalAuthResult } from '#/services/national_identity';
 import { signIn, signInBy } from '#/services/sign_in';
 import { traceEvent } from '#/services/usage_events';
 import { action, derived, state } from '#/state';
-import { KVStorage, LoginUserDao, rememberedCredential } from '#/storage';
+import { knownAccounts, preferences, rememberedCredential } from '#/storage';
 import { say, toast } from '#/ui';
 import { Phone } from '#/views/phone';
 import { Agreement } from './agreement';
-import type { SignInPageParams } from './params';
+import type { SignInParams } from './params';
 import { forgotPassword, signInBiometry, signUp } from './routes';
 import { Slider } from './slider';
 
 export type SignInType = 'password' | 'sms';
-type TbLoginUser = LoginUserDao.TbLoginUser;
+type TbLoginUser = knownAccounts.KnownAccount;
 
-export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
+export class SignInLogic extends PageLogic<SignInParams | undefined> {
   @state accessor signInType: SignInType = 'password';
   /** Sorvi's second tab is for e-mail; a link may still ask for the telephone there. */
   @state accessor isForcedSms = false;
@@ -70,16 +70,16 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
 
   override async opened(): Promise<void> {
     LOG('跳转到登录页');
-    ClientEvent.follow((account) => this.fillRegistered(account), this.closed);
-    this.rememberedUsers = await LoginUserDao.queryAllNoDel();
+    signedUp.follow((account) => this.fillRegistered(account), this.closed);
+    this.rememberedUsers = await knownAccounts.getAllAccounts();
     if (this.args) return this.begin(this.args);
 
-    const last = await LoginUserDao.getLastLoginUser();
+    const last = await knownAccounts.getLastAccount();
     if (last?.credential_id.trim()) this.replace(signInBiometry, { userId: last.user_id });
     else if (last) await this.fill(last.account || last.user_id, last);
   }
 
-  private async begin({ account, isRemember, loginType }: SignInPageParams): Promise<void> {
+  private async begin({ account, isRemember, loginType }: SignInParams): Promise<void> {
     if (loginType === 'sms') {
       this.signInType = 'sms';
       this.isForcedSms = flavor() === 'soRvi';
@@ -142,11 +142,11 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     await this.agreement.ask();
     const manner = { slid: slider.take() };
     if (mode === 'sms') {
-      say(await sendSms.with(manner)(phone.formatted));
+      say(await sendSmsCode.with(manner)(phone.formatted));
       return true;
     }
     try {
-      say(await sendLoginEmailCode.with(manner)(email));
+      say(await sendSignInEmailCode.with(manner)(email));
       return true;
     } finally {
       slider.reset();
@@ -161,7 +161,7 @@ export class SignInLogic extends PageLogic<SignInPageParams | undefined> {
     const wrong = this.wrong;
     if (wrong) return toast(wrong);
     await this.agreement.ask();
-    void KVStorage.setBool('sign_in_protocol_status_key', true);
+    void preferences.setBool('sign_in_protocol_status_key', true);
     if (this.mode === 'password') return this.loginByAccount();
 
     const code = this.code.trim();

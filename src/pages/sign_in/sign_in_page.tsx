@@ -15,7 +15,7 @@ import {
   Picture,
   Row,
   Separated,
-  SignPwdMfaInput,
+  PasswordOrCodeInput,
   SlideCaptcha,
   FieldChoices,
   TabBar,
@@ -104,7 +104,7 @@ const PasswordForm = ({ logic }: FormProps) => (
         after={<Picture of={iconArrowDown} size={16} />}
       />
     </FieldChoices>
-    <SignPwdMfaInput
+    <PasswordOrCodeInput
       value={logic.password}
       onInput={(text) => logic.typePassword(text)}
       remembered={!!logic.rePwd}

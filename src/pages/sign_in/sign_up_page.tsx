@@ -1,5 +1,5 @@
-import { register } from '#/api/sign_in/sign_up';
-import { isEmail, isMatchPwd } from '#/base/formats';
+import { registerAccount } from '#/api/sign_in/sign_up';
+import { isEmail, isPassword } from '#/base/formats';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
@@ -33,7 +33,7 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
   private get wrong(): string | undefined {
     const { email, password, repeated } = this.form;
     if (!isEmail(email)) return t('请输入正确格式的邮箱！');
-    if (!isMatchPwd(password)) return t('密码格式为8-32位字母数字组合！');
+    if (!isPassword(password)) return t('密码格式为8-32位字母数字组合！');
     if (repeated !== password) return t('两次密码输入不一致！');
     if (!this.slider.isDone) return t('请滑动验证！');
     return this.agreement.given ? undefined : t('请先同意相关协议！');
@@ -43,7 +43,7 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
     if (this.wrong) return toast(this.wrong);
     const { email, password, repeated, qq, phone, telegram, whatsapp } = this.form;
     try {
-      const { msg } = await register({
+      const { msg } = await registerAccount({
         token: JSON.stringify(this.slider.take()),
         zctongyi: 'on',
         re_yx: email,

@@ -1,4 +1,4 @@
-import { sendSms } from '#/api/sign_in/sign_up';
+import { sendSmsCode } from '#/api/sign_in/sign_up';
 import { t, textIn } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { signIn, signInBy } from '#/services/sign_in';
@@ -26,7 +26,7 @@ class SmsSignInLogic extends PageLogic {
       return false;
     }
     await this.agreement.ask();
-    say(await sendSms(formatted, SEND_TYPES[by]));
+    say(await sendSmsCode(formatted, SEND_TYPES[by]));
     return true;
   }
 

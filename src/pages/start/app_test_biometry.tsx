@@ -6,7 +6,7 @@ import { type BiometricAnswer, type BiometricPrompt, host } from '#/platform/hos
 import { faultText } from '#/services/biometry';
 import { user } from '#/services/user';
 import { action, state } from '#/state';
-import { LoginUserDao } from '#/storage';
+import { knownAccounts } from '#/storage';
 import { Button, Card, Column, Row, Text, toast } from '#/ui';
 
 /** The empty form of what was signed last. */
@@ -57,7 +57,7 @@ export class BiometricSimulation {
 }
 
 async function currentUserId(): Promise<string | undefined> {
-  return user.userInfo ? String(user.userInfo.uid) : (await LoginUserDao.getCurrentLoginUser())?.user_id;
+  return user.overview ? String(user.overview.uid) : (await knownAccounts.getCurrentAccount())?.user_id;
 }
 
 /** The value of an answer; without one the user hears why. */

@@ -1,25 +1,25 @@
-import { CzyzListData } from '#/api/funds/history';
+import { UnprovenRecharge } from '#/api/funds/history';
 import { flavor, settings } from '#/base/settings';
-import { SocketLogEvent } from '#/base/topics';
-import { domainSynthesizeInfoLink } from '#/base/web_links';
+import { socketLogged } from '#/base/topics';
+import { domainOverviewLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { session } from '#/network/road';
 import {
-  dialogQueue,
-  showChargeVerifyDialog,
-  showKanjiaMsg,
-  showWaitPayDialog,
+  accountPopups,
+  remindOfUnpaidDomains,
+  remindOfUnprovenRecharge,
+  showOfferNotice,
 } from '#/services/account_popups';
-import { updateUtils } from '#/services/app_update';
+import { appUpdate } from '#/services/app_update';
 import { showTestNotification } from '#/services/notifications';
 import { roadScreen } from '#/services/server_demands';
 import { state } from '#/state';
-import { KVStorage } from '#/storage';
+import { preferences } from '#/storage';
 import { ask, askOne, Column, Field, ListRow, LogBox, Page, Picture, Row, tell, Text, toast } from '#/ui';
 import { logoKorvanCorner, logoSorviCorner } from '#/ui/pictures';
 import { rechargeVerify } from '../funds/routes';
-import { manage } from '../home/routes';
-import { dpAllDomains } from '../market/routes';
+import { allMenus } from '../home/routes';
+import { allListings } from '../market/routes';
 import { BiometricSimulation, BiometricSimulationPanel } from './app_test_biometry';
 
 /** Starts single features by hand. Texts of this page are for developers, so they have no translation. */
@@ -28,7 +28,7 @@ class AppTestLogic extends PageLogic {
   @state accessor log = '';
 
   override opened(): void {
-    SocketLogEvent.follow((line) => {
+    socketLogged.follow((line) => {
       this.log += `\n${line}`;
     }, this.closed);
   }
@@ -39,38 +39,38 @@ const none = () => undefined;
 const ENTRIES: Readonly<Record<string, () => unknown>> = {
   测试本地推送: showTestNotification,
   测试cookie注入: () => toWeb('user/#/agent_7'),
-  测试: () => toWeb(domainSynthesizeInfoLink()),
+  测试: () => toWeb(domainOverviewLink()),
   测试toast: () => roadScreen.toast('<span>hello</span>'),
   环境切换: changeEnvironment,
   测试客服: () => toWeb(settings.TEST_CHAT_URL),
   金牌成交记录: () =>
-    open(dpAllDomains, {
+    open(allListings, {
       data: { returnParams: { map: { zt: '1', cjsj: '1' }, list: [] }, isFilter: false },
     }),
   代理配置: setProxy,
-  版本更新测试: () => updateUtils.checkUpdate({ isManual: true }),
+  版本更新测试: () => appUpdate.checkUpdate({ isManual: true }),
   本地测试客服html下载: () => toWeb('app_test.html'),
   测试超时自动登录: () => toast('您已超时退出登录，返回主界面开启自动登录'),
   测试过期自动登录: async () => {
     await session.clear();
     toast('您的账号已过期，请退出APP，重新打开测试自动登录');
   },
-  首页全部菜单: () => open(manage),
+  首页全部菜单: () => open(allMenus),
   // The app keeps no log on the device, and the panel above has the simulation.
   本地日志删除: none,
   本地日志导出: none,
-  充值验证: () => open(rechargeVerify, CzyzListData.of({})),
+  充值验证: () => open(rechargeVerify, UnprovenRecharge.of({})),
   测试弹窗队列: () => {
-    dialogQueue.reset();
-    void showWaitPayDialog();
-    void showChargeVerifyDialog(100);
-    void showKanjiaMsg();
+    accountPopups.reset();
+    void remindOfUnpaidDomains();
+    void remindOfUnprovenRecharge(100);
+    void showOfferNotice();
   },
   '测试弹窗队列-reset同类': () => {
     for (const amount of [100, 200])
       setTimeout(() => {
-        dialogQueue.reset();
-        void showChargeVerifyDialog(amount);
+        accountPopups.reset();
+        void remindOfUnprovenRecharge(amount);
       });
   },
   模拟绑定生物认证: none,
@@ -92,22 +92,22 @@ async function changeEnvironment(): Promise<void> {
   ]);
   if (!chosen) return;
   const isReset = chosen === 'reset';
-  await (isReset ? KVStorage.remove('env_change_key') : KVStorage.setString('env_change_key', chosen));
+  await (isReset ? preferences.remove('env_change_key') : preferences.setString('env_change_key', chosen));
   const changed = isReset ? '开发环境已重置！' : `环境已切换为[${chosen}环境]`;
   void tell(`${changed}\n请手动杀掉App进程，并重新打开！`);
 }
 
 class ProxyAddress {
-  @state accessor ip = KVStorage.getString('proxy_ip');
-  @state accessor port = KVStorage.getString('proxy_port');
+  @state accessor ip = preferences.getString('proxy_ip');
+  @state accessor port = preferences.getString('proxy_port');
 }
 
 async function setProxy(): Promise<void> {
   const proxy = new ProxyAddress();
   if (!(await ask(<ProxyFields of={proxy} />, { title: '代理配置' }))) return;
   await Promise.all([
-    KVStorage.setString('proxy_ip', proxy.ip),
-    KVStorage.setString('proxy_port', proxy.port),
+    preferences.setString('proxy_ip', proxy.ip),
+    preferences.setString('proxy_port', proxy.port),
   ]);
   toast('代理设置成功，请重启 APP');
 }

@@ -2,9 +2,9 @@ import { LOG } from '#/base/log';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page, PageLogic, toReplaceAllNamed } from '#/navigation';
-import { handleAppInit } from '#/services/after_consent';
+import { startAfterConsent } from '#/services/after_consent';
 import { checkAppGranted } from '#/services/privacy_consent';
-import { AppData, type AppMode, KVStorage } from '#/storage';
+import { type AppMode, appState, preferences } from '#/storage';
 import { Picture, tell } from '#/ui';
 import { launchKorvan, launchSorvi } from '#/ui/pictures';
 import { home } from '../home/routes';
@@ -24,11 +24,11 @@ class SplashLogic extends PageLogic {
     const shown = new Promise((over) => setTimeout(over, SHOWN_MS));
     // Their code comes meanwhile.
     void Promise.all([tab.load(), home.load()]);
-    const isFirstLaunch = !KVStorage.getBool('app_granted') && !KVStorage.getString('app_mode');
+    const isFirstLaunch = !preferences.getBool('app_granted') && !preferences.getString('app_mode');
     const mode = await modeOf(isFirstLaunch);
     await shown;
     toReplaceAllNamed(tab);
-    if (mode === 'normal') handleAppInit({ isFirstLaunch });
+    if (mode === 'normal') startAfterConsent({ isFirstLaunch });
   }
 }
 
@@ -39,8 +39,8 @@ async function modeOf(isFirstLaunch: boolean): Promise<AppMode> {
   } catch (error) {
     if (!isFirstLaunch) {
       LOG(`APP启动检查失败，进入兜底首页: ${String(error)}`, 'error');
-      const mode = KVStorage.getBool('app_granted') ? 'normal' : 'visitor';
-      await AppData.setAppMode(mode);
+      const mode = preferences.getBool('app_granted') ? 'normal' : 'visitor';
+      await appState.setAppMode(mode);
       return mode;
     }
     LOG(`APP首次隐私授权检查失败，保持启动页等待重试: ${String(error)}`, 'error');

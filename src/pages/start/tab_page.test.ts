@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { AppIndexModel } from '#/api/account/account';
-import { NotifyKfMsgReadAll, NotifyRefreshMessageEvent, SocketEvent } from '#/base/topics';
+import { AccountOverview } from '#/api/account/account';
+import { serviceMessagesCounted, serviceMessagesRead, SocketEvent } from '#/base/topics';
 import { stack } from '#/navigation';
 import { user } from '#/services/user';
 import { openPage } from '../../../tests/open_page';
@@ -12,21 +12,21 @@ test('what is unread stays when the server says nothing, and counts only with a 
   const path = 'user_qt/huo_kfxx_wdsl';
   const told: number[] = [];
   const left = new AbortController();
-  NotifyRefreshMessageEvent.follow((ofService) => told.push(ofService), left.signal);
-  vi.spyOn(user, 'updateUserInfo').mockResolvedValue();
+  serviceMessagesCounted.follow((ofService) => told.push(ofService), left.signal);
+  vi.spyOn(user, 'refreshOverview').mockResolvedValue();
   try {
     user.isLogin = true;
-    user.userInfo = AppIndexModel.of({ kefudz: 'https://kf.example/' });
+    user.overview = AccountOverview.of({ kefudz: 'https://kf.example/' });
     const { logic } = openPage(TabLogic, undefined, '/app/tab');
     SocketEvent.messageUnreadCount.send(3);
     await expect.poll(() => [logic.unread, ...told], { timeout: 5000 }).toEqual([5, 2]);
 
     sandbox.next(path, { loseReply: true });
-    NotifyKfMsgReadAll.send();
+    serviceMessagesRead.send();
     await expect.poll(() => told, { timeout: 5000 }).toHaveLength(2);
     expect([logic.unread, told]).toEqual([5, [2, 2]]);
 
-    user.userInfo = AppIndexModel.of({});
+    user.overview = AccountOverview.of({});
     expect(logic.unread).toBe(3);
   } finally {
     left.abort();

@@ -1,12 +1,12 @@
-import { unreadCount } from '#/api/messages/account';
-import { getKfMsgUnreadCount } from '#/api/messages/site_messages';
-import { KVDebounce } from '#/base/debounce';
+import { getUnreadCount } from '#/api/messages/account';
+import { getUnreadServiceMessages } from '#/api/messages/site_messages';
+import { Debounce } from '#/base/debounce';
 import { Failure } from '#/base/failure';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
-import { NotifyKfMsgReadAll, NotifyRefreshMessageEvent, SocketEvent } from '#/base/topics';
+import { serviceMessagesCounted, serviceMessagesRead, SocketEvent } from '#/base/topics';
 import { open, page, PageLogic, PageTab, type Route, type TabPage, Tabs } from '#/navigation';
-import { updateUtils } from '#/services/app_update';
+import { appUpdate } from '#/services/app_update';
 import { user } from '#/services/user';
 import { derived, follow, state } from '#/state';
 import { MainTabs, toast } from '#/ui';
@@ -22,7 +22,7 @@ import {
 } from '#/ui/pictures';
 import { mine } from '../account/routes';
 import { discover, home } from '../home/routes';
-import { message } from '../messages/routes';
+import { conversationList } from '../messages/routes';
 import { discoverTab, homeTab, messageTab, mineTab } from './routes';
 
 interface TabModel extends TabPage {
@@ -45,7 +45,7 @@ const MESSAGE: TabModel = {
   picture: tabMessage,
   chosenPicture: tabMessageSel,
   tab: messageTab,
-  load: message.load,
+  load: conversationList.load,
 };
 const DISCOVER: TabModel = {
   title: '发现',
@@ -84,11 +84,11 @@ export class TabLogic extends PageLogic {
   /** What the user finds unread in the messages, where Korvan has no customer service without an address of it. */
   @derived get unread(): number {
     if (!user.isLogin) return 0;
-    const hasService = flavor() === 'soRvi' || !!user.userInfo?.kefudz;
+    const hasService = flavor() === 'soRvi' || !!user.overview?.kefudz;
     return this.socketMsgCount + (hasService ? this.kfMsgCount : 0);
   }
 
-  private readonly news = new KVDebounce(NEWS_MS, this.closed);
+  private readonly news = new Debounce(NEWS_MS, this.closed);
   private refreshedAt = 0;
   private triedToLeaveAt = 0;
 
@@ -102,8 +102,8 @@ export class TabLogic extends PageLogic {
 
     this.every(POLL_MS, () => this.poll());
     SocketEvent.messageUnreadCount.follow((count) => this.count({ socketMsgCount: count }), this.closed);
-    NotifyKfMsgReadAll.follow(() => this.fetchUnreadCounts(), this.closed);
-    void updateUtils.checkUpdate();
+    serviceMessagesRead.follow(() => this.fetchUnreadCounts(), this.closed);
+    void appUpdate.checkUpdate();
   }
 
   /** The app ends with the second of two gestures. */
@@ -138,11 +138,11 @@ export class TabLogic extends PageLogic {
 
   /** Without an answer the last numbers stand. */
   private async fetchUnreadCounts(): Promise<void> {
-    const ofService = getKfMsgUnreadCount().catch((error: unknown) => {
+    const ofService = getUnreadServiceMessages().catch((error: unknown) => {
       if (error instanceof Failure) return undefined;
       throw error;
     });
-    const [kfMsgCount, socketMsgCount] = await Promise.all([ofService, unreadCount()]);
+    const [kfMsgCount, socketMsgCount] = await Promise.all([ofService, getUnreadCount()]);
     this.count({ kfMsgCount, socketMsgCount });
   }
 
@@ -152,14 +152,14 @@ export class TabLogic extends PageLogic {
   }: Partial<Pick<TabLogic, 'kfMsgCount' | 'socketMsgCount'>>): void {
     this.kfMsgCount = kfMsgCount;
     this.socketMsgCount = socketMsgCount;
-    this.news.run(() => NotifyRefreshMessageEvent.send(kfMsgCount));
+    this.news.run(() => serviceMessagesCounted.send(kfMsgCount));
   }
 }
 
 /** Who is known to be signed in needs no check. */
 async function refreshUser(known?: { readonly login: boolean }): Promise<void> {
   if (!user.isLogin) return;
-  await Promise.all([user.updateUserInfo(known), user.updateAccountInfo()]);
+  await Promise.all([user.refreshOverview(known), user.refreshSummary()]);
 }
 
 export default page(TabLogic, function TabPage({ logic }) {

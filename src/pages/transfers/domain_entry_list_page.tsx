@@ -1,39 +1,41 @@
 import {
-  entryCancel,
-  entryList,
-  entryPushOk,
+  cancelDomainEntry,
+  confirmHandover,
+  type DomainEntry,
   entryTone,
-  getRkVDataMap,
-  type RespEntryListData,
+  getDomainEntries,
+  getDomainEntryChoices,
 } from '#/api/transfers/entry';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, PagedList } from '#/state';
 import { RecordCard, Amount, List, ListChoice, Row, askAndSend, ListHead, Page } from '#/ui';
-import { domainEntryListDetail } from './routes';
-
-type Request = RespEntryListData;
+import { domainEntryDetail } from './routes';
 
 export class DomainEntryListLogic extends PageLogic {
   /** The states and registrars that there are. */
-  readonly options = new Loaded({ load: getRkVDataMap });
-  readonly requests = new PagedList({ load: entryList, key: ({ id }) => id, query: { zt: '', zcs: '' } });
+  readonly options = new Loaded({ load: getDomainEntryChoices });
+  readonly requests = new PagedList({
+    load: getDomainEntries,
+    key: ({ id }) => id,
+    query: { zt: '', zcs: '' },
+  });
 
   /** The registrar's name. */
-  nameOf({ zcs, registrar }: Request): string {
+  nameOf({ zcs, registrar }: DomainEntry): string {
     return this.options.value?.zcs.find(({ value }) => value === zcs)?.label ?? registrar;
   }
 
-  show(request: Request): Promise<void> {
-    return open(domainEntryListDetail, { ...request, registrar: this.nameOf(request) });
+  show(request: DomainEntry): Promise<void> {
+    return open(domainEntryDetail, { ...request, registrar: this.nameOf(request) });
   }
 
-  @action async confirmPush({ id }: Request): Promise<void> {
-    await askAndSend(t('您是否确定已在对应注册商完成PUSH操作？'), () => entryPushOk(id), this.requests);
+  @action async confirmPush({ id }: DomainEntry): Promise<void> {
+    await askAndSend(t('您是否确定已在对应注册商完成PUSH操作？'), () => confirmHandover(id), this.requests);
   }
 
-  @action async cancel({ id }: Request): Promise<void> {
-    await askAndSend(t('您是否确定取消该入库申请？'), () => entryCancel(id), this.requests);
+  @action async cancel({ id }: DomainEntry): Promise<void> {
+    await askAndSend(t('您是否确定取消该入库申请？'), () => cancelDomainEntry(id), this.requests);
   }
 }
 
@@ -53,7 +55,7 @@ export default page(DomainEntryListLogic, function DomainEntryListPage({ logic }
 });
 
 interface EntryCardProps {
-  readonly request: Request;
+  readonly request: DomainEntry;
   readonly logic: DomainEntryListLogic;
 }
 

@@ -1,5 +1,5 @@
-import { getOperateProtect } from '#/api/security/protection';
-import { entryRegistrar, entryRegistrarAccount, type RegistrarItem } from '#/api/transfers/entry';
+import { checkNotProtected } from '#/api/security/protection';
+import { type EntryRegistrar, getEntryAccount, getEntryRegistrars } from '#/api/transfers/entry';
 import { digits } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
@@ -27,12 +27,12 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
   @state accessor coupons = 0;
   readonly registrars = new Loaded({
     load: async (manner) => {
-      const { data, yhq } = await entryRegistrar.with(manner)();
+      const { data, yhq } = await getEntryRegistrars.with(manner)();
       this.coupons = yhq;
       return data.map(([, registrar]) => ({ value: registrar, label: hkString(registrar.name) }));
     },
   });
-  @state accessor registrar: RegistrarItem | undefined = undefined;
+  @state accessor registrar: EntryRegistrar | undefined = undefined;
   /** The user's own there. */
   @state accessor account = '';
   readonly domains = new DomainLines({ domains: this.args });
@@ -54,14 +54,14 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
     return digits(this.registrar?.sl) || 1000;
   }
 
-  async choose(registrar: RegistrarItem): Promise<void> {
+  async choose(registrar: EntryRegistrar): Promise<void> {
     [this.registrar, this.account] = [registrar, ''];
     await this.fillAccount(registrar);
   }
 
   /** Fills in the account that the server knows, unless the user is faster. */
-  @action async fillAccount(registrar: RegistrarItem): Promise<void> {
-    const { msg } = await entryRegistrarAccount(registrar.zcs);
+  @action async fillAccount(registrar: EntryRegistrar): Promise<void> {
+    const { msg } = await getEntryAccount(registrar.zcs);
     if (this.registrar === registrar && !this.account) this.account = msg;
   }
 
@@ -69,7 +69,7 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const [domains, zcs, zid] = [this.domains.all, this.registrar!.zcs, this.account.trim()];
-    await getOperateProtect.with({ signal: this.closed })();
+    await checkNotProtected.with({ signal: this.closed })();
     await open(domainEntryVerify, { domains, zcs, zid });
   }
 }

@@ -1,5 +1,5 @@
-import { price } from '#/api/renewal';
-import { entrySubmit, entryVerify } from '#/api/transfers/entry';
+import { renewalPrice } from '#/api/renewal';
+import { checkDomainEntry, submitDomainEntry } from '#/api/transfers/entry';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
@@ -7,19 +7,19 @@ import { orReload, action, type Checked, Checks } from '#/state';
 import { said, ask, CheckPage, inTone } from '#/ui';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
-import type { DomainEntryVerifyPageParams } from './params';
+import type { DomainEntryVerifyParams } from './params';
 import { domainEntryList } from './routes';
 
-type Answer = Awaited<ReturnType<typeof entryVerify>>;
+type Answer = Awaited<ReturnType<typeof checkDomainEntry>>;
 
 /** What the server says as long as the account may not enter such domains: a ticket helps. */
 const NEEDS_PERMISSION = 'CN域名入库,请先完成授权!';
 
-export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyPageParams> {
+export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
   readonly checks = new Checks<Answer>({
     lines: this.args.domains,
-    ask: (ym, manner) => entryVerify.with(manner)(this.args.zcs, ym),
-    fee: ({ danjia }) => price({ qian: danjia }),
+    ask: (ym, manner) => checkDomainEntry.with(manner)(this.args.zcs, ym),
+    fee: ({ danjia }) => renewalPrice({ qian: danjia }),
     until: this.closed,
   });
 
@@ -37,7 +37,7 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyPageParam
     const { zcs, zid } = this.args;
     const domains = chosen.map(({ item }) => item);
     const untick = () => checks.list.ticks.clear(); // they are not to go twice
-    const answer = await orReload(entrySubmit(domains, zcs, zid), untick);
+    const answer = await orReload(submitDomainEntry(domains, zcs, zid), untick);
     untick();
     const label = answer.code === 1 ? 'success' : 'fail';
     traceEvent('domain_out_put', { label, totalCount: domains.length });

@@ -1,50 +1,47 @@
 import { app, data, domains, inPart, json, link, nothing } from '#/navigation';
-import type { DomainIntoPageParams } from './params';
+import type { TransferInParams } from './params';
 
 const params = () => import('./params');
 
 // --- In ---
 
 /** Behind a domain may stand the code that lets it be moved: that is written nowhere. */
-const domainsAlone = ({ domains: lines, ...more }: DomainIntoPageParams): DomainIntoPageParams => ({
+const domainsAlone = ({ domains: lines, ...more }: TransferInParams): TransferInParams => ({
   domains: lines.map((line) => line.split(/[|｜]/)[0]!.trim()),
   ...more,
 });
-export const domainInto = link(
+export const transferIn = link(
   '/app/user/domain/into',
-  () => import('./domain_into_page'),
-  data(inPart(json(params, 'DomainIntoPageParams'), domainsAlone)),
+  () => import('./transfer_in_page'),
+  data(inPart(json(params, 'TransferInParams'), domainsAlone)),
 );
-export const domainIntoVerify = app(
-  '/app/user/domain/into_verify',
-  () => import('./domain_into_verify_page'),
-);
-export const domainIntoResult = app(
+export const transferInCheck = app('/app/user/domain/into_verify', () => import('./transfer_in_check_page'));
+export const transferInResult = app(
   '/app/user/domain/into_result',
-  () => import('./domain_into_result_page'),
+  () => import('./transfer_in_result_page'),
 );
-export const domainIntoList = link(
+export const transferInList = link(
   '/app/user/domain/into_list',
-  () => import('./domain_into_list_page'),
+  () => import('./transfer_in_list_page'),
   nothing,
 );
 
 // --- Out ---
 
-export const domainOut = link(
+export const transferOut = link(
   '/app/user/domain/out',
-  () => import('./domain_out_page'),
-  data(json(params, 'DomainOutPageParams')),
+  () => import('./transfer_out_page'),
+  data(json(params, 'TransferOutParams')),
 );
-export const domainOutCheck = app('/app/user/domain/out/check', () => import('./domain_out_check_page'));
-export const domainOutList = link(
+export const transferOutCheck = app('/app/user/domain/out/check', () => import('./transfer_out_check_page'));
+export const transferOutList = link(
   '/app/user/domain/out_list',
-  () => import('./domain_out_list_page'),
+  () => import('./transfer_out_list_page'),
   nothing,
 );
-export const domainRegistrarManage = link(
+export const registrarAccountManage = link(
   '/app/user/domain/registrar_manage',
-  () => import('./domain_registrar_manage_page'),
+  () => import('./registrar_account_manage_page'),
   nothing,
 );
 
@@ -60,7 +57,7 @@ export const domainEntryList = link(
   () => import('./domain_entry_list_page'),
   nothing,
 );
-export const domainEntryListDetail = app(
+export const domainEntryDetail = app(
   '/app/user/domain/entry_list_detail',
-  () => import('./domain_entry_list_detail_page'),
+  () => import('./domain_entry_detail_page'),
 );

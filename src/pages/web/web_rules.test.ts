@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { loadSettings } from '#/base/settings';
 import { session } from '#/network/road';
 import { user } from '#/services/user';
-import { LoginUidDao, LoginUserDao } from '#/storage';
+import { currentAccount, knownAccounts } from '#/storage';
 import { readSettings } from '../../../host/settings';
 import { roadToSandbox } from '../../../tests/road';
 import { cookiesFor, decide, headersFor, secured } from './web_rules';
@@ -14,8 +14,8 @@ beforeAll(async () => {
   sandbox.stop();
   loadSettings({ ...readSettings('korvan'), API_URL });
   await session.add(API_URL, ['session=7; Path=/; HttpOnly', 'wide=8; Domain=korvan.example; Path=/']);
-  await LoginUserDao.add({ userId: '7', email: '', appMsgToken: '', suid: '', kfappid: '' });
-  await LoginUidDao.update('7');
+  await knownAccounts.add({ userId: '7', email: '', appMsgToken: '', suid: '', kfappid: '' });
+  await currentAccount.update('7');
   user.isLogin = true;
 });
 

@@ -1,5 +1,5 @@
 import type { Cookie } from 'tough-cookie';
-import { isBrandHost, isMatchHostSorvi, isSandbox, isTrusted, webAddress } from '#/base/own_hosts';
+import { isBrandHost, isSandbox, isSorviHost, isTrusted, webAddress } from '#/base/own_hosts';
 import { decoded } from '#/base/plain_text';
 import { settings, urlHost } from '#/base/settings';
 import { COOKIES } from '#/base/wire_names';
@@ -8,7 +8,7 @@ import { session } from '#/network/road';
 import type { Headers, WebView } from '#/platform/host';
 import { mayLead } from '#/platform/launcher';
 import { user } from '#/services/user';
-import { LoginUserDao } from '#/storage';
+import { knownAccounts } from '#/storage';
 
 // What pages of the web may do inside the app, and what they get of it. Anybody may have written them.
 
@@ -47,7 +47,7 @@ export async function headersFor(address: string, { setheader = true }: Wishes):
   // WeChat's payment page asks where the user comes from.
   const from =
     url.hostname === settings.WECHAT_PAY_HOST ? { Referer: `http://${settings.KORVAN_MOBILE_HOST}` } : {};
-  const isPublic = isMatchHostSorvi(url.hostname) && /^\/(?:news|help)\//.test(url.pathname);
+  const isPublic = isSorviHost(url.hostname) && /^\/(?:news|help)\//.test(url.pathname);
   const own = setheader && isTrusted(url) && !isPublic ? await getAppHeader() : {};
   return Object.entries({ ...from, ...own });
 }
@@ -62,7 +62,7 @@ export async function cookiesFor(
   const url = new URL(address);
   // Who confirms a sign-in on a page isn't in yet, whoever else is.
   const { isConfirming } = session;
-  const account = isConfirming || !user.isLogin ? undefined : await LoginUserDao.getCurrentLoginUser();
+  const account = isConfirming || !user.isLogin ? undefined : await knownAccounts.getCurrentAccount();
   if (!setcookie || !isTrusted(url) || !(isConfirming || account)) return [];
 
   const safe = url.protocol === 'https:' ? '; Secure; SameSite=None' : '';

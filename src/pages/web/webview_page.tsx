@@ -7,8 +7,8 @@ import { page, PageLogic } from '#/navigation';
 import { playAlert } from '#/platform/alert';
 import { host, type WebDevice } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
-import { kefudz } from '#/services/customer_service';
-import { handleRouterMap } from '#/services/incoming_links';
+import { serviceAddress } from '#/services/customer_service';
+import { followIncomingLink } from '#/services/incoming_links';
 import { isGranted } from '#/services/permissions';
 import { ShownWeb, type WebNews } from '#/services/shown_web';
 import { state } from '#/state';
@@ -90,7 +90,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     if (way.to === 'page') await this.load(way.address);
     // Below another page it goes on, but could press the back key there, or put a page under the user's finger.
     if (this.hidden) return;
-    if (way.to === 'app') await handleRouterMap(way.address);
+    if (way.to === 'app') await followIncomingLink(way.address);
     if (way.to !== 'system') return;
     const opened = await openUrlString(way.address);
     if (!/^weixin:/i.test(way.address)) return;
@@ -111,7 +111,7 @@ function isServed(address: string): boolean {
   if (!url) return false;
   return (
     isOwnHost(url.hostname) ||
-    [settings.CHAT_URL, kefudz()].some((own) => webAddress(own)?.origin === url.origin)
+    [settings.CHAT_URL, serviceAddress()].some((own) => webAddress(own)?.origin === url.origin)
   );
 }
 

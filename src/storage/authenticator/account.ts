@@ -16,7 +16,7 @@ export const BACKUP_SYNC_STATUSES = ['SYNCED', 'NOT_SYNCED'] as const;
 export type BackupSyncStatus = (typeof BACKUP_SYNC_STATUSES)[number];
 
 /** An account at some site that asks for one-time codes. */
-export interface Service {
+export interface AuthenticatorAccount {
   /** Its row in the store; none until it is there. */
   readonly id: number | null;
   /** What the site shares with this device, in Base32. */
@@ -42,7 +42,10 @@ export interface Service {
 }
 
 /** An account with its codes of one moment. */
-export interface ServiceCode extends Pick<Service, 'id' | 'name' | 'secret' | 'updatedAt'> {
+export interface AuthenticatorCode extends Pick<
+  AuthenticatorAccount,
+  'id' | 'name' | 'secret' | 'updatedAt'
+> {
   /** Empty when the secret gives none. */
   readonly current: string;
   readonly next: string;

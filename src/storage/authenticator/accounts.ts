@@ -1,6 +1,6 @@
 import { host, type SqlRow, type SqlStatement } from '#/platform/host';
 import { sql } from '../database';
-import { ALGORITHMS, AUTH_TYPES, BACKUP_SYNC_STATUSES, type Service, SOURCES } from './account';
+import { ALGORITHMS, AUTH_TYPES, type AuthenticatorAccount, BACKUP_SYNC_STATUSES, SOURCES } from './account';
 import { decrypt, encrypt, keysToRead, keyToWrite } from './encryption';
 
 // The accounts of the authenticator have a file of their own. Whatever names one or opens it is encrypted.
@@ -39,15 +39,15 @@ async function run(statement: SqlStatement): Promise<readonly SqlRow[]> {
 }
 
 interface StoredServices {
-  readonly services: readonly Service[];
+  readonly services: readonly AuthenticatorAccount[];
   /** Rows for which this device has no key; they stay for a backup to mend. */
-  readonly unreadable: readonly Pick<Service, 'id' | 'updatedAt'>[];
+  readonly unreadable: readonly Pick<AuthenticatorAccount, 'id' | 'updatedAt'>[];
 }
 
 /** All that are not hidden. It fails when the store or the keys can't be read, which is not the same as being empty. */
-export async function getAllServices(): Promise<StoredServices> {
+export async function getAuthenticatorAccounts(): Promise<StoredServices> {
   const keys = await keysToRead();
-  const services: Service[] = [];
+  const services: AuthenticatorAccount[] = [];
   const unreadable: StoredServices['unreadable'][number][] = [];
   for (const row of await run(sql`select * from services where is_deleted = 0`)) {
     const service = fromMap(row, keys);
@@ -57,19 +57,19 @@ export async function getAllServices(): Promise<StoredServices> {
   return { services, unreadable };
 }
 
-export async function getSecretBySecret(secret: string): Promise<Service | undefined> {
-  const { services } = await getAllServices();
+export async function getSecretBySecret(secret: string): Promise<AuthenticatorAccount | undefined> {
+  const { services } = await getAuthenticatorAccounts();
   return services.find((service) => service.secret === secret);
 }
 
 /** Puts an account in place of the one with the same name and secret, if there is one. */
-export async function insert(service: Service): Promise<void> {
-  const { services } = await getAllServices();
+export async function insert(service: AuthenticatorAccount): Promise<void> {
+  const { services } = await getAuthenticatorAccounts();
   const same = services.find(({ name, secret }) => name === service.name && secret === service.secret);
-  await (same ? updateService(service, same.id!) : insertService(service));
+  await (same ? updateAccount(service, same.id!) : addAccount(service));
 }
 
-export async function insertService(service: Service): Promise<void> {
+export async function addAccount(service: AuthenticatorAccount): Promise<void> {
   const columns = Object.entries(toMap(service, await keyToWrite()));
   await run({
     sql: `insert into services (${columns.map(([name]) => name).join()}) values (${columns.map(() => '?').join()})`,
@@ -77,7 +77,7 @@ export async function insertService(service: Service): Promise<void> {
   });
 }
 
-export async function updateService(service: Service, id: number): Promise<void> {
+export async function updateAccount(service: AuthenticatorAccount, id: number): Promise<void> {
   const columns = Object.entries(toMap(service, await keyToWrite()));
   await run({
     sql: `update services set ${columns.map(([name]) => `${name} = ?`).join()} where id = ?`,
@@ -85,18 +85,18 @@ export async function updateService(service: Service, id: number): Promise<void>
   });
 }
 
-export async function updateServiceById(id: number, name: string, secret: string): Promise<void> {
+export async function updateAccountById(id: number, name: string, secret: string): Promise<void> {
   const key = await keyToWrite();
   await run(
     sql`update services set updated_at = ${Date.now()}, name = ${encrypt(name, key)}, secret = ${encrypt(secret, key)} where id = ${id}`,
   );
 }
 
-export async function deleteService(id: number): Promise<void> {
+export async function deleteAccount(id: number): Promise<void> {
   await run(sql`delete from services where id = ${id}`);
 }
 
-const toMap = (service: Service, key: string) => ({
+const toMap = (service: AuthenticatorAccount, key: string) => ({
   secret: encrypt(service.secret, key),
   name: encrypt(service.name, key),
   info: encrypt(service.info ?? '', key),
@@ -114,7 +114,7 @@ const toMap = (service: Service, key: string) => ({
 });
 
 /** Nothing for a row that no key opens. */
-function fromMap(row: SqlRow, keys: readonly string[]): Service | undefined {
+function fromMap(row: SqlRow, keys: readonly string[]): AuthenticatorAccount | undefined {
   const open = (cell: unknown) => decrypt(cell as string, keys);
   const openIfAny = (cell: unknown) => (cell === null ? null : open(cell));
   try {
@@ -123,17 +123,17 @@ function fromMap(row: SqlRow, keys: readonly string[]): Service | undefined {
       secret: open(row.secret),
       name: open(row.name),
       info: openIfAny(row.info),
-      authType: row.auth_type as Service['authType'],
+      authType: row.auth_type as AuthenticatorAccount['authType'],
       link: openIfAny(row.link),
       issuer: openIfAny(row.issuer),
       period: row.period as number | null,
       digits: row.digits as number | null,
       hotpCounter: row.hotp_counter as number | null,
-      algorithm: row.algorithm as Service['algorithm'],
+      algorithm: row.algorithm as AuthenticatorAccount['algorithm'],
       isDeleted: row.is_deleted === 1,
       updatedAt: row.updated_at as number,
-      source: row.source as Service['source'],
-      backupSyncStatus: row.backup_sync_status as Service['backupSyncStatus'],
+      source: row.source as AuthenticatorAccount['source'],
+      backupSyncStatus: row.backup_sync_status as AuthenticatorAccount['backupSyncStatus'],
     };
   } catch {
     return undefined;

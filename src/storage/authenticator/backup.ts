@@ -1,8 +1,8 @@
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { LOG } from '#/base/log';
 import { HostError } from '#/platform/host';
-import { ALGORITHMS, AUTH_TYPES, BACKUP_SYNC_STATUSES, type Service, SOURCES } from './account';
-import { getAllServices, insertService, updateService } from './accounts';
+import { ALGORITHMS, AUTH_TYPES, type AuthenticatorAccount, BACKUP_SYNC_STATUSES, SOURCES } from './account';
+import { addAccount, getAuthenticatorAccounts, updateAccount } from './accounts';
 import { check } from './codes';
 import { decryptBytes, encryptBytes, textOf } from './encryption';
 
@@ -10,7 +10,7 @@ import { decryptBytes, encryptBytes, textOf } from './encryption';
 
 /** The content of a file with all accounts; nothing when there are none. */
 export async function encryptBackupRecord(password: string): Promise<Uint8Array | undefined> {
-  const { services } = await getAllServices();
+  const { services } = await getAuthenticatorAccounts();
   const entries = services.map((service) => ({
     ...service,
     authType: AUTH_TYPES.indexOf(service.authType),
@@ -30,7 +30,7 @@ interface Merged {
 
 /** Takes in the accounts of a file; nothing when the password is wrong or the file is no backup. */
 export async function decryptBackupRecord(file: Uint8Array, password: string): Promise<Merged | undefined> {
-  let services: readonly Service[];
+  let services: readonly AuthenticatorAccount[];
   try {
     services = (JSON.parse(textOf(decryptBytes(file, password))) as unknown[]).map(readService);
   } catch (error) {
@@ -40,8 +40,8 @@ export async function decryptBackupRecord(file: Uint8Array, password: string): P
   return dbMergeBackupRecord(services);
 }
 
-async function dbMergeBackupRecord(services: readonly Service[]): Promise<Merged> {
-  const here = await getAllServices();
+async function dbMergeBackupRecord(services: readonly AuthenticatorAccount[]): Promise<Merged> {
+  const here = await getAuthenticatorAccounts();
   const known = new Set(here.services.map(identity));
   const [added, refused]: [string[], string[]] = [[], []];
   for (const service of services) {
@@ -57,11 +57,11 @@ async function dbMergeBackupRecord(services: readonly Service[]): Promise<Merged
   return { added, refused };
 }
 
-const identity = ({ name, secret }: Service): string => JSON.stringify([name, secret]);
+const identity = ({ name, secret }: AuthenticatorAccount): string => JSON.stringify([name, secret]);
 
-async function isStored(service: Service, row: number | null = null): Promise<boolean> {
+async function isStored(service: AuthenticatorAccount, row: number | null = null): Promise<boolean> {
   try {
-    await (row === null ? insertService(service) : updateService(service, row));
+    await (row === null ? addAccount(service) : updateAccount(service, row));
     return true;
   } catch (error) {
     if (error instanceof HostError) return false;
@@ -70,8 +70,8 @@ async function isStored(service: Service, row: number | null = null): Promise<bo
 }
 
 /** Fails for anything but an account as backup files have them. */
-function readService(entry: unknown): Service {
-  const own = entry as Readonly<Record<keyof Service, unknown>>;
+function readService(entry: unknown): AuthenticatorAccount {
+  const own = entry as Readonly<Record<keyof AuthenticatorAccount, unknown>>;
   const isText = (value: unknown) => typeof value === 'string';
   const orNone = (is: (value: unknown) => boolean) => (value: unknown) => value == null || is(value);
   const member = <Name>(names: readonly Name[], at: unknown) => names.find((_, place) => place === at);
@@ -88,5 +88,5 @@ function readService(entry: unknown): Service {
     typeof own.isDeleted === 'boolean';
   if (!fits || !authType || algorithm === undefined || !source || !backupSyncStatus)
     throw new TypeError('Not an account');
-  return { ...(own as unknown as Service), authType, algorithm, source, backupSyncStatus };
+  return { ...(own as unknown as AuthenticatorAccount), authType, algorithm, source, backupSyncStatus };
 }

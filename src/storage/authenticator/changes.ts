@@ -1,8 +1,8 @@
 import { LOG } from '#/base/log';
 import { HostError } from '#/platform/host';
-import { deleteService, insert, updateServiceById } from './accounts';
+import { deleteAccount, insert, updateAccountById } from './accounts';
 import { check } from './codes';
-import { manuallyService, parseService } from './new_account';
+import { accountOfForm, accountOfLink } from './new_account';
 import { parse } from './otp_link';
 
 // What the user does with the accounts of the authenticator. Nothing of it ever leaves the device.
@@ -17,43 +17,43 @@ const FAULTS = {
 } as const;
 
 /** How it ended: 200 when it worked. */
-export interface ReqResponse {
+export interface ChangeResult {
   readonly code: 200 | keyof typeof FAULTS;
 }
 
 const LONGEST_MS = 10_000;
 
-export const onManuallyAddService = (name: string, secret: string): Promise<ReqResponse> =>
+export const addTyped = (name: string, secret: string): Promise<ChangeResult> =>
   execute(async () => {
     if (!check(secret)) return 422;
-    await insert(manuallyService(name, secret));
+    await insert(accountOfForm(name, secret));
     return 200;
   });
 
 /** Adds the account of a scanned link. */
-export const onScannedAddService = (text: string): Promise<ReqResponse> =>
+export const addScanned = (text: string): Promise<ChangeResult> =>
   execute(async () => {
     const link = parse(text);
     if (!link) return 400;
     if (!check(link.secret)) return 422;
-    await insert(parseService(link));
+    await insert(accountOfLink(link));
     return 200;
   });
 
-export const onUpdateService = (id: number, name: string, secret: string): Promise<ReqResponse> =>
+export const changeAccount = (id: number, name: string, secret: string): Promise<ChangeResult> =>
   execute(async () => {
     if (!check(secret)) return 422;
-    await updateServiceById(id, name, secret);
+    await updateAccountById(id, name, secret);
     return 200;
   });
 
-export const onDeleteService = (id: number): Promise<ReqResponse> =>
+export const removeAccount = (id: number): Promise<ChangeResult> =>
   execute(async () => {
-    await deleteService(id);
+    await deleteAccount(id);
     return 200;
   });
 
-async function execute(task: () => Promise<ReqResponse['code']>): Promise<ReqResponse> {
+async function execute(task: () => Promise<ChangeResult['code']>): Promise<ChangeResult> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const late = new Promise<503>((done) => {
     timer = setTimeout(done, LONGEST_MS, 503);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { Service } from './account';
+import type { AuthenticatorAccount } from './account';
 import { check, generate } from './codes';
-import { manuallyService, parseService } from './new_account';
+import { accountOfForm, accountOfLink } from './new_account';
 import { parse } from './otp_link';
 
 /** "12345678901234567890" and on, as the standards' test vectors have them. */
@@ -12,8 +12,12 @@ const SECRETS = {
     'GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQGEZDGNA=',
 } as const;
 
-const service = (own: Partial<Service> = {}): Service => ({ ...manuallyService('a', SECRETS.SHA1), ...own });
-const codeAt = (seconds: number, own?: Partial<Service>) => generate(service(own), seconds * 1000).current;
+const service = (own: Partial<AuthenticatorAccount> = {}): AuthenticatorAccount => ({
+  ...accountOfForm('a', SECRETS.SHA1),
+  ...own,
+});
+const codeAt = (seconds: number, own?: Partial<AuthenticatorAccount>) =>
+  generate(service(own), seconds * 1000).current;
 
 test('codes that are counted are those of RFC 4226', () => {
   const codes = Array.from({ length: 10 }, (_, hotpCounter) => codeAt(0, { authType: 'HOTP', hotpCounter }));
@@ -51,7 +55,7 @@ test('a secret is taken as it is or not at all', () => {
   expect(generate(service({ secret: 'no good' }))).toMatchObject({ name: 'a', current: '', next: '' });
 });
 
-test.each<[string, string, Partial<Service>]>([
+test.each<[string, string, Partial<AuthenticatorAccount>]>([
   [
     'site and account',
     'otpauth://totp/ACME:ann@x.example?secret=GEZDGNBV&issuer=ACME&algorithm=sha256&digits=8&period=60',
@@ -85,7 +89,7 @@ test.each<[string, string, Partial<Service>]>([
     { name: 'a-1', authType: 'STEAM', digits: null, algorithm: null, hotpCounter: null },
   ],
 ])('a link is read: %s', (_, link, own) => {
-  expect(parseService(parse(link)!)).toMatchObject({ ...own, link, source: 'Link' });
+  expect(accountOfLink(parse(link)!)).toMatchObject({ ...own, link, source: 'Link' });
 });
 
 test.each([

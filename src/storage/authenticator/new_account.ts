@@ -1,11 +1,18 @@
-import { ALGORITHMS, type AuthType, type Service } from './account';
+import { ALGORITHMS, type AuthenticatorAccount, type AuthType } from './account';
 import type { OtpAuthLink } from './otp_link';
 
 const MAX_NAME = 30;
 const MAX_INFO = 50;
 
 /** The account of a scanned link. */
-export function parseService({ type, label, secret, issuer, params, link }: OtpAuthLink): Service {
+export function accountOfLink({
+  type,
+  label,
+  secret,
+  issuer,
+  params,
+  link,
+}: OtpAuthLink): AuthenticatorAccount {
   const authType = type.toUpperCase() as AuthType;
   const account = accountIn(label, issuer);
   const site = issuer || siteIn(label);
@@ -30,7 +37,7 @@ export function parseService({ type, label, secret, issuer, params, link }: OtpA
 }
 
 /** The account whose name and secret the user has typed. */
-export const manuallyService = (name: string, secret: string): Service => ({
+export const accountOfForm = (name: string, secret: string): AuthenticatorAccount => ({
   id: null,
   secret,
   name: name.trim(),

@@ -4,9 +4,9 @@ import { loadSettings } from '#/base/settings';
 import { host, HostError, type SqlRow, useHost } from '#/platform/host';
 import { readSettings } from '../../../host/settings';
 import { deskHost, newFolder } from '../../../tests/desk';
-import { getAllServices, getSecretBySecret } from './accounts';
+import { getAuthenticatorAccounts, getSecretBySecret } from './accounts';
 import { decryptBackupRecord, encryptBackupRecord } from './backup';
-import { onDeleteService, onManuallyAddService, onScannedAddService, onUpdateService } from './changes';
+import { addScanned, addTyped, changeAccount, removeAccount } from './changes';
 import { encrypt } from './encryption';
 import { realCurrentTime, syncTime } from './true_time';
 
@@ -24,44 +24,44 @@ afterEach(() => {
   vi.unstubAllEnvs();
 });
 
-const all = async () => (await getAllServices()).services.map(({ name, secret }) => [name, secret]);
+const all = async () => (await getAuthenticatorAccounts()).services.map(({ name, secret }) => [name, secret]);
 const rows = async (sql = 'select * from services') =>
   (await host.sql({ file: FILE, statements: [{ sql }] }))[0] as readonly SqlRow[];
 const loseKey = () => host.writeSecret({ name: 'mfa_aes_key', value: null });
 
 test('accounts are added, changed and deleted, and none is there twice', async () => {
   const link = `otpauth://totp/ACME:ann?secret=${SECRET}&issuer=ACME`;
-  expect(await onScannedAddService(link)).toEqual({ code: 200 });
-  expect(await onScannedAddService(link)).toEqual({ code: 200 });
-  expect(await onManuallyAddService(' ben ', OTHER)).toEqual({ code: 200 });
+  expect(await addScanned(link)).toEqual({ code: 200 });
+  expect(await addScanned(link)).toEqual({ code: 200 });
+  expect(await addTyped(' ben ', OTHER)).toEqual({ code: 200 });
   expect(await all()).toEqual([
     ['ann', SECRET],
     ['ben', OTHER],
   ]);
 
   const ben = (await getSecretBySecret(OTHER))!;
-  expect(await onUpdateService(ben.id!, 'bea', SECRET)).toEqual({ code: 200 });
-  expect(await onDeleteService(1)).toEqual({ code: 200 });
+  expect(await changeAccount(ben.id!, 'bea', SECRET)).toEqual({ code: 200 });
+  expect(await removeAccount(1)).toEqual({ code: 200 });
   expect(await all()).toEqual([['bea', SECRET]]);
 });
 
 test('what cannot be taken leaves the store as it was, and no secret in the log', async () => {
   vi.stubEnv('MODE', 'development');
   const log = vi.spyOn(console, 'debug').mockImplementation(() => undefined);
-  expect(await onScannedAddService(`https://x.example/?secret=${SECRET}`)).toEqual({ code: 400 });
-  expect(await onScannedAddService(`otpauth://totp/100%?secret=${SECRET}`)).toEqual({ code: 400 });
-  expect(await onManuallyAddService('a', SECRET.toLowerCase())).toEqual({ code: 422 });
-  expect(await onScannedAddService(`otpauth://totp/a?secret=${SECRET}&digits=5`)).toEqual({ code: 504 });
+  expect(await addScanned(`https://x.example/?secret=${SECRET}`)).toEqual({ code: 400 });
+  expect(await addScanned(`otpauth://totp/100%?secret=${SECRET}`)).toEqual({ code: 400 });
+  expect(await addTyped('a', SECRET.toLowerCase())).toEqual({ code: 422 });
+  expect(await addScanned(`otpauth://totp/a?secret=${SECRET}&digits=5`)).toEqual({ code: 504 });
   host.readSecret = () => Promise.reject(new HostError('refused'));
-  expect(await onManuallyAddService('a', SECRET)).toEqual({ code: 500 });
-  await expect(getAllServices()).rejects.toThrow(HostError);
+  expect(await addTyped('a', SECRET)).toEqual({ code: 500 });
+  await expect(getAuthenticatorAccounts()).rejects.toThrow(HostError);
   expect(await rows()).toEqual([]);
   expect(log).toHaveBeenCalledTimes(6);
   expect(JSON.stringify(log.mock.calls)).not.toMatch(new RegExp(SECRET, 'i'));
 });
 
 test('rows are as every version writes them', async () => {
-  await onManuallyAddService('ann', SECRET);
+  await addTyped('ann', SECRET);
   const [row] = await rows();
   expect(row).toMatchObject({
     info: '',
@@ -84,11 +84,11 @@ test('rows are as every version writes them', async () => {
 });
 
 test('rows that no key opens stay, hide no others, and are mended by a backup', async () => {
-  await onManuallyAddService('ann', SECRET);
-  await onManuallyAddService('ben', OTHER);
+  await addTyped('ann', SECRET);
+  await addTyped('ben', OTHER);
   const backup = (await encryptBackupRecord('password'))!;
   await loseKey();
-  await onManuallyAddService('new', SECRET);
+  await addTyped('new', SECRET);
   const older = encrypt('older', 'sandbox-mfa-key-');
   await rows(
     `insert into services (secret, name, updated_at, source) values ('${OTHER}', '${older}', 1, 'Manual')`,
@@ -98,7 +98,7 @@ test('rows that no key opens stay, hide no others, and are mended by a backup', 
     ['new', SECRET],
     ['older', OTHER],
   ]);
-  expect((await getAllServices()).unreadable).toHaveLength(2);
+  expect((await getAuthenticatorAccounts()).unreadable).toHaveLength(2);
 
   expect(await decryptBackupRecord(backup, 'password')).toEqual({ added: ['ann', 'ben'], refused: [] });
   expect(await all()).toEqual([
@@ -107,7 +107,7 @@ test('rows that no key opens stay, hide no others, and are mended by a backup', 
     ['new', SECRET],
     ['older', OTHER],
   ]);
-  expect((await getAllServices()).unreadable).toEqual([]);
+  expect((await getAuthenticatorAccounts()).unreadable).toEqual([]);
 });
 
 /** As a program of somebody else would do it: the password's bytes, filled up with zeros or cut. */

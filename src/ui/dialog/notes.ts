@@ -1,4 +1,4 @@
-import { getPageJson } from '#/api/contents';
+import { getPageText } from '#/api/contents';
 import { hkString, t } from '#/base/texts';
 import { tell } from './dialog';
 
@@ -11,6 +11,6 @@ interface Notes {
 /** Shows what there is to know about something: the server's text of this name, such as "plxf", or one of our own. */
 export async function showNotes(of: string | Notes, ok = t('好的，我已知晓')): Promise<void> {
   if (typeof of !== 'string') return tell(of.sm, { title: of.bt, align: 'start', ok });
-  const { bt = '', sm = '' } = (await getPageJson.with({ loading: '加载中...' })(of)).data ?? {};
+  const { bt = '', sm = '' } = (await getPageText.with({ loading: '加载中...' })(of)).data ?? {};
   await tell(hkString(sm), { title: hkString(bt), align: 'start', ok });
 }

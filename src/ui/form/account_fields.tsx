@@ -72,7 +72,7 @@ const Eye = ({ shown, onTap }: { readonly shown: boolean; readonly onTap: () => 
   </Button>
 );
 
-interface SignPwdMfaInputProps {
+interface PasswordOrCodeInputProps {
   readonly value: string;
   readonly onInput: (text: string) => void;
   /** The device remembers a password: the field shows that there is one, and typing begins anew. */
@@ -86,14 +86,14 @@ interface SignPwdMfaInputProps {
 const DOT = '•';
 
 /** One field for either proof of an account. */
-export function SignPwdMfaInput({
+export function PasswordOrCodeInput({
   value,
   onInput,
   remembered,
   isMfa,
   onSwitch,
   onEnter,
-}: SignPwdMfaInputProps) {
+}: PasswordOrCodeInputProps) {
   const [shown, setShown] = useState(false);
   const box = useRef<HTMLDivElement>(null);
   const typing = useRef(false);

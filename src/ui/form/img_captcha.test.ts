@@ -3,7 +3,7 @@ import { ImgCaptchaLogic } from './img_captcha';
 
 const arrivals: ((bytes: Uint8Array) => void)[] = [];
 vi.mock('#/api/captcha', () => ({
-  verifyImg: () => new Promise((arrive) => arrivals.push(arrive)),
+  getCharacterPicture: () => new Promise((arrive) => arrivals.push(arrive)),
 }));
 
 test('after two taps the picture asked for last is shown, whichever arrives last', async () => {

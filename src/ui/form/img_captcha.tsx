@@ -1,5 +1,5 @@
 import { useEffect } from 'preact/hooks';
-import { verifyImg } from '#/api/captcha';
+import { getCharacterPicture } from '#/api/captcha';
 import { t } from '#/base/texts';
 import { state } from '#/state/state';
 import css from './img_captcha.module.css';
@@ -13,7 +13,7 @@ export class ImgCaptchaLogic {
   /** The server expects the characters of the last picture asked for, whatever arrives last. */
   async renew(): Promise<void> {
     const mine = ++this.asked;
-    const bytes = await verifyImg();
+    const bytes = await getCharacterPicture();
     if (mine !== this.asked) return;
     URL.revokeObjectURL(this.picture);
     this.picture = URL.createObjectURL(new Blob([bytes]));

@@ -1,5 +1,5 @@
 import { useEffect, useReducer, useRef, useState } from 'preact/hooks';
-import { captchaPuzzle, captchaVerify, type Puzzle } from '#/api/captcha';
+import { checkPuzzle, getPuzzle, type Puzzle } from '#/api/captcha';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import type { Slid } from '#/network/request';
@@ -68,7 +68,7 @@ function PuzzleBar({ onSlid, open }: SlideCaptchaProps) {
 
   async function load(until: AbortSignal) {
     setPhase('loading');
-    const next = await captchaPuzzle
+    const next = await getPuzzle
       .with({ signal: until })()
       .catch(() => null);
     if (until.aborted) return;
@@ -82,7 +82,7 @@ function PuzzleBar({ onSlid, open }: SlideCaptchaProps) {
     const until = signal.current!;
     if (!puzzle || end === 0) return;
     setPhase('checking');
-    const slid = await captchaVerify
+    const slid = await checkPuzzle
       .with({ signal: until })(puzzle.id, end)
       .catch(() => null);
     if (until.aborted) return;

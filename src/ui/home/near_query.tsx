@@ -2,7 +2,7 @@ import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Here } from '#/navigation/place';
 import { state } from '#/state/state';
-import { KVStorage } from '#/storage';
+import { preferences } from '#/storage';
 import { Button } from '../basic/button';
 import { Chip, Chips, ChipSection, FoldChip } from '../basic/chips';
 import { Picture } from '../basic/picture';
@@ -22,31 +22,33 @@ const KEYS = {
   myBidEnd: 'cache_key_domain_my_bidend_near_query',
   shop: 'cache_key_shop_near_query',
 } as const;
-export type DomainNearQueryType = keyof typeof KEYS;
+export type SearchedMarket = keyof typeof KEYS;
 
 /** The same for every view, so that none shows or writes an old one. */
 class Histories {
-  @state accessor all: Readonly<Partial<Record<DomainNearQueryType, readonly string[]>>> = {};
+  @state accessor all: Readonly<Partial<Record<SearchedMarket, readonly string[]>>> = {};
 
-  of(type: DomainNearQueryType): readonly string[] {
-    return this.all[type] ?? KVStorage.getStringList(KEYS[type]);
+  of(type: SearchedMarket): readonly string[] {
+    return this.all[type] ?? preferences.getStringList(KEYS[type]);
   }
-  set(type: DomainNearQueryType, history: readonly string[]): void {
+  set(type: SearchedMarket, history: readonly string[]): void {
     this.all = { ...this.all, [type]: history };
-    void (history.length > 0 ? KVStorage.setStringList(KEYS[type], history) : KVStorage.remove(KEYS[type]));
+    void (history.length > 0
+      ? preferences.setStringList(KEYS[type], history)
+      : preferences.remove(KEYS[type]));
   }
 }
 const histories = new Histories();
 
 /** Remembers what the user searched: one domain a line, or other words. */
-export function saveNearQueryHistory(type: DomainNearQueryType, query: string): void {
+export function saveNearQueryHistory(type: SearchedMarket, query: string): void {
   const before = histories.of(type);
   const history = buildNearQueryHistory(before, query);
   if (history !== before) histories.set(type, history);
 }
 
 interface NearQueriesProps {
-  readonly of: DomainNearQueryType;
+  readonly of: SearchedMarket;
   /** Gets what was searched, with its line breaks. */
   readonly onTap: (query: string) => unknown;
 }

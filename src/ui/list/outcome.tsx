@@ -1,12 +1,12 @@
 import {
+  asksToConfirm,
+  canBuyAtOnce,
   displayDomain,
-  isConfirmBuy,
-  isDirectBuy,
-  isNeedRegister,
-  isNeedShowQian,
-  isNeedSm,
-  isRecharge,
-  type RespBase,
+  namesPrice,
+  needsRealName,
+  needsRecharge,
+  needsRegistration,
+  type ServerAnswer,
 } from '#/api/replies';
 import { hkString, t } from '#/base/texts';
 import { recharge } from '#/pages/funds/routes';
@@ -23,7 +23,7 @@ import css from './outcome.module.css';
 import { RecordActions } from './record';
 
 interface OutcomeCardProps {
-  readonly of: Pick<Outcome<unknown, RespBase>, 'state' | 'result' | 'failure'>;
+  readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure'>;
   /** As the server writes it; without it, the answer names it. */
   readonly domain?: string;
   /** What was to be done to it, where several things are done to one domain. */
@@ -115,10 +115,10 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
   const parts = [
     /<[^>]+>/.test(msg) ? msg : plain(msg),
     answer.code === -33 && link('lpfRelease', `[${t('流拍费释放')}]`),
-    isNeedSm(answer) && link('smrz', `[${t('立即认证')}]`),
-    isNeedRegister(answer) && link('zhuce', `[${t('立即注册')}]`),
-    charge && isNeedShowQian(answer) && `${t('已扣费')}${plain(answer.qian)}${t('元')}`,
-    compact && isRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,
+    needsRealName(answer) && link('smrz', `[${t('立即认证')}]`),
+    needsRegistration(answer) && link('zhuce', `[${t('立即注册')}]`),
+    charge && namesPrice(answer) && `${t('已扣费')}${plain(answer.qian)}${t('元')}`,
+    compact && needsRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,
   ];
   return (
     <>
@@ -137,9 +137,9 @@ function Message({ of: { state, result, failure }, compact, charge = !compact, .
 
 function actions({ of: { result }, onDelete, onRetry, onDirectBuy }: OutcomeCardProps) {
   const next = () => {
-    if (result && isRecharge(result)) return { text: t('充值'), onTap: () => followLink(RECHARGE) };
-    if (result && isConfirmBuy(result)) return { text: t('确认购买'), onTap: onRetry };
-    if (result && onDirectBuy && isDirectBuy(result)) return { text: t('立即购买'), onTap: onDirectBuy };
+    if (result && needsRecharge(result)) return { text: t('充值'), onTap: () => followLink(RECHARGE) };
+    if (result && asksToConfirm(result)) return { text: t('确认购买'), onTap: onRetry };
+    if (result && onDirectBuy && canBuyAtOnce(result)) return { text: t('立即购买'), onTap: onDirectBuy };
     return { text: t('重试'), onTap: onRetry };
   };
   return [

@@ -221,7 +221,7 @@ interface DomainSelectSimpleItemProps {
 }
 
 /** A domain to tick, in the sheets of the checks before an operation. */
-export const DomainSelectSimpleItem = ({ domain, isSelected, onTap }: DomainSelectSimpleItemProps) => (
+export const ChosenDomainCard = ({ domain, isSelected, onTap }: DomainSelectSimpleItemProps) => (
   <Card>
     <Row gap={8}>
       <Check on={isSelected} onTap={() => onTap?.()} label={toDisplayDomain(domain)} />

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useEffect, useState } from 'preact/hooks';
-import { getPageJson } from '#/api/contents';
+import { getPageText } from '#/api/contents';
 import { Failure } from '#/base/failure';
 import { hkString } from '#/base/texts';
 import { Card } from '../basic/layout';
@@ -52,7 +52,7 @@ const NONE: PageText = { bt: '', sm: '' };
 
 async function load(name: string, manner: { readonly quiet?: true }): Promise<PageText> {
   try {
-    const { bt, sm } = (await getPageJson.with(manner)(name)).data ?? NONE;
+    const { bt, sm } = (await getPageText.with(manner)(name)).data ?? NONE;
     return { bt: hkString(bt), sm: hkString(sm) };
   } catch (error) {
     if (error instanceof Failure) return NONE;

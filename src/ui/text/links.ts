@@ -1,18 +1,18 @@
 import { toNamed, toWeb } from '#/navigation/open';
 import { fixedPriceMarkupOpen } from '#/pages/agents/routes';
-import { bidDomainSetting } from '#/pages/bids/routes';
+import { bidSettings } from '#/pages/bids/routes';
 import { recharge } from '#/pages/funds/routes';
-import { templateAddContainer, templateTransfer } from '#/pages/registrants/routes';
+import { registrantChange, registrantTemplateAdd } from '#/pages/registrants/routes';
 import { renewDomain } from '#/pages/renewal/routes';
 
 /** Pages of the registrar's site that the app has too, as the server's texts name them. */
 const OWN_PAGES: readonly (readonly [link: RegExp, path: string])[] = [
-  [/^\/user\/#\/ym_mbguohu$/, templateTransfer.path],
+  [/^\/user\/#\/ym_mbguohu$/, registrantChange.path],
   [/^\/user\/#\/agent_13$/, fixedPriceMarkupOpen.path],
-  [/^\/user\/#\/qiang_set$/, bidDomainSetting.path],
+  [/^\/user\/#\/qiang_set$/, bidSettings.path],
   [/^chongzhi$|user\/#\/chong/, recharge.path],
   [/\/user\/#\/xufei\/ymlb/, renewDomain.path],
-  [/\/user\/#\/ym_mbadd/, templateAddContainer.path],
+  [/\/user\/#\/ym_mbadd/, registrantTemplateAdd.path],
 ];
 
 /** Opens what a text leads to: a page of the app, by its path or by that of its like on the site; or one of the web. */

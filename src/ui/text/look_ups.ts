@@ -1,6 +1,6 @@
 import { isInvalidChars } from '#/base/formats';
 import { t } from '#/base/texts';
-import { domainSynthesizeInfoLink, domainWhoIsLink } from '#/base/web_links';
+import { domainOverviewLink, domainWhoIsLink } from '#/base/web_links';
 import { toast } from '../basic/screen';
 import { followLink } from './links';
 import type { SelectionMenuItem } from './selectable';
@@ -8,7 +8,7 @@ import type { SelectionMenuItem } from './selectable';
 /** What can be learned of a domain, or of a part of its name, that is marked in a text. */
 export const lookUps = ({ register = true } = {}): readonly SelectionMenuItem[] => [
   { label: 'WHOIS', onTap: (name) => followLink(domainWhoIsLink(name)) },
-  { label: t('综合信息'), onTap: (name) => followLink(domainSynthesizeInfoLink(name)) },
+  { label: t('综合信息'), onTap: (name) => followLink(domainOverviewLink(name)) },
   ...(register ? [{ label: t('查注册'), onTap: findOutWhetherFree }] : []),
 ];
 

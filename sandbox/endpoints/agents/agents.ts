@@ -1,0 +1,156 @@
+import { fitting, holds } from '../../conditions';
+import { done, pageOf, refused } from '../../reply';
+import { type Account, DAY, kept, time, yuan } from '../../world';
+import type { Endpoint } from '../index';
+
+interface Invitation {
+  readonly id: number;
+  readonly code: string;
+  readonly at: number;
+  readonly used: boolean;
+}
+
+interface Agency {
+  readonly invitations: Invitation[];
+  markup: { fs: string; qian: string; excluded: string };
+  /** Until when the markup is paid for; 0 without it. */
+  markupEnds: number;
+}
+
+export const agencyOf = kept<Account, Agency>(() => ({
+  invitations: ['gold7k2', 'gold9x4'].map((code, i) => ({
+    id: i + 1,
+    code,
+    at: Date.now() - (i + 1) * 5 * DAY,
+    used: i === 1,
+  })),
+  markup: { fs: '1', qian: '10', excluded: '100321,110020' },
+  markupEnds: Date.now() + 20 * DAY,
+}));
+
+const COUPONS = {
+  c20: { title: '续费满减券 ¥20', price: 20 },
+  c50: { title: '交易手续费券 ¥50', price: 50 },
+};
+const MEMBERSHIPS = { 1: { title: '1年', price: 199 }, 3: { title: '3年', price: 499 } };
+
+/** The markup for one year, three or ten, each with its price and what is said about it. */
+const PACKAGES = [
+  ['1', '188', '1年', '', '适合新手'],
+  ['0', '1288', '10年', '推荐', '每年低至128.8元'],
+] as const;
+
+/** Lets an account give something from a table of prices to another one, once for each picture. */
+const gives =
+  (
+    field: string,
+    table: Readonly<Record<string, { readonly price: number; readonly title: string }>>,
+  ): Endpoint =>
+  (world, form, { account }) => {
+    if (!world.pictures.accepts(form.re_yzm)) return refused('验证码错误');
+    const gift = table[form[field]!];
+    if (!gift) return refused('请选择要赠送的内容');
+    if (!world.accounts.has(Number(form.uid))) return refused('该UID不存在');
+    const short = world.charge(account, gift.price * 100, 4, `赠送${gift.title}`);
+    return short ?? { ...done, msg: '赠送成功' };
+  };
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_agent/s_yhq_data': () => ({
+    ...done,
+    data: Object.entries(COUPONS).map(([lx, { title }]) => ({ lx, title })),
+  }),
+  'user_agent/s_yhq': gives('lx', COUPONS),
+  'user_agent/s_vip_data': () => ({
+    ...done,
+    data: Object.fromEntries(Object.entries(MEMBERSHIPS).map(([key, { title }]) => [key, title])),
+  }),
+  'user_agent/s_vip': gives('sj', MEMBERSHIPS),
+
+  'user_agent/yqm_list': (_, form, { account }) => ({
+    ...pageOf(
+      agencyOf(account).invitations.filter(({ used }) => used === (form.zt === '1')),
+      form,
+      ({ id, code, at, used }) => ({
+        id,
+        yqm: code,
+        zt: Number(used),
+        zt_txt: used ? '已使用' : '未使用',
+        qian: '1888',
+        dlqian: '800',
+        sj: time(at),
+      }),
+    ),
+    sm: '1. 每个邀请码只能使用一次。<br>2. 对方开通后，折扣将返还给您。',
+  }),
+  'user_agent/scyqm': (world, _, { account }) => {
+    const id = world.newId();
+    const code = `gold${id}`;
+    agencyOf(account).invitations.unshift({ id, code, at: Date.now(), used: false });
+    return { ...done, msg: '生成成功', data: code };
+  },
+
+  'user_agent/zyh_list': (world, form, { account }) => {
+    const users = [...world.accounts.values()].map(({ uid, email, balance }, i) => ({
+      id: uid,
+      user: email,
+      t_tuiguang: uid === account.uid ? '' : `活动${i}`,
+      zqian: yuan(balance),
+      kjsqian: yuan(balance / 20),
+      jrsj: time(Date.now() - (i + 1) * 40 * DAY),
+      dlsj: time(Date.now() - i * DAY),
+    }));
+    const found = fitting(users, form, {
+      sou: ({ id, user, t_tuiguang }, words) => holds([id, user, t_tuiguang].join(), words),
+    });
+    return pageOf(found, form, (user) => user);
+  },
+
+  'user_agent/huo_jiage': (_, _form, { account }) => {
+    const { markup, markupEnds } = agencyOf(account);
+    const { fs, qian, excluded } = markup;
+    const dqsj = markupEnds ? time(markupEnds) : '';
+    const mr = { fs, qian, code: markupEnds > Date.now() ? 1 : -1, dqsj };
+    return { ...done, data: { mr, pcuid: excluded ? excluded.split(',') : [] } };
+  },
+  'user_agent/set_jiage': (_, { fs = '', qian = '', pcuid = '' }, { account }) => {
+    if (!(Number(qian) > 0 && Number(qian) <= (fs === '1' ? 100 : 10_000))) return refused('加价幅度不正确');
+    agencyOf(account).markup = { fs, qian, excluded: pcuid };
+    return { ...done, msg: '设置成功' };
+  },
+  'user_agent/v_agent': (_, _form, { account }) => {
+    const { markupEnds } = agencyOf(account);
+    const jpdqsj = markupEnds ? time(markupEnds) : '';
+    return { ...done, data: { kqian: yuan(account.balance), jpdqsj, agent_info: PACKAGES } };
+  },
+  'user_agent/jpagent_kai': (world, { lx }, { account }) => {
+    const wanted = PACKAGES.find(([id]) => id === lx);
+    if (!wanted) return refused('套餐不存在');
+    const short = world.charge(account, Number(wanted[1]) * 100, 4, '一口价加价');
+    if (short) return short;
+    const agency = agencyOf(account);
+    agency.markupEnds = Math.max(agency.markupEnds, Date.now()) + 365 * DAY;
+    return { ...done, msg: '开通成功' };
+  },
+
+  'user_agent/get_yqm': (_, { yqm = '' }) =>
+    yqm === 'wrong'
+      ? refused('邀请码不存在')
+      : {
+          ...done,
+          data: {
+            yqm,
+            qian: '1888',
+            yhqian_txt: yqm ? '(已优惠800元)' : '',
+            dllx: PACKAGES.map(([lx, qian, years]) => [lx, qian, years]),
+          },
+        },
+  'user_agent/kai': (world, { qian1, lx }, { account }) => {
+    const addon = PACKAGES.find(([id]) => id === lx);
+    const sum = Number(qian1) + Number(addon?.[1] ?? 0);
+    const short = world.charge(account, sum * 100, 4, '金牌账户');
+    if (short) return short;
+    account.isAgent = true;
+    return { ...done, msg: '开通成功' };
+  },
+};

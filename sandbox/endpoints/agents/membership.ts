@@ -1,0 +1,31 @@
+import { done, refused } from '../../reply';
+import { type Account, DAY, kept, time, yuan } from '../../world';
+import type { Endpoint } from '../index';
+
+/** For how long, the price in yuan, and what is said about it. */
+const TERMS = [
+  ['1', '199', '1年', '365天', '适合偶尔交易的用户'],
+  ['3', '499', '3年', '1095天', '每年低至166元'],
+  ['99', '1999', '永久', '终身有效', '一次开通，终身享受'],
+] as const;
+
+/** When an account's membership ends; 0 for those that never had one. */
+export const membershipOf = kept<Account, { until: number }>(() => ({ until: 0 }));
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_main/v_vip': (_, _form, { account }) => {
+    const { until } = membershipOf(account);
+    const hy = until > Date.now() ? 1 : until > 0 ? 2 : 0;
+    const data = { hqdqsj: until ? time(until) : '', hy, kqian: yuan(account.balance), vip_info: TERMS };
+    return { ...done, data };
+  },
+  'user_main/czvip': (world, { sj }, { account }) => {
+    const term = TERMS.find(([id]) => id === sj);
+    if (!term) return refused('请选择期限');
+    const short = world.charge(account, Number(term[1]) * 100, 2, '高级会员');
+    if (short) return short;
+    const own = membershipOf(account);
+    own.until = Math.max(own.until, Date.now()) + Number(sj) * 365 * DAY;
+    return { ...done, msg: '开通成功' };
+  },
+};

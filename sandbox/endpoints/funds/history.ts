@@ -1,0 +1,85 @@
+import { among, type Conditions, fitting, holds } from '../../conditions';
+import { done, pageOf } from '../../reply';
+import { type Account, DAY, day, type Freeze, kept, type Movement, MOVEMENTS, time, yuan } from '../../world';
+import { moneyOf, turnover } from '../account/account';
+import type { Endpoint } from '../index';
+
+/** The movements by what they are about. */
+const GROUPS: Readonly<Record<string, readonly number[]>> = {
+  账户资金: [1, 7],
+  域名费用: [2, 3, 8],
+  域名交易: [4, 5, 6],
+};
+const groupOf = (kind: number): string =>
+  Object.keys(GROUPS).find((group) => GROUPS[group]!.includes(kind)) ?? '其他';
+
+/** From one day to another, "2026-03-01_2026-03-05". */
+export const between =
+  <Row>(of: (row: Row) => number): Conditions<Row>[string] =>
+  (row, value) => {
+    const [from = '', to = ''] = value.split('_');
+    const own = day(of(row));
+    return from <= own && own <= to;
+  };
+
+/** One that is over: its money is free again. */
+const releasedOf = kept(({ freezes: [last] }: Account): Freeze[] =>
+  last ? [{ ...last, id: 9000 + last.id, at: last.at - 9 * DAY }] : [],
+);
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_main/zjmx_list': ({ accounts }, { zjmx_chauid: uid, ...form }, { account }) => {
+    const { movements } = accounts.get(Number(uid)) ?? account;
+    const found = fitting<Movement>(movements, form, {
+      lx: among(({ kind }) => kind),
+      zu: among(({ kind }) => groupOf(kind)),
+      sou: ({ id, about }, words) => holds(about, words) || String(id) === words,
+      sj: between(({ at }) => at),
+    });
+    return pageOf(found, form, ({ id, at, kind, amount, balance, about, domain }) => ({
+      id,
+      uid: account.uid,
+      fs: amount < 0 ? '支出' : '收入',
+      lx: kind,
+      lx_txt: MOVEMENTS[kind],
+      qian: yuan(amount),
+      zqian: yuan(balance),
+      sj: time(at),
+      sm: about,
+      ym: domain,
+      zt: kind === 3 && id % 9 === 0 ? 1 : 0,
+      zu: groupOf(kind),
+    }));
+  },
+
+  'user_main/zjdj_list': (_, form, { account }) => {
+    const released = releasedOf(account);
+    const found = fitting<Freeze>([...account.freezes, ...released], form, {
+      lx: among(({ kind }) => kind),
+      sou: ({ id, about }, words) => holds(about, words) || String(id) === words,
+    });
+    return pageOf(found, form, (freeze) => ({
+      id: freeze.id,
+      uid: account.uid,
+      lx: freeze.kind,
+      dqian: yuan(freeze.amount),
+      djsj: time(freeze.at),
+      djsm: freeze.about,
+      ym: freeze.domain,
+      zt: released.includes(freeze) ? '1' : '0',
+    }));
+  },
+
+  /** What the two lists can be narrowed to: `fs` 1 is the first, 2 the second. */
+  'user_main/v_zj': (_, { fs }, { account }) => {
+    const kinds = Object.entries(MOVEMENTS).map(([kind, label]) => ({ [label]: kind }));
+    const lx = fs === '2' ? [...new Set(account.freezes.map(({ kind }) => kind))] : kinds;
+    const { spent, charged } = turnover(account);
+    const { uid, name: zh, points: jf } = account;
+    const zu = fs === '2' ? [] : Object.keys(GROUPS);
+    return {
+      ...done,
+      data: { ...moneyOf(account), uid, zh, jf, xfqian: spent, czqian: charged, lx, zu },
+    };
+  },
+};

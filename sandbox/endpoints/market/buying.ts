@@ -1,0 +1,61 @@
+import { done, itemsOf, refused } from '../../reply';
+import { ascii, day, type Listing, time, type World } from '../../world';
+import type { Endpoint } from '../index';
+import { lastOffer } from '../offers';
+
+/** No list of theirs may be longer. */
+const MOST = 50;
+
+const onSale = (world: World): Listing[] =>
+  [...world.listings.values()].filter(({ state }) => state === 'on sale');
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  /** What is on sale of these, by id or by domain. */
+  'ykj/get_buyinfo': (world, form) => {
+    const [ids, names] = [itemsOf(form, 'id'), itemsOf(form, 'ym').map(ascii)];
+    if (ids.length + names.length > MOST) return refused(`一次最多查询${MOST}个域名`);
+    const found = onSale(world).filter(
+      ({ id, domain }) => ids.includes(String(id)) || names.includes(domain),
+    );
+    return { ...done, data: found.map((listing) => infoOf(world, listing)) };
+  },
+
+  /** The same for offers: each line may have one behind its domain, and a remark. */
+  'ykj/pl_kj': (world, { gjz_cha = '' }, { account }) => {
+    const lines = gjz_cha.split('\n').map((line) => line.split('|'));
+    if (lines.length > MOST) return refused(`一次最多查询${MOST}个域名`);
+    const listings = new Map(onSale(world).map((listing) => [listing.domain, listing]));
+    const data = lines.flatMap(([name = '', qianlb = '', bz = '']) => {
+      const listing = listings.get(ascii(name));
+      if (!listing) return [];
+      const { id, domain: ym, seller, price } = listing;
+      const mjid = id % 5 === 0 ? `${String(seller).slice(0, 2)}**${String(seller).slice(-2)}` : seller;
+      return {
+        id,
+        ym,
+        mjid,
+        jg: price,
+        dqsj: infoOf(world, listing).dqsj,
+        last_qian: lastOffer(world, listing, account).data?.qian ?? '',
+        bz,
+        qianlb,
+      };
+    });
+    return { ...done, data };
+  },
+};
+
+function infoOf(world: World, { id, domain, price, seller, since }: Listing) {
+  const { expires, registrar } = world.domains.get(domain)!;
+  return {
+    id,
+    ym: domain,
+    zcs: registrar,
+    qian: String(price),
+    uid: seller,
+    gxsj: time(since),
+    dqsj: day(expires),
+    gnzcstx: id % 6 === 0 ? '1' : '',
+    dpurl: `${world.site.url}shop/${seller}`,
+  };
+}

@@ -1,0 +1,39 @@
+import { done, refused } from '../../reply';
+import { type Account, CODE } from '../../world';
+import { about, answer } from '../help';
+import type { Endpoint } from '../index';
+
+/** What stands in the first field of a verification. */
+const SHOWN: Readonly<Record<string, (account: Account) => unknown>> = {
+  验证手机: ({ phone }) => phone.replace(/\d{4}(?=\d{4}$)/, '****'),
+  验证邮箱: ({ email }) => email,
+  验证新邮箱: () => '',
+  验证密保: () => '您的第一个域名是？',
+  验证账户: () => 'https://sandbox.example/verify',
+};
+
+const coded = about((ticket, { code }) =>
+  code === CODE ? answer(ticket, '验证已通过。') : refused('验证码错误'),
+);
+
+const sent = () => ({ ...done, msg: '验证码已发送' });
+
+export const endpoints: Readonly<Record<string, Endpoint>> = {
+  'user_main/get_yzxx': about((_, { czlx = '' }, account) => ({
+    ...done,
+    data: SHOWN[czlx]?.(account) ?? { zfbzh: 'sha***@alipay.example', url: 'https://sandbox.example/qr' },
+  })),
+  'user_main/yzsj_fasms': sent,
+  'user_main/yzyx_fasms': sent,
+  'user_main/xgyx_fasms': sent,
+  'user_main/yz_sjhm': coded,
+  'user_main/yz_email': coded,
+  'user_main/xgyz_email': coded,
+  'user_main/yz_mibao': about((ticket, { mmbhda }) =>
+    mmbhda ? answer(ticket, '验证已通过。') : refused('答案错误'),
+  ),
+  'user_main/yz_shiming': about((ticket, { xm }, { holder }) =>
+    xm === holder ? answer(ticket, '实名已验证。') : refused('实名信息不一致'),
+  ),
+  'user_main/yz_jcbh': () => done,
+};

@@ -1,0 +1,122 @@
+import { createInvitation, getInvitations, type Invitation } from '#/api/agents/agents';
+import { settings } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { Logic, page, PageLogic, Tabs } from '#/navigation';
+import { action, orReload, PagedList } from '#/state';
+import {
+  Bottom,
+  Button,
+  copy,
+  Link,
+  List,
+  Page,
+  Picture,
+  RecordCard,
+  showNotes,
+  TabView,
+  Tag,
+  Text,
+  toast,
+} from '#/ui';
+import { iconQuestion } from '#/ui/pictures';
+
+/** Codes that nobody has used yet, or those that are used. */
+type Kind = '0' | '1';
+const KINDS: readonly Kind[] = ['0', '1'];
+const TITLES: Readonly<Record<Kind, string>> = { 0: '我的邀请码', 1: '已使用' };
+
+class InvitationsTabLogic extends Logic<Kind> {
+  readonly codes = new PagedList({
+    load: getInvitations,
+    key: ({ id, yqm }) => id || yqm,
+    query: this.args,
+    until: this.closed,
+  });
+}
+
+export class InvitationsLogic extends PageLogic {
+  readonly tabs = new Tabs<Kind, InvitationsTabLogic>(this, KINDS, InvitationsTabLogic);
+
+  private get unused() {
+    return this.tabs.logics[0]!.codes;
+  }
+
+  explain(): Promise<void> {
+    return showNotes({ bt: t('邀请金牌账户说明'), sm: hkString(this.unused.extra?.sm ?? '') });
+  }
+
+  @action async createCode(): Promise<void> {
+    const { data: code, msg } = await orReload(createInvitation(), () => this.unused.refresh());
+    if (code) await copy(linkOf(code));
+    toast(
+      code
+        ? `${hkString(msg) || t('邀请码生成成功')}${t('，您可以直接粘贴复制分享')}`
+        : hkString(msg) || t('邀请码生成失败'),
+    );
+    await this.unused.refresh();
+  }
+}
+
+/** Opens a gold account with the code. */
+const linkOf = (code: string) => `${settings.API_URL}user/#/agent_kai/yqm=${code}`;
+
+async function copyLink({ yqm }: Invitation): Promise<void> {
+  await copy(linkOf(yqm));
+  toast(t('邀请链接复制成功，您可以直接粘贴复制分享'));
+}
+
+export default page(InvitationsLogic, function InvitationsPage({ logic }) {
+  return (
+    <Page
+      title={t('邀请金牌')}
+      end={
+        <Button look="bare" onTap={() => logic.explain()} label={t('说明')}>
+          <Picture of={iconQuestion} size={20} />
+        </Button>
+      }
+    >
+      <TabView of={logic.tabs} title={(kind) => t(TITLES[kind])}>
+        {({ codes, args: kind }) => (
+          <>
+            <List cards of={codes} row={(code) => <InvitationCard code={code} />} />
+            {kind === '0' && (
+              <Bottom>
+                <Button wide onTap={() => logic.createCode()}>
+                  {t('生成邀请码')}
+                </Button>
+              </Bottom>
+            )}
+          </>
+        )}
+      </TabView>
+    </Page>
+  );
+});
+
+function InvitationCard({ code }: { readonly code: Invitation }) {
+  const { zt, zt_txt, qian, dlqian, sj } = code;
+  const state = hkString(zt_txt);
+  const isFree = zt === 0;
+  return (
+    <RecordCard
+      title={
+        isFree ? (
+          <>
+            <Text size={15} bold>
+              {t('金牌账户邀请码')}
+            </Text>
+            <Tag tone="primary">{state}</Tag>
+          </>
+        ) : (
+          state
+        )
+      }
+      state={isFree && <Link onTap={() => copyLink(code)}>{t('复制邀请链接')}</Link>}
+      facts={[
+        { name: t('服务费'), value: `${qian}${t('元')}` },
+        { name: t('折扣'), value: `${dlqian}${t('元')}` },
+        { name: t('生成时间'), value: sj, wide: true },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,89 @@
+import { currentPrice, type Release, remainingTime, setReservePrices } from '#/api/auction_releases/releases';
+import { t } from '#/base/texts';
+import { runningReleasesChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action } from '#/state';
+import { Amount, Button, Page, Picture, Row as Line, showNotes, toast } from '#/ui';
+import { iconEdit } from '#/ui/pictures';
+import { askReservePrice } from './release_edit';
+import { type Placed, ReleaseTable, ReleaseTableView } from './release_table';
+import { lowerReservePriceResult } from './routes';
+
+type Row = Placed<Release>;
+
+export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
+  /** `blj` is what the user wants it to be. */
+  readonly table = new ReleaseTable(this.args);
+
+  @action async changeOne(row: Row): Promise<void> {
+    const { list } = this.table;
+    const blj = await askReservePrice(row.blj);
+    if (blj === undefined) return;
+    list.patch(row.place, { blj });
+    list.ticks.add([row]);
+  }
+
+  @action async changeMany(): Promise<void> {
+    const { list } = this.table;
+    if (list.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const blj = await askReservePrice();
+    if (blj !== undefined) list.changeChosen((row) => ({ ...row, blj }));
+  }
+
+  @action async submit(chosen: readonly Row[]): Promise<void> {
+    const send = setReservePrices.with({ quiet: true });
+    await this.table.send(chosen, {
+      send: (rows) =>
+        send(
+          rows.map(({ id }) => id),
+          rows.map(({ blj }) => blj),
+        ),
+      show: (run) => open(lowerReservePriceResult, run),
+      news: runningReleasesChanged,
+    });
+    if (this.table.list.rows.length === 0) this.close();
+  }
+}
+
+const RULES = [
+  '1. 竞价期间，大客户仅有一次降低保留价的特权，请谨慎使用。',
+  '2. 保留价只能改低，不能改高，且必须高于当前价格。',
+  '3. 域名结拍前3分钟内，不支持降低保留价。',
+  '4. 修改保留价后，不能保证域名一定成交。',
+];
+
+/** Lets buyers have domains for less while their auctions run. */
+export default page(LowerReservePriceLogic, function LowerReservePricePage({ logic }) {
+  const title = t('温馨提示');
+  return (
+    <Page
+      title={t('降低保留价')}
+      action={{
+        text: title,
+        onTap: () => showNotes({ bt: title, sm: RULES.map((rule) => t(rule)).join('<br>') }),
+      }}
+    >
+      <ReleaseTableView
+        of={logic.table}
+        facts={(row) => [
+          { name: t('当前价格'), value: currentPrice(row) },
+          { name: t('保留价'), value: <Amount value={row.blj} unit="元" tone="error" /> },
+          { name: t('手续费'), value: `${row.bl}%` },
+          { name: t('剩余时间'), value: remainingTime(row), wide: true },
+        ]}
+        onEdit={(row) => logic.changeOne(row)}
+        onSubmit={(chosen) => logic.submit(chosen)}
+        middle={
+          <Line at="end" grow>
+            <Button look="bare" onTap={() => logic.changeMany()}>
+              <Line gap={4}>
+                <Picture of={iconEdit} size={18} />
+                {t('批量修改')}
+              </Line>
+            </Button>
+          </Line>
+        }
+      />
+    </Page>
+  );
+});

@@ -1,0 +1,103 @@
+import { type FeePayment, getOwedFee, type OwedFeeAnswer, payFee } from '#/api/auction_releases/releases';
+import { hkString, t } from '#/base/texts';
+import { endedReleasesChanged } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { action, BatchRun, type Checked, Checks, each, isUnderWay, type Outcome, PagedList } from '#/state';
+import { ask, Formatted, List, ListHead, Page, plain, RecordCard, type Tone } from '#/ui';
+
+type Check = Checked<OwedFeeAnswer>;
+
+export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
+  private readonly checks = new Checks<OwedFeeAnswer>({
+    lines: this.args,
+    ask: (ym, manner) => getOwedFee.with({ ...manner, mayRefuse: true })(ym),
+    until: this.closed,
+  });
+  /** Each is paid once, and then only looked at. */
+  private readonly payments = new BatchRun<string, FeePayment>({
+    items: this.args,
+    send: each((ym) => payFee.with({ quiet: true, mayRefuse: true })(ym)),
+    until: this.closed,
+    report: () => endedReleasesChanged.send(),
+  });
+  readonly fees = new PagedList<Check>({
+    rows: () => this.checks.list.rows,
+    key: ({ id }) => String(id),
+    selectable: (check) => feeOf(check) !== '' && this.paymentOf(check).state === 'unsent',
+  });
+
+  get isChecking(): boolean {
+    return this.fees.rows.some(isUnderWay);
+  }
+
+  override opened(): Promise<void> {
+    this.fees.ticks.add(this.fees.rows); // as soon as they are known to owe something
+    return this.checks.start();
+  }
+
+  paymentOf({ id }: Check): Outcome<string, FeePayment> {
+    return this.payments.outcomes[id]!;
+  }
+
+  @action async submit(chosen: readonly Check[]): Promise<void> {
+    if (!(await ask(t('您确认支付流拍费吗')))) return;
+    const unpaid = chosen.filter(this.fees.ticks.selectable);
+    await this.payments.sendAgain(...unpaid.map((check) => this.paymentOf(check)));
+  }
+}
+
+const feeOf = ({ result }: Check): string => (result && result.code >= 1 ? (result.data?.qian ?? '') : '');
+
+/** Asks what domains owe that nobody has bought, and pays it. */
+export default page(PayReleaseFeesLogic, function PayReleaseFeesPage({ logic }) {
+  const { fees, isChecking } = logic;
+  return (
+    <Page title={t('批量支付流拍费')}>
+      <ListHead of={fees} />
+      <List
+        cards
+        of={fees}
+        row={(check) => <Fee logic={logic} check={check} />}
+        batch={{
+          text: isChecking ? t('等待验证') : t('确认支付'),
+          disabled: isChecking,
+          onTap: (chosen) => logic.submit(chosen),
+        }}
+      />
+    </Page>
+  );
+});
+
+interface FeeProps {
+  readonly logic: PayReleaseFeesLogic;
+  readonly check: Check;
+}
+
+function Fee({ logic, check }: FeeProps) {
+  const payment = logic.paymentOf(check);
+  const [text, tone] = payment.state === 'unsent' ? wordsOfCheck(check) : wordsOfPayment(payment);
+  return (
+    <RecordCard of={logic.fees} row={check} domain={check.item}>
+      <Formatted text={hkString(text)} tone={tone} />
+    </RecordCard>
+  );
+}
+
+type Words = readonly [text: string, tone: Tone];
+
+function wordsOfCheck(check: Check): Words {
+  const fee = feeOf(check);
+  if (fee) return [t('需要流拍费￥{fee}元', { fee: plain(fee) }), 'success'];
+  if (isUnderWay(check)) return [t('流拍费验证中...'), 'error-text'];
+  const isNo = check.result && check.result.code < 1;
+  return [(isNo && check.result.msg) || t('流拍费验证失败，请重试！'), 'error-text'];
+}
+
+function wordsOfPayment({ state: now, result }: Outcome<string, FeePayment>): Words {
+  if (now === 'answered')
+    return result!.code >= 1
+      ? [result!.msg || t('支付成功'), 'success']
+      : [result!.msg || t('支付失败，请稍后重试'), 'error-text'];
+  if (now === 'failed') return [t('支付失败，请稍后重试'), 'error-text'];
+  return [now === 'unknown' ? t('结果未知') : t('正在处理中'), 'warning-text'];
+}

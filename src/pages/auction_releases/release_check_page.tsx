@@ -1,0 +1,35 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { DomainLines, Rules } from '#/state';
+import { FormPage, Tip, toast } from '#/ui';
+import { GroupDomainsInput } from '#/views/group_domains_input';
+import { releaseCheckResult } from './routes';
+
+export class ReleaseCheckLogic extends PageLogic {
+  readonly domains = new DomainLines({ max: 2000, skipBlank: true });
+  readonly rules = new Rules({ domains: () => this.domains.wrong() });
+
+  submit(): unknown {
+    const wrong = this.rules.check();
+    return wrong ? toast(wrong) : open(releaseCheckResult, this.domains.all);
+  }
+}
+
+/** Takes domains of which the user wants to know whether they can be put up for auction. */
+export default page(ReleaseCheckLogic, function ReleaseCheckPage({ logic }) {
+  return (
+    <FormPage title={t('域名发布检测')} submit={{ text: t('开始检测'), onTap: () => logic.submit() }}>
+      <Tip>
+        {t(
+          '提醒：本检测工具仅检测您需要发布的域名如注册时间、被墙等属性是否符合发布条件。不保证100%可以发布成功，请知悉。',
+        )}
+      </Tip>
+      <GroupDomainsInput
+        of={logic.domains}
+        hint={t('请输入要检测的域名，每行一个')}
+        lines={10}
+        wrong={logic.rules.wrong('domains')}
+      />
+    </FormPage>
+  );
+});

@@ -1,0 +1,39 @@
+import { checkReleasable } from '#/api/auction_releases/releases';
+import type { ServerAnswer } from '#/api/replies';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { BatchRun, each } from '#/state';
+import { copy, OutcomeCard, ResultPage, toast } from '#/ui';
+
+export class ReleaseCheckResultLogic extends PageLogic<readonly string[]> {
+  readonly run = new BatchRun<string, ServerAnswer>({
+    items: this.args,
+    send: each((domain) => checkReleasable.with({ signal: this.closed })(domain)),
+    succeeded: ({ code }) => code === 1,
+    until: this.closed,
+    onlyAsks: true,
+  });
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+
+  async copySuccessList(): Promise<void> {
+    await copy(this.run.succeeded.map(({ item }) => item).join('\n'));
+    toast(t('内容已复制，您可以去粘贴了！'));
+  }
+}
+
+/** Says of each domain whether it can be put up for auction. */
+export default page(ReleaseCheckResultLogic, function ReleaseCheckResultPage({ logic }) {
+  const { run } = logic;
+  return (
+    <ResultPage
+      title={t('域名发布检测结果')}
+      of={run}
+      action={run.running ? undefined : { text: t('复制成功域名'), onTap: () => logic.copySuccessList() }}
+      row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item} waiting={t('正在提交中')} compact />}
+      bottom={false}
+    />
+  );
+});

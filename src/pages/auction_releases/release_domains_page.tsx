@@ -1,0 +1,196 @@
+import { useRef } from 'preact/hooks';
+import { getOwnShop, isBigClient, mayRelease } from '#/api/shops/own_shop';
+import { t } from '#/base/texts';
+import { bigClientUpgraded } from '#/base/topics';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { PublishAction, SaleWay } from '#/services/business_types';
+import { showCustomerService } from '#/services/customer_service';
+import { action, DomainLines, Loaded, Rules, state } from '#/state';
+import {
+  FlowPicture,
+  Bottom,
+  Button,
+  Card,
+  copy,
+  Fold,
+  Formatted,
+  FormPage,
+  FormRow,
+  inTone,
+  Link,
+  Picture,
+  showTips,
+  Text,
+  toast,
+  useLoading,
+} from '#/ui';
+import { domainReleaseBgSfpm, domainReleaseIconFee, iconWarning } from '#/ui/pictures';
+import { GroupDomainsInput } from '#/views/group_domains_input';
+import { FilingNotice, OperateRow, SaleTypeRow } from '#/views/publish_rows';
+import { sellDomains } from '../selling/routes';
+import { followRule, publishRules } from './release_rules';
+import { bigClientUpgrade, releaseCheck, releases } from './routes';
+import { setUpReleases } from './set_up_releases';
+
+/** Each with an example. */
+const FORMATS = [
+  ['格式1：域名', ''],
+  ['格式2：域名|保留价', '|888'],
+  ['格式3：域名|保留价|释放时间', '|888|2024-08-02'],
+  ['格式4：域名|保留价|释放时间|结拍时段|成本价', '|888|2024-08-02|21:00-21:59|88'],
+  ['格式5：域名|保留价|释放时间|成本价', '|888|2024-08-02|88'],
+] as const;
+
+export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly string[] }> {
+  readonly domains = new DomainLines({ domains: this.args.domains, max: 2000, skipBlank: true });
+  /** What auctions cost the user; the account may have no shop. */
+  readonly shop = new Loaded({
+    load: (manner) => getOwnShop.with({ ...manner, quiet: true })(),
+    reloadOn: [bigClientUpgraded],
+  });
+  @state accessor operate: PublishAction = 'publish';
+  readonly rules = new Rules({
+    domains: () => this.domains.wrong(undefined, t('请输入您要操作的域名')),
+  });
+
+  get isOpen(): boolean {
+    return !!this.shop.value && mayRelease(this.shop.value);
+  }
+  get isBigClient(): boolean {
+    return this.isOpen && isBigClient(this.shop.value!);
+  }
+
+  chooseSaleType(type: SaleWay): void {
+    if (type !== 'publishReleaseAuction')
+      this.replace(sellDomains, { data: [], saleType: type === 'price' ? '1' : '2' });
+  }
+
+  @action async next(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    await setUpReleases(PublishAction[this.operate].value, this.domains.all, this.closed);
+  }
+}
+
+/** Takes domains that are to be sold by auction before they expire. */
+export default page(ReleaseDomainsLogic, function ReleaseDomainsPage({ logic }) {
+  const rules = useRef<HTMLDivElement>(null);
+  useLoading(logic.shop);
+  const links: Readonly<Record<string, () => unknown>> = {
+    sign: () => toWeb(webLink('shopSignIntroLink')),
+    bigClient: () => toWeb(webLink('sfdkhLink')),
+    fbjc: () => open(releaseCheck),
+  };
+  return (
+    <FormPage
+      title={t('发布释放拍卖')}
+      action={{ text: t('查看'), onTap: () => open(releases, { type: 'releaseIng' }) }}
+      submit={{ text: t('下一步'), onTap: () => logic.next() }}
+    >
+      <Fold title={t('温馨提示')} open>
+        <Formatted text={notes()} size={12} tone="content" onLink={(address) => links[address]?.()} />
+      </Fold>
+      <Card>
+        <SaleTypeRow value="publishReleaseAuction" onChoose={(type) => logic.chooseSaleType(type)} />
+      </Card>
+      <Card>
+        <FormRow name={t('拍卖类型')}>
+          <Text>
+            Tessly<Text tone="hint">{t('(不可修改)')}</Text>
+          </Text>
+        </FormRow>
+        <FormRow name={t('释放手续费')}>
+          <Fee logic={logic} onMore={() => rules.current!.scrollIntoView({ behavior: 'smooth' })} />
+        </FormRow>
+      </Card>
+      <GroupDomainsInput
+        of={logic.domains}
+        hint={t('有格式要求，可点击支持的格式查看 每行一个，最多2000个')}
+        wrong={logic.rules.wrong('domains')}
+      >
+        <Button look="link" onTap={showFormats}>
+          <Picture of={iconWarning} size={14} /> {t('支持的格式')}
+        </Button>
+      </GroupDomainsInput>
+      <Card>
+        <OperateRow value={logic.operate} onChoose={(operate) => (logic.operate = operate)} />
+        <FilingNotice lead={t('提醒：')} />
+      </Card>
+      <Fold title={t('拍卖流程示意图')}>
+        <FlowPicture of={domainReleaseBgSfpm} label={t('拍卖流程示意图')} />
+      </Fold>
+      <div ref={rules}>
+        <Card title={t('拍卖须知')}>
+          <Formatted
+            size={12}
+            tone="content"
+            text={publishRules(logic.isOpen && !logic.isBigClient)}
+            onLink={(address) =>
+              address === 'bigClientUpgrade' ? showCustomerService() : followRule(address)
+            }
+          />
+        </Card>
+      </div>
+    </FormPage>
+  );
+});
+
+const notes = () =>
+  [
+    t('1. 释放拍卖只能发布本站管理的域名，非本站管理的域名请先入库或转入本站。'),
+    `${t('2. 发布释放拍卖，需要先开通签约！')}<a href="sign">${t('点击查看详情')}</a> <a href="bigClient">${t('大客户介绍')}</a>`,
+    `3. ${inTone(
+      'error-text',
+      t('请不要提交被墙、被污染、被hold的域名！注册不满7天，到期时间不足30天的域名不能释放！'),
+    )}${t('建议先检测域名是否满足释放条件，再确认是否入库或转入本站释放拍卖')} <a href="fbjc">${t('前往检测')}</a>`,
+  ].join('<br>');
+
+interface FeeProps {
+  readonly logic: ReleaseDomainsLogic;
+  readonly onMore: () => unknown;
+}
+
+/** What the auctioneer gets of the price. */
+function Fee({ logic: { shop, isOpen, isBigClient: isBig }, onMore }: FeeProps) {
+  if (!shop.value && !shop.failed) return null;
+  const upgrade = <Link onTap={() => open(bigClientUpgrade)}>{t('大客户')}</Link>;
+  const rate = isOpen ? shop.value!.pmsxf : '';
+  if (!rate)
+    return (
+      <span>
+        {t('未开通权限，点击')}
+        {upgrade}
+      </span>
+    );
+  return (
+    <>
+      {rate}%
+      {isBig ? (
+        <Picture of={domainReleaseIconFee} size={20} />
+      ) : (
+        <>
+          <Link onTap={onMore}>{t('了解详情')}</Link>
+          {upgrade}
+        </>
+      )}
+    </>
+  );
+}
+
+function showFormats(): Promise<unknown> {
+  const lines = FORMATS.flatMap(([format, example]) => [t(format), `${t('例如：')}example.com${example}`]);
+  const copyAll = async () => {
+    await copy(lines.join('\n'));
+    toast(t('内容已复制，您可以去粘贴了！'));
+  };
+  return showTips(lines.join('<br>'), {
+    bottom: () => (
+      <Bottom>
+        <Button wide onTap={copyAll}>
+          {t('一键复制')}
+        </Button>
+      </Bottom>
+    ),
+  });
+}

@@ -1,0 +1,152 @@
+import {
+  endingTimeText,
+  getFormerCosts,
+  getFormerPrices,
+  payFeeAndPublish,
+  publishReleases,
+  type ReleaseDraft,
+  updateReleases,
+} from '#/api/auction_releases/releases';
+import { type ServerAnswer, results, type BatchAnswer } from '#/api/replies';
+import { toDisplayDomain } from '#/base/domain_names';
+import { getBuyPrice, type ListingPriceKind } from '#/base/listing_price';
+import { decimalOf } from '#/base/money';
+import { hkString, t } from '#/base/texts';
+import { waitingReleasesChanged } from '#/base/topics';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic } from '#/navigation';
+import { action } from '#/state';
+import { Amount, askConsent, askOne, Consent, Page, Text, toast } from '#/ui';
+import { askNewPrices } from '#/views/ask_new_prices';
+import { importPrices } from '#/views/import_prices';
+import type { ReleaseDraftsParams } from './params';
+import { askReleaseEdit } from './release_edit';
+import { orAsBefore, type Placed, ReleaseTable, ReleaseTableView } from './release_table';
+import { releaseResult } from './routes';
+
+/** A domain that owes the fee `lpf` of an earlier auction goes up as soon as that is paid. */
+export interface Publication extends ReleaseDraft {
+  readonly fee?: { readonly lpf: string; readonly withCoupon: boolean };
+}
+type Row = Placed<Publication>;
+
+const IMPORTS = {
+  qian: { what: 'reserve', field: 'qian', find: getFormerPrices },
+  cbqian: { what: 'cost', field: 'cbqian', find: getFormerCosts },
+} as const;
+
+const CHANGES: readonly ListingPriceKind[] = [
+  'samePrice',
+  'priceAdd',
+  'priceDown',
+  'rateAdd',
+  'rateDown',
+  'sameRate',
+];
+
+export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
+  readonly table = new ReleaseTable<Publication>(this.args.list);
+  private readonly consent = new Consent(() => [
+    { text: t('《域名释放拍卖协议》'), url: webLink('ymsfpmxy') },
+  ]);
+
+  @action async edit(row: Row): Promise<void> {
+    const edit = await askReleaseEdit({ row, times: this.args.sfsjd });
+    if (edit) this.table.list.patch(row.place, edit);
+  }
+
+  @action async changeMany(): Promise<void> {
+    if (this.table.list.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const change = await askOne({
+      仅批量修改价格: () => this.changePrices(),
+      批量修改全部内容: () => this.editMany(),
+    });
+    await change?.();
+  }
+
+  private async changePrices(): Promise<void> {
+    const asked = await askNewPrices({ types: CHANGES, none: t('请输入保留价') });
+    if (asked) this.applyBatchPriceChange(asked.type, asked.value);
+  }
+
+  applyBatchPriceChange(type: ListingPriceKind, value: number): void {
+    this.table.list.changeChosen((row) => ({
+      ...row,
+      qian: String(getBuyPrice(type, value, { price: decimalOf(row.qian) })),
+    }));
+  }
+
+  private async editMany(): Promise<void> {
+    const edit = await askReleaseEdit({
+      times: this.args.sfsjd,
+      onImport: (field) => this.importPrices(field),
+    });
+    if (edit) this.table.list.changeChosen((row) => ({ ...row, ...edit }));
+  }
+
+  importPrices(field: keyof typeof IMPORTS): Promise<void> {
+    return importPrices<'qian' | 'cbqian', Row>(this.table.list, IMPORTS[field], this.closed);
+  }
+
+  @action async submit(chosen: readonly Row[]): Promise<void> {
+    const wrong = chosen.map(whatIsMissing).find((text) => text);
+    if (wrong) return toast(wrong);
+    const question = <Text align="center">{t('确定要发布释放拍卖吗？')}</Text>;
+    if (!(await askConsent(question, { title: t('提示'), of: this.consent }))) return;
+    await this.table.send(chosen, {
+      send: (rows) => this.send(rows),
+      show: (run) => open(releaseResult, run),
+      news: waitingReleasesChanged,
+    });
+    if (this.table.list.rows.length === 0) this.close();
+  }
+
+  private async send(rows: readonly Row[]): Promise<BatchAnswer> {
+    const [{ ym, fee } = rows[0]!] = rows;
+    if (fee) return orAsBefore(payFee(ym, fee));
+    const publish = this.args.czfs === '2' ? updateReleases : publishReleases;
+    return publish.with({ quiet: true })(rows);
+  }
+}
+
+/** Paying puts the domain up as well, so that answer is the domain's own. After a refusal the fee can be paid again. */
+async function payFee(ym: string, { lpf, withCoupon }: NonNullable<Publication['fee']>) {
+  const { code, msg } = await payFeeAndPublish(ym, { withCoupon });
+  const answer: Partial<ServerAnswer> = code >= 1 ? { code: 1, msg } : { code: OWES_FEE, msg, lpf };
+  return results({ code: 1, ok: [answer] });
+}
+
+/** The domain can go up once the fee of an earlier auction is paid. */
+const OWES_FEE = -33;
+
+function whatIsMissing({ ym, qian, scsj }: Row): string | undefined {
+  const missing = (!qian && t('请输入保留价')) || (!scsj && t('请选择释放日期'));
+  return missing ? `${t('域名')}:${toDisplayDomain(ym)} ${missing}` : undefined;
+}
+
+/** Sets up releases, new ones or those that are to be changed, before they are sent. */
+export default page(ReleaseDraftsLogic, function ReleaseDraftsPage({ logic }) {
+  return (
+    <Page title={t('发布释放拍卖')} action={{ text: t('批量修改'), onTap: () => logic.changeMany() }}>
+      <ReleaseTableView
+        of={logic.table}
+        facts={(row) => factsOf(row, endingTimeText(row, logic.args.sfsjd))}
+        onEdit={(row) => logic.edit(row)}
+        onSubmit={(chosen) => logic.submit(chosen)}
+      />
+    </Page>
+  );
+});
+
+function factsOf({ qian, lpf, scsj, bl, cbqian }: Row, time: string) {
+  const open = t('未设置');
+  const yuan = (value: string) => (value ? <Amount value={value} unit="元" size={13} tone="title" /> : open);
+  return [
+    { name: t('保留价'), value: qian ? <Amount value={qian} unit="元" tone="error" /> : open },
+    { name: t('流拍费'), value: yuan(lpf) },
+    { name: t('释放日期'), value: scsj || open },
+    { name: t('结拍时间'), value: hkString(time) || open },
+    { name: t('手续费比例'), value: bl ? `${bl}%` : open },
+    { name: t('成本价格'), value: yuan(cbqian) },
+  ];
+}

@@ -1,0 +1,67 @@
+import type { ServerAnswer } from '#/api/replies';
+import { t } from '#/base/texts';
+import { page } from '#/navigation';
+import { action, type Outcome, state } from '#/state';
+import { toast, ask, Check, Column, Formatted, inTone, OutcomeCard, plain, ResultPage } from '#/ui';
+import type { Publication } from './release_drafts_page';
+import { type Placed, ReleaseRunLogic } from './release_table';
+
+type Sent = Outcome<Placed<Publication>, ServerAnswer>;
+
+export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
+  @state accessor withCoupon = false;
+
+  /** Offers to pay what keeps the domain back. */
+  @action async showAuctionFee(outcome: Sent): Promise<void> {
+    const { id, item, result } = outcome;
+    const lpf = result?.lpf;
+    if (!lpf) return toast(t('数据异常，请重试'));
+    this.withCoupon = false;
+    if (!(await ask(<AuctionFee logic={this} lpf={lpf} />))) return;
+    this.args.edit(outcome, { ...item, fee: { lpf, withCoupon: this.withCoupon } });
+    await this.args.sendAgain(...this.args.outcomes.filter((each) => each.id === id));
+  }
+}
+
+interface AuctionFeeProps {
+  readonly logic: ReleaseResultLogic;
+  readonly lpf: string;
+}
+
+function AuctionFee({ logic, lpf }: AuctionFeeProps) {
+  const fee = inTone('error', plain(lpf));
+  const question = t('共需释放{fee}元流拍费，解除限制立即发布释放，确认支付？', { fee });
+  const coupons = `<font color="#ff7cda">${t('流拍券抵扣更划算！')}</font>`;
+  return (
+    <Column gap={12}>
+      <Formatted
+        text={`${question}<br>${coupons}<a href="yhq?lx=7">${t('立即购买')}</a>`}
+        tone="title"
+        line={22}
+      />
+      <Check on={logic.withCoupon} onTap={() => (logic.withCoupon = !logic.withCoupon)}>
+        {t('流拍券抵扣')}
+      </Check>
+    </Column>
+  );
+}
+
+/** Sends what was set up. Nothing is sent again from here: what was refused waits in its table. */
+export default page(ReleaseResultLogic, function ReleaseResultPage({ logic }) {
+  return (
+    <ResultPage
+      title={t('发布释放拍卖结果')}
+      of={logic.args}
+      totals="words"
+      row={(outcome) => (
+        <OutcomeCard
+          of={outcome}
+          domain={outcome.item.ym}
+          compact
+          onLpfRelease={() => logic.showAuctionFee(outcome)}
+        />
+      )}
+      bottom={false}
+    />
+  );
+});

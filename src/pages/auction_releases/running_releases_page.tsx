@@ -1,0 +1,80 @@
+import {
+  canLowerReservePrice,
+  currentPrice,
+  endTime,
+  getRunningReleases,
+  hasCurrentPrice,
+  hasPayout,
+  payout,
+  type Release,
+  reservePriceText,
+  reservePriceTone,
+} from '#/api/auction_releases/releases';
+import { t } from '#/base/texts';
+import { runningReleasesChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { PagedList } from '#/state';
+import { Amount, RecordCard } from '#/ui';
+import { auctionDetail } from '../auctions/routes';
+import { batchExport } from '../portfolio/routes';
+import { namesOf, priceFacts, ReleaseList } from './release_list';
+import { releaseRules } from './release_rules';
+import { lowerReservePrice } from './routes';
+
+export class RunningReleasesLogic extends PageLogic {
+  readonly releases = new PagedList({
+    load: getRunningReleases,
+    key: ({ id }) => id,
+    query: {},
+    reloadOn: [runningReleasesChanged],
+  });
+}
+
+/** Whose auctions are running. */
+export default page(RunningReleasesLogic, function RunningReleasesPage({ logic }) {
+  const { releases } = logic;
+  return (
+    <ReleaseList
+      title={t('拍卖中的域名')}
+      rules={{ title: t('常见问题'), text: releaseRules() }}
+      tip={t('竞价期间，大客户仅有一次降低保留价的特权，请谨慎使用。')}
+      of={releases}
+      row={(release) => <RunningReleaseCard of={releases} release={release} />}
+      operates={{
+        降保留价: (chosen) => open(lowerReservePrice, chosen),
+        批量导出: (chosen) => open(batchExport, namesOf(chosen)),
+      }}
+    />
+  );
+});
+
+interface ItemProps {
+  readonly of: RunningReleasesLogic['releases'];
+  readonly release: Release;
+}
+
+function RunningReleaseCard({ of: releases, release }: ItemProps) {
+  const yuan = (isKnown: boolean, price: string) =>
+    isKnown ? <Amount value={price} size={13} tone="title" /> : '--';
+  return (
+    <RecordCard
+      of={releases}
+      row={release}
+      domain={release.ym}
+      state={{ text: t(reservePriceText(release)), tone: reservePriceTone(release) }}
+      onTap={() => open(auctionDetail, release.jjid)}
+      facts={[
+        ...priceFacts(release),
+        { name: t('当前拍卖价格'), value: yuan(hasCurrentPrice(release), currentPrice(release)) },
+        { name: t('预计实收金额'), value: yuan(hasPayout(release), payout(release)), wide: true },
+        { name: t('结束时间'), value: t(endTime(release)), wide: true },
+      ]}
+      actions={[
+        canLowerReservePrice(release) && {
+          text: t('降价'),
+          onTap: () => open(lowerReservePrice, [release]),
+        },
+      ]}
+    />
+  );
+}

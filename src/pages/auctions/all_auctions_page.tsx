@@ -1,0 +1,80 @@
+import { type Auction, getAuctions } from '#/api/auctions/auctions';
+import type { MarketListParams } from '#/base/filter_params';
+import type { Source } from '#/base/record';
+import { t } from '#/base/texts';
+import { myBidsChanged, ownBidChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, PagedList } from '#/state';
+import { askOne, copy, toast } from '#/ui';
+import { DomainListFilter } from '#/views/domain_list_filter';
+import { MarketList } from '#/views/market_list';
+import { batchLateBid } from '../bids/routes';
+import { batchExport } from '../portfolio/routes';
+import { AuctionRow } from './auction_row';
+
+type Chosen = readonly Auction[];
+
+export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
+  readonly filter = new DomainListFilter(this, {
+    type: 'bid',
+    start: this.args,
+    search: (map) => this.auctions.search(map),
+  });
+  readonly auctions = new PagedList({
+    load: getAuctions,
+    key: ({ id }) => id,
+    query: this.filter.map,
+    size: 50,
+    find: ({ ym }): Source => ({ gjz_cha: ym }),
+    reloadOn: [myBidsChanged],
+  });
+
+  /** Who has bid in one has paid its fee by then, and isn't asked for it again. */
+  override opened(): void {
+    ownBidChanged.follow((id) => void this.auctions.reloadRow(id), this.closed);
+  }
+
+  @action async operate(chosen: Chosen): Promise<void> {
+    const operate = await askOne(OPERATES);
+    await operate?.(chosen);
+  }
+}
+
+/** What can be done with the chosen auctions. */
+const OPERATES: Readonly<Record<string, (chosen: Chosen) => unknown>> = {
+  批量导出域名: (chosen) =>
+    open(
+      batchExport,
+      chosen.map(({ ym }) => ym),
+    ),
+  批量复制域名: async (chosen) => {
+    await copy(chosen.map(({ ym }) => ym).join('\n'));
+    toast(t('复制成功'));
+  },
+  批量闯入竞价: enter,
+};
+
+/** Only those in which the user has no right to bid yet. */
+function enter(chosen: Chosen): unknown {
+  const closed = chosen.filter(({ yd }) => yd === 0);
+  if (closed.length === 0) return toast(t('所选域名无需闯入竞价'));
+  return open(batchLateBid, {
+    list: closed.map(({ id, ym, cr_qian2: cr_qian, yd }) => ({ id, ym, cr_qian, yd })),
+    unuse_count: chosen.length - closed.length,
+  });
+}
+
+export default page(AllAuctionsLogic, function AllAuctionsPage({ logic }) {
+  const { auctions, filter } = logic;
+  return (
+    <MarketList
+      title={t('域名竞价')}
+      of={auctions}
+      filter={filter}
+      queries="bidding"
+      expanded
+      row={(auction, expanded) => <AuctionRow auction={auction} of={auctions} expanded={expanded} />}
+      batch={{ text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
+    />
+  );
+});

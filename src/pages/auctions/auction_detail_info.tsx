@@ -1,0 +1,98 @@
+import { canBeHidden, type DomainFact, offlineBidState } from '#/api/auctions/auctions';
+import { hkString, t } from '#/base/texts';
+import { domainOverviewLink, webLink } from '#/base/web_links';
+import { toWeb } from '#/navigation';
+import { user } from '#/services/user';
+import { Button, Card, Formatted, FormRow, Link, Picture, Switch, tell, Text } from '#/ui';
+import { iconEdit, iconQuestion } from '#/ui/pictures';
+import { tellOfflineRules } from '#/views/bid_rules';
+import type { AuctionDetailLogic } from './auction_detail_logic';
+
+interface PartProps {
+  readonly logic: AuctionDetailLogic;
+}
+
+/** What is known of an auction, and what the user has set for it. */
+export function AuctionInfo({ logic }: PartProps) {
+  const { bz_sc, ym, jj, jssj, lxuid_sc, dlqian, lxurl, xqian, sclx_ts, sclx_txt, xdata, yd } =
+    logic.auction.value!;
+  const { isAgent } = user;
+  const facts = xdata.filter((fact) => canBeHidden(fact) || logic.showsAgentInfo);
+  return (
+    <>
+      <Card>
+        <FormRow name={t('我的备注')}>
+          {bz_sc || t('暂无备注')}
+          <Button look="bare" label={t('修改备注')} onTap={() => logic.editRemark()}>
+            <Picture of={iconEdit} size={18} />
+          </Button>
+        </FormRow>
+        <FormRow name={t('域名简介')}>
+          <Link onTap={() => toWeb(domainOverviewLink(ym))}>{hkString(jj) || t('暂无简介')}</Link>
+        </FormRow>
+        <FormRow name={t('结束时间')}>{jssj}</FormRow>
+        <FormRow name={t('当前领先')}>
+          {lxuid_sc} {dlqian >= 1 && t('代理价({price})', { price: dlqian })}
+          {lxurl && <Link onTap={() => toWeb(lxurl)}>{t('为什么保密？')}</Link>}
+        </FormRow>
+        <FormRow name={t('加价幅度')}>{t('{price}元', { price: xqian })}</FormRow>
+        {sclx_ts && (
+          <FormRow name={t('类型说明')} onTap={() => tell(hkString(sclx_ts), { ok: t('我知道了') })}>
+            {t('{type}删除类型', { type: hkString(sclx_txt) })}
+          </FormRow>
+        )}
+      </Card>
+      {isAgent && facts.length > 0 && (
+        <Card>
+          {facts.map((fact) => (
+            <AgentFact key={fact.k} of={fact} logic={logic} />
+          ))}
+        </Card>
+      )}
+      <Card>
+        <FormRow name={t('竞价说明')} onTap={() => toWeb(webLink('domainBidRuleLink'))} />
+        {isAgent && yd !== 0 && <Offline logic={logic} />}
+      </Card>
+    </>
+  );
+}
+
+/** One of them has the switch that hides what all of them say. */
+const AgentFact = ({ of: fact, logic }: PartProps & { readonly of: DomainFact }) => (
+  <FormRow name={hkString(fact.k)}>
+    {logic.showsAgentInfo && <Formatted text={hkString(fact.v)} onLink={(address) => toWeb(address)} />}
+    {canBeHidden(fact) && (
+      <Switch
+        on={logic.showsAgentInfo}
+        onTap={() => (logic.showsAgentInfo = !logic.showsAgentInfo)}
+        label={hkString(fact.k)}
+      />
+    )}
+  </FormRow>
+);
+
+/** What the server bids while the user is away. */
+function Offline({ logic }: PartProps) {
+  const auction = logic.auction.value!;
+  const zt = offlineBidState(auction);
+  const isSet = zt !== 'unOpen';
+  const change = () => (zt === 'running' ? logic.changeBudget() : logic.endOffline());
+  return (
+    <FormRow
+      name={t('离线竞价')}
+      below={{ running: t('正在等待程序运行。'), closed: hkString(auction.lxjj_sm), unOpen: undefined }[zt]}
+    >
+      {isSet && (
+        <Text>
+          {t('您预算：')}
+          <Link onTap={change}>{auction.lxjj_zdcj}</Link>
+          {t('元')}
+        </Text>
+      )}
+      <Button look="bare" label={t('说明')} onTap={tellOfflineRules}>
+        <Picture of={iconQuestion} size={16} color="var(--content)" />
+      </Button>
+      <Switch on={isSet} onTap={() => logic.toggleOffline()} label={t('离线竞价')} />
+    </FormRow>
+  );
+}

@@ -1,0 +1,254 @@
+import { useState } from 'preact/hooks';
+import { ENDED } from '#/base/bids';
+import { toDateString } from '#/base/dates';
+import { showAmount } from '#/base/money';
+import { t } from '#/base/texts';
+import { domainBaiduLink, webLink } from '#/base/web_links';
+import { open, page, toWeb } from '#/navigation';
+import { user } from '#/services/user';
+import {
+  Amount,
+  AmountInput,
+  BidBar,
+  Button,
+  Card,
+  Chip,
+  Choose,
+  Clock,
+  Column,
+  Ending,
+  Figures,
+  Link,
+  LoadedView,
+  Page,
+  Picture,
+  Row,
+  Spinner,
+  TabBar,
+  Text,
+  Tip,
+} from '#/ui';
+import { icJjCharge, iconHeart, iconHeartFill, iconQuestion, icWxJjTx } from '#/ui/pictures';
+import { DomainHead } from '#/views/domain_head';
+import { myBids } from '../bids/routes';
+import { entrustBuy } from '../broker/routes';
+import { borrowCredit, recharge } from '../funds/routes';
+import { AuctionInfo } from './auction_detail_info';
+import { AuctionDetailLogic } from './auction_detail_logic';
+import { BidRecords } from './bid_records';
+import type { OwnBid } from './own_bid';
+
+export default page(AuctionDetailLogic, function AuctionDetailPage({ logic }) {
+  return (
+    <Page title={t('竞价详情')} action={{ text: t('刷新'), onTap: () => logic.refresh('rightRefresh') }}>
+      <LoadedView of={logic.auction}>{() => <Auction logic={logic} />}</LoadedView>
+      <Bid logic={logic} />
+    </Page>
+  );
+});
+
+interface PartProps {
+  readonly logic: AuctionDetailLogic;
+}
+
+const TABS = ['基本信息', '出价记录'];
+
+function Auction({ logic }: PartProps) {
+  const { ym, jj_icon2, yd, isyc } = logic.auction.value!;
+  const [tab, choose] = useState(0);
+  return (
+    <>
+      <DomainHead
+        name={ym}
+        icons={jj_icon2}
+        chips={
+          <>
+            <Chip tinted onTap={() => toWeb(domainBaiduLink(ym))}>
+              {t('百度')}
+            </Chip>
+            {yd !== 0 && (
+              <Chip tinted={isyc !== 1} onTap={() => logic.hide()}>
+                {isyc === 1 ? t('取消隐藏') : t('隐藏')}
+              </Chip>
+            )}
+          </>
+        }
+      >
+        <Time logic={logic} />
+        <Price logic={logic} />
+        {logic.unsure && (
+          <Tip stays>
+            {t('您的出价{amount}元已发出，但没有收到回复。出价可能已经生效，请勿重复出价。', {
+              amount: `<b>${showAmount(Number(logic.unsure))}</b>`,
+            })}
+          </Tip>
+        )}
+      </DomainHead>
+      <Card pad={0}>
+        <TabBar titles={TABS.map((title) => t(title))} chosen={tab} onChoose={choose} />
+        {tab === 1 && <BidRecords logic={logic} />}
+      </Card>
+      {tab === 0 && <AuctionInfo logic={logic} />}
+    </>
+  );
+}
+
+/** How long the auction lasts, or how it has ended. */
+function Time({ logic }: PartProps) {
+  const { zt, ym } = logic.auction.value!;
+  if (zt !== 1 && logic.countdown.left) return <Clock of={logic.countdown} />;
+  if (zt !== 1) return <Ending tone="link" title={t('即将结束')} text={t('竞价还未结束，请继续等待')} />;
+  if (logic.isWon)
+    return (
+      <Ending
+        tone="success"
+        title={t('竞价成功')}
+        text={t('恭喜您已得标')}
+        link={{ text: t('查看域名'), onTap: () => open(myBids, ENDED) }}
+      />
+    );
+  return (
+    <Ending
+      tone="error"
+      title={t('竞价结束')}
+      text={t('竞价已结束，您可以')}
+      link={{ text: t('委托购买'), onTap: () => open(entrustBuy, ym) }}
+    />
+  );
+}
+
+function Price({ logic }: PartProps) {
+  const { qian_sc, yd, iflx, loadedAt } = logic.auction.value!;
+  const standing = () => {
+    if (logic.unsure)
+      return (
+        <Text tone="warning" size={20} line={32} bold>
+          {t('核对中')} <Spinner />
+        </Text>
+      );
+    if (yd !== 1 || !user.isLogin)
+      return (
+        <Text size={20} line={32}>
+          {t('您未参与')}
+        </Text>
+      );
+    return (
+      <Text tone={iflx === 1 ? 'success' : 'error'} size={20} line={32} bold>
+        {iflx === 1 ? t('领先') : t('落后')}
+      </Text>
+    );
+  };
+  return (
+    <Figures
+      of={[
+        {
+          name: logic.unsure
+            ? t('{time}的价格', { time: toDateString(loadedAt, 'HH:mm:ss') })
+            : t('当前价格'),
+          value: <Amount value={qian_sc} size={24} unit="元" tone="error" />,
+        },
+        { name: t('我的状态'), value: standing() },
+      ]}
+    />
+  );
+}
+
+// --- The bar below ---
+
+function Bid({ logic }: PartProps) {
+  const { own } = logic;
+  const { value: auction } = logic.auction;
+  const hasEnded = auction?.zt === 1;
+  return (
+    <BidBar
+      warm={own.isPaid}
+      icons={[
+        !hasEnded && user.isLogin && { text: t('微信提醒'), picture: icWxJjTx, onTap: () => logic.remind() },
+        auction?.yd === 1 && {
+          text: auction.gz === 1 ? t('已关注') : t('添加关注'),
+          picture: auction.gz === 1 ? iconHeartFill : iconHeart,
+          color: auction.gz === 1 ? 'var(--error)' : undefined,
+          onTap: () => logic.follow(),
+        },
+        { text: t('充值余额'), picture: icJjCharge, onTap: () => open(recharge, {}) },
+      ]}
+      main={
+        <Button wide disabled={hasEnded} onTap={() => logic.bid()}>
+          {auction?.yd === 0 ? t('闯入竞价') : t('立即出价')}
+        </Button>
+      }
+    >
+      <Column gap={12} pad={[0, 0]}>
+        {own.canSwitch && <Modes of={own} />}
+        <Row gap={12} pad={[0, 0]}>
+          <Money logic={logic} />
+          <AmountInput
+            value={own.amount}
+            onInput={(text) => own.type(text)}
+            onStep={(more) => own.step(more)}
+            onEnter={() => own.endTyping()}
+            size={44}
+          />
+        </Row>
+      </Column>
+    </BidBar>
+  );
+}
+
+const MODES = [
+  { value: 'proxy', text: '代理出价', help: 'entrustBidLink' },
+  { value: 'actual_paid', text: '实付出价', help: 'actualBidLink' },
+] as const;
+
+const Modes = ({ of: own }: { readonly of: OwnBid }) => (
+  <Choose
+    look="segments"
+    choices={MODES.map(({ value, text, help }) => ({
+      value,
+      label:
+        value === 'actual_paid' && own.isPaid ? (
+          <Text tone="error" bold>
+            {t(text)}
+          </Text>
+        ) : (
+          t(text)
+        ),
+      extra: (
+        <Button look="bare" label={t('说明')} onTap={() => toWeb(webLink(help))}>
+          <Picture of={iconQuestion} size={16} color="var(--content)" />
+        </Button>
+      ),
+    }))}
+    value={own.mode}
+    onChoose={(mode) => mode !== own.mode && own.turnTo(mode)}
+  />
+);
+
+/** What the user has, and what the bid would take of it. */
+function Money({ logic }: PartProps) {
+  const { value: auction } = logic.auction;
+  const { yue = '--', bzj2 = 0 } = auction ?? {};
+  const { isPaid, amount, frozen } = logic.own;
+  const need = (
+    <Amount value={!auction ? '--' : isPaid ? amount || 0 : frozen} size={13} unit="元" tone="link" />
+  );
+  if (!user.isLogin)
+    return (
+      <Text size={12} tone="subtitle" grow>
+        {t('暂未登录')} {isPaid ? t('最高预算') : t('需冻结')}：{need}
+      </Text>
+    );
+  return (
+    <Text size={12} tone="subtitle" grow>
+      {t('可用余额')}：<Amount value={yue} size={13} unit="元" tone="link" />
+      <br />
+      {bzj2 > 1000 && (
+        <>
+          (<Link onTap={() => open(borrowCredit)}>{t('申请信用额度')}</Link>)
+          <br />
+        </>
+      )}
+      {isPaid ? t('最高预算') : t('本次需冻结')}：{need}
+    </Text>
+  );
+}

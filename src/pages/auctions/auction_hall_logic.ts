@@ -1,0 +1,104 @@
+import {
+  getHallMessages,
+  getHallPhrases,
+  getHallVisitors,
+  HALL,
+  type HallMessage,
+  HallMessageAnswer,
+  type HallVisitors,
+  leaveHall,
+  sayInHall,
+} from '#/api/auctions/hall';
+import { getHallRankings, type RankingPlace } from '#/api/auctions/ranking';
+import { Debounce } from '#/base/debounce';
+import { isSameDomain } from '#/base/domain_names';
+import { pause } from '#/base/pause';
+import type { Source } from '#/base/record';
+import { SocketEvent } from '#/base/topics';
+import { PageLogic } from '#/navigation';
+import { action, follow, Loaded, state } from '#/state';
+import { knownAccounts } from '#/storage';
+import { HallFeed } from './hall_feed';
+
+const COUNT_MS = 30_000;
+const RECOMMEND_MS = 120_000;
+const RECOMMENDED_MS = 3000;
+const WON_MS = 5000;
+const MOST_WON = 3;
+
+/** An announcement in the hall, and not one of its lines. */
+const WON = 1;
+
+export class AuctionHallLogic extends PageLogic {
+  readonly rankings = new Loaded({ load: getHallRankings });
+  readonly feed = new HallFeed(({ uid }) => uid === this.userId, this.closed);
+  /** What can be said: there is no other text. */
+  @state accessor phrases: readonly string[] = [];
+  @state accessor phrase = '';
+  /** Who is here; the last answer stands when there is none. */
+  @state accessor online: HallVisitors | undefined = undefined;
+  /** The auctions that were won just now. */
+  @state accessor won: readonly HallMessage[] = [];
+  @state accessor recommended: RankingPlace | undefined = undefined;
+  private userId: string | undefined;
+  private readonly celebrated = new Debounce(WON_MS, this.closed);
+
+  override opened(): void {
+    SocketEvent.bidHallMessage.follow((message) => this.hear(message), this.closed);
+    SocketEvent.connected.follow(() => {
+      void this.join();
+      void this.count();
+    }, this.closed);
+    this.closed.addEventListener('abort', () => void leaveHall());
+    follow(
+      () => this.rankings.value?.cnxh,
+      (domains) => void this.recommend(domains ?? []),
+      this.closed,
+    );
+    this.every(COUNT_MS, () => Promise.all([this.join(), this.count()]));
+  }
+
+  /** Gets what is missing: the line may not have been there yet. */
+  @action async join(): Promise<void> {
+    this.userId ??= (await knownAccounts.getCurrentAccount())?.user_id;
+    if (this.phrases.length === 0) this.phrases = (await getHallPhrases()).data;
+    if (this.feed.hasHistory) return;
+    const { code, data } = await getHallMessages();
+    if (code === 1) this.feed.begin(data);
+  }
+
+  async send(phrase = this.phrase): Promise<void> {
+    this.phrase = phrase;
+    if (!phrase) return;
+    const reply = sayInHall(phrase).then(({ code, data }) => (code === 1 && data) || undefined);
+    await this.feed.say(reply);
+  }
+
+  private async count(): Promise<void> {
+    const { code, data } = await getHallVisitors();
+    if (code === 1 && data) this.online = data;
+  }
+
+  private hear(message: Source): void {
+    const { data: notice } = HallMessageAnswer.of(message);
+    if (!notice || (notice.rid && notice.rid !== HALL.rid)) return;
+    if (notice.debiao !== WON) return this.feed.hear(notice);
+    const domain = notice.nr?.ym ?? '';
+    const isKnown = this.won.some(({ nr }) => isSameDomain(nr?.ym ?? '', domain));
+    if (!isKnown) this.won = [...this.won, notice].slice(-MOST_WON);
+    this.celebrated.run(() => {
+      this.won = [];
+    });
+  }
+
+  /** Each domain comes up once, for a moment. */
+  private async recommend(domains: readonly RankingPlace[]): Promise<void> {
+    for (const domain of domains) {
+      this.recommended = domain;
+      await pause(RECOMMENDED_MS, this.closed);
+      this.recommended = undefined;
+      await pause(RECOMMEND_MS - RECOMMENDED_MS, this.closed);
+      if (this.closed.aborted) return;
+    }
+  }
+}

@@ -1,0 +1,95 @@
+import { useState } from 'preact/hooks';
+import { getAccountSettings } from '#/api/account/account';
+import type { AuctionDetail } from '#/api/auctions/auctions';
+import { getWechatReminders, setWechatReminders, type WechatReminder } from '#/api/bids/bids';
+import { toDisplayDomain } from '#/base/domain_names';
+import { hkString, t } from '#/base/texts';
+import { open } from '#/navigation';
+import { action, Loaded } from '#/state';
+import { Card, FormRow, FormSheet, Link, LoadedPart, say, showSheet, Switch, Text, useLoading } from '#/ui';
+import { wechatBind } from '../account/routes';
+
+interface ReminderProps {
+  readonly auction: Pick<AuctionDetail, 'id' | 'ym' | 'jssj'>;
+  readonly onSaved: () => void;
+}
+
+/** Lets the user choose when WeChat tells of an auction's end. */
+export const askWechatReminders = (auction: ReminderProps['auction']): Promise<void> =>
+  showSheet<undefined>(
+    t('添加微信提醒'),
+    (close) => <WechatReminderFields auction={auction} onSaved={() => close()} />,
+    { height: 'content', ground: true },
+  );
+
+class WechatReminderForm {
+  readonly options = new Loaded({ load: (manner) => getWechatReminders.with(manner)(this.props.auction.id) });
+  readonly account = new Loaded({
+    load: ({ signal }) => getAccountSettings.with({ signal, quiet: true })(),
+  });
+
+  constructor(private readonly props: ReminderProps) {}
+
+  toggle(option: WechatReminder): void {
+    const is_sz = option.is_sz === 1 ? 0 : 1;
+    this.options.value = this.options.value?.map((each) => (each === option ? { ...each, is_sz } : each));
+  }
+
+  @action async bind(): Promise<void> {
+    if ((await open(wechatBind, { type: '0' })) !== true) return;
+    void this.options.refresh();
+    await this.account.refresh();
+  }
+
+  /** Sets exactly what is chosen: before that is known, it would drop everything. */
+  @action async submit(): Promise<void> {
+    const { value: options } = this.options;
+    if (!options) return;
+    const chosen = options.filter(({ is_sz }) => is_sz === 1);
+    const answer = await setWechatReminders(this.props.auction.id, chosen);
+    say(answer);
+    if (answer.code === 1) this.props.onSaved();
+    else await this.options.refresh();
+  }
+}
+
+function WechatReminderFields(props: ReminderProps) {
+  const [reminder] = useState(() => new WechatReminderForm(props));
+  const { account, options } = reminder;
+  useLoading(account);
+  const { ym, jssj } = props.auction;
+  return (
+    <FormSheet submit={{ text: t('确定添加'), onTap: () => reminder.submit(), disabled: !options.value }}>
+      <Card>
+        <FormRow name={t('竞价域名')}>{toDisplayDomain(ym)}</FormRow>
+        <FormRow name={t('结束时间')}>{jssj}</FormRow>
+        <FormRow name={t('微信')}>
+          {account.value?.wxrz === 1 ? (
+            <Text tone="help">{t('已绑定')}</Text>
+          ) : (
+            <Link tone="primary" onTap={() => reminder.bind()}>
+              {t('去绑定')}
+            </Link>
+          )}
+        </FormRow>
+      </Card>
+      <Card>
+        <FormRow name={t('提醒时间')}>
+          <Text tone="content">{t('支持多选')}</Text>
+        </FormRow>
+        <LoadedPart of={options}>
+          {(all) =>
+            all.map((option) => {
+              const name = hkString(option.mc);
+              return (
+                <FormRow key={`${option.lx}_${option.fs}`} name={name}>
+                  <Switch on={option.is_sz === 1} onTap={() => reminder.toggle(option)} label={name} />
+                </FormRow>
+              );
+            })
+          }
+        </LoadedPart>
+      </Card>
+    </FormSheet>
+  );
+}

@@ -1,0 +1,72 @@
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, Rules, state } from '#/state';
+import type { AuthenticatorAccount } from '#/storage/authenticator/account';
+import { getSecretBySecret } from '#/storage/authenticator/accounts';
+import { addTyped, changeAccount } from '#/storage/authenticator/changes';
+import { Card, Field, FormPage, FormRow, PasswordField, Text, toast } from '#/ui';
+import { tellOutcome } from './outcome';
+
+/** Changes the account that it gets, or adds one. */
+class AuthenticatorAddLogic extends PageLogic<AuthenticatorAccount | undefined> {
+  @state accessor name = this.args?.name ?? '';
+  @state accessor secret = this.args?.secret ?? '';
+  readonly rules = new Rules({
+    name: () => !this.name.trim() && t('请填写账号'),
+    secret: () => !this.secret.trim() && t('请填写您的密钥'),
+  });
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const [name, secret] = [this.name.trim(), this.secret.trim()];
+    if (this.args) return tellOutcome(await changeAccount(this.args.id!, name, secret), this);
+    // If the store can't be read, the addition will say so.
+    if (await getSecretBySecret(secret).catch(() => undefined)) return toast(t('不可重复添加密钥'));
+    return tellOutcome(await addTyped(name, secret), this);
+  }
+}
+
+export default page(AuthenticatorAddLogic, function AuthenticatorAddPage({ logic }) {
+  const { rules } = logic;
+  return (
+    <FormPage
+      title={logic.args ? t('修改账号') : t('添加账号')}
+      submit={{ text: t('提交'), onTap: () => logic.submit() }}
+    >
+      <Card>
+        <FormRow
+          name={<Needed>{t('账号')}</Needed>}
+          wrong={rules.wrong('name')}
+          below={
+            <Field
+              kind="address"
+              value={logic.name}
+              onInput={(text) => (logic.name = text)}
+              hint={t('请填写账号')}
+              clear
+            />
+          }
+        />
+        <FormRow
+          name={<Needed>{t('密钥')}</Needed>}
+          wrong={rules.wrong('secret')}
+          below={
+            <PasswordField
+              value={logic.secret}
+              onInput={(text) => (logic.secret = text)}
+              hint={t('请填写您的密钥')}
+            />
+          }
+        />
+      </Card>
+    </FormPage>
+  );
+});
+
+const Needed = ({ children }: { readonly children: string }) => (
+  <>
+    <Text tone="error">*</Text>
+    {children}
+  </>
+);

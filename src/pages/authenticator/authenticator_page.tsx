@@ -1,0 +1,181 @@
+import { toDateString } from '#/base/dates';
+import { brandName } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { HostError } from '#/platform/host';
+import { action, PagedList, state } from '#/state';
+import type { AuthenticatorAccount } from '#/storage/authenticator/account';
+import { getAuthenticatorAccounts } from '#/storage/authenticator/accounts';
+import { removeAccount } from '#/storage/authenticator/changes';
+import { generate } from '#/storage/authenticator/codes';
+import { realCurrentTime, syncTime } from '#/storage/authenticator/true_time';
+import {
+  askOne,
+  Bones,
+  Button,
+  Column,
+  ExpandableText,
+  Field,
+  List,
+  ListRow,
+  LoadFailed,
+  Menu,
+  Page,
+  Picture,
+  Progress,
+  Row,
+  Text,
+  Tip,
+} from '#/ui';
+import { iconAdd, iconMoreHorizon, iconSearch } from '#/ui/pictures';
+import { backUp, importBackup } from './backup';
+import { authenticatorAdd, authenticatorScanner } from './routes';
+
+const ADDITIONS = {
+  扫码添加: () => open(authenticatorScanner),
+  手动添加: () => open(authenticatorAdd),
+  备份: backUp,
+  导入备份: importBackup,
+} as const;
+type Addition = keyof typeof ADDITIONS;
+
+class AuthenticatorLogic extends PageLogic {
+  readonly services = new PagedList<AuthenticatorAccount>({ rows: [], key: ({ id }) => String(id) });
+  /** How the last look into the store went; nothing before the first. */
+  @state accessor read: 'done' | 'failed' | undefined = undefined;
+  /** How many accounts this device has lost the key to. */
+  @state accessor unreadable = 0;
+  @state accessor now = realCurrentTime();
+  @state accessor word = '';
+
+  override opened(): void {
+    this.whenSeen(() => syncTime(this.closed));
+    this.whenSeen(() => this.load());
+    this.every(1000, () => (this.now = realCurrentTime()));
+  }
+
+  async load(): Promise<void> {
+    try {
+      const { services, unreadable } = await getAuthenticatorAccounts();
+      this.services.all = services;
+      this.unreadable = unreadable.length;
+      this.read = 'done';
+    } catch (error) {
+      if (!(error instanceof HostError)) throw error;
+      this.read = 'failed';
+    }
+  }
+
+  typeWord(word: string): void {
+    this.word = word;
+    if (!word.trim()) this.search('');
+  }
+
+  search(word = this.word): void {
+    const part = word.toLowerCase();
+    this.services.arrange = (all) => all.filter(({ name }) => name.toLowerCase().includes(part));
+  }
+
+  @action async add(type: Addition): Promise<void> {
+    await ADDITIONS[type]();
+    await this.load();
+  }
+
+  @action async edit(service: AuthenticatorAccount): Promise<void> {
+    const choice = await askOne({ 修改账号名称: 'edit', 删除账号: 'delete' });
+    if (choice === 'edit') await open(authenticatorAdd, service);
+    if (choice === 'delete') await removeAccount(service.id!);
+    await this.load();
+  }
+}
+
+export default page(AuthenticatorLogic, function AuthenticatorPage({ logic }) {
+  const types = Object.keys(ADDITIONS) as Addition[];
+  return (
+    <Page
+      title="MFA"
+      end={
+        <Menu
+          label={t('添加')}
+          choices={types.map((value) => ({ value, label: t(value) }))}
+          onChoose={(type) => logic.add(type)}
+        >
+          <Picture of={iconAdd} size={24} />
+        </Menu>
+      }
+    >
+      <ExpandableText>
+        {t(
+          '以下 MFA 账号与{brand} APP 是否登录、登录账号均无关。推荐您在私人设备中添加。误删、清缓存、换/丢手机均会导致 MFA 丢失，建议备份 MFA 。您也可以从备份中导入 MFA 。',
+          { brand: brandName() },
+        )}
+      </ExpandableText>
+      {logic.unreadable > 0 && (
+        <Tip>{t('有{count}个账号无法在此设备上读取，请从备份中导入。', { count: logic.unreadable })}</Tip>
+      )}
+      <Column pad={[16, 16]}>
+        <Field
+          value={logic.word}
+          onInput={(word) => logic.typeWord(word)}
+          onEnter={() => logic.search()}
+          enter="search"
+          hint={t('搜索')}
+          before={<Picture of={iconSearch} size={22} />}
+        />
+      </Column>
+      <List
+        of={logic.services}
+        row={(service) => <AccountRow service={service} logic={logic} />}
+        empty={EMPTY[logic.read ?? 'loading'](logic)}
+      />
+    </Page>
+  );
+});
+
+const EMPTY = {
+  loading: () => <Bones />,
+  failed: (logic: AuthenticatorLogic) => <LoadFailed onRetry={() => logic.load()} />,
+  done: () => undefined,
+};
+
+interface AccountRowProps {
+  readonly service: AuthenticatorAccount;
+  readonly logic: AuthenticatorLogic;
+}
+
+const AccountRow = ({ service, logic }: AccountRowProps) => (
+  <ListRow row={service} name={service.name}>
+    <Column gap={4}>
+      <Row gap={16}>
+        <Text bold short grow>
+          {service.name}
+        </Text>
+        <Button look="bare" label={t('更多')} onTap={() => logic.edit(service)}>
+          <Picture of={iconMoreHorizon} size={22} color="var(--content)" />
+        </Button>
+      </Row>
+      <Text tone="info" size={12}>
+        {t('添加时间：')}
+        {timestampToString(service.updatedAt)}
+      </Text>
+      <Code service={service} logic={logic} />
+    </Column>
+  </ListRow>
+);
+
+/** A component of its own: every second only this is drawn anew. */
+function Code({ service, logic }: AccountRowProps) {
+  const { current, progress } = generate(service, logic.now);
+  return (
+    <>
+      <Text size={30} line={52} bold face="figures">
+        {current || '——'}
+      </Text>
+      <Progress part={progress} />
+    </>
+  );
+}
+
+/** Older entries count in seconds. */
+const timestampToString = (stamp: number): string =>
+  toDateString(new Date(stamp < 10_000_000_000 ? stamp * 1000 : stamp), 'yyyy-MM-dd HH:mm:ss');

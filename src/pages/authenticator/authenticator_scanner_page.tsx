@@ -1,0 +1,15 @@
+import { page, PageLogic } from '#/navigation';
+import { requestCameraPermission } from '#/services/permissions';
+import { addScanned } from '#/storage/authenticator/changes';
+import { Scanner } from '#/ui';
+import { tellOutcome } from './outcome';
+
+class AuthenticatorScannerLogic extends PageLogic {
+  async take(text: string): Promise<void> {
+    tellOutcome(await addScanned(text), this);
+  }
+}
+
+export default page(AuthenticatorScannerLogic, function AuthenticatorScannerPage({ logic }) {
+  return <Scanner mayUseCamera={requestCameraPermission} onCode={(text) => logic.take(text)} />;
+});

@@ -1,0 +1,157 @@
+import { offlineBudget, setOfflineBudget } from '#/api/backorders/orders';
+import type { ServerAnswer } from '#/api/replies';
+import { checkNotProtected } from '#/api/security/protection';
+import { showAmount } from '#/base/money';
+import { t } from '#/base/texts';
+import { backordersChanged } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { action, BatchRun, each, PagedList, state } from '#/state';
+import {
+  covered,
+  AmountInput,
+  ask,
+  askAmount,
+  Button,
+  DomainRow,
+  List,
+  ListHead,
+  OutcomeCard,
+  Page,
+  ResultPage,
+  toast,
+} from '#/ui';
+import { isBudget } from './my_backorders_tab';
+import type { BackorderBudgetParams } from './params';
+
+type Order = BackorderBudgetParams['list'][number];
+
+/** What the page and its question say, by what is done. */
+const WORDS = {
+  set: {
+    title: '设置离线预算',
+    ask: '修改离线竞价预算',
+    question: '您确定要修改这些域名的离线竞价预算吗？',
+  },
+  cancel: {
+    title: '取消离线竞价预算',
+    ask: '取消离线竞价预算',
+    question: '您确定要取消这些域名的离线竞价预算吗？',
+  },
+};
+
+export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
+  readonly isSet = this.args.mode === 'set';
+  readonly words = WORDS[this.args.mode];
+  readonly orders = new PagedList<Order>({ rows: this.args.list, key: ({ id }) => id });
+  /** As typed, by the ids of the orders; "0" stands for none. */
+  @state private accessor budgets: Readonly<Record<string, string>> = Object.fromEntries(
+    this.args.list.map((order) => [order.id, String(offlineBudget(order))]),
+  );
+  /** From then on the budgets stay as they were agreed to. */
+  @state accessor run: BatchRun<Order, ServerAnswer> | undefined = undefined;
+
+  override opened(): void {
+    this.orders.ticks.add(this.args.list);
+  }
+
+  budgetOf({ id }: Order): string {
+    return this.budgets[id]!;
+  }
+  type(budget: string, ...orders: readonly Order[]): void {
+    this.budgets = { ...this.budgets, ...Object.fromEntries(orders.map(({ id }) => [id, budget])) };
+  }
+  step(order: Order, more: boolean): void {
+    this.type(String(Math.max(0, Number(this.budgetOf(order)) + (more ? 1 : -1))), order);
+  }
+
+  @action async setAll(): Promise<void> {
+    const { chosen } = this.orders.ticks;
+    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const budget = await askAmount({
+      title: t('批量修改预算'),
+      hint: t('请输入修改价格'),
+      check: (typed) => (isBudget(typed) ? undefined : t('请输入正整数')),
+    });
+    if (budget) this.type(budget, ...chosen);
+  }
+
+  @action async submit(chosen: readonly Order[]): Promise<void> {
+    const items = chosen.map((order) => ({ ...order, ys: this.isSet ? this.budgetOf(order) : '0' }));
+    if (this.isSet && !items.every(({ ys }) => isBudget(ys))) return toast(t('请输入正整数'));
+    if (!(await ask(t(this.words.question), { title: t(this.words.ask) }))) return;
+    const run = new BatchRun<Order, ServerAnswer>({
+      items,
+      send: each(({ ym, ys }) => setOfflineBudget.with({ quiet: true })(ym, ys)),
+      succeeded: ({ code }) => code === 1,
+      until: this.closed,
+      report: () => backordersChanged.send(),
+    });
+    await covered('', checkNotProtected.with({ signal: this.closed })());
+    this.run = run;
+    await run.send();
+    if (run.untouched) this.run = undefined;
+  }
+}
+
+/** Sets how far the server bids for several domains while the user is away, or ends that. */
+export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }) {
+  const { run, words, isSet, orders } = logic;
+  if (run)
+    return (
+      <ResultPage
+        title={t(words.title)}
+        of={run}
+        totals="words"
+        row={(outcome) => (
+          <OutcomeCard
+            of={outcome}
+            domain={outcome.item.ym}
+            about={isSet ? `${t('预算：')}¥${showAmount(Number(outcome.item.ys))}` : undefined}
+            compact
+          />
+        )}
+        bottom={false}
+      />
+    );
+  return (
+    <Page
+      title={t(words.title)}
+      action={isSet ? { text: t('批量修改'), onTap: () => logic.setAll() } : undefined}
+      bottom={
+        !isSet && (
+          <>
+            <Button look="plain" wide onTap={() => logic.close()}>
+              {t('取消')}
+            </Button>
+            <Button wide onTap={() => logic.submit(orders.rows)}>
+              {t('确定取消')}
+            </Button>
+          </>
+        )
+      }
+    >
+      <ListHead of={orders} />
+      <List
+        of={orders}
+        row={(order) => (
+          <DomainRow
+            of={isSet ? orders : undefined}
+            row={order}
+            domain={order.ym}
+            capitalL
+            end={
+              isSet && (
+                <AmountInput
+                  value={logic.budgetOf(order)}
+                  onInput={(budget) => logic.type(budget, order)}
+                  onStep={(more) => logic.step(order, more)}
+                />
+              )
+            }
+          />
+        )}
+        batch={isSet ? { text: t('提交'), onTap: (chosen) => logic.submit(chosen) } : undefined}
+      />
+    </Page>
+  );
+});

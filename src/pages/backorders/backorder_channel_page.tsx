@@ -1,0 +1,102 @@
+import {
+  type Channel,
+  channelOf,
+  clearUsualChannel,
+  getChannels,
+  setUsualChannel,
+  usualChannelId,
+} from '#/api/backorders/orders';
+import { hkString, t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, derived, Loaded } from '#/state';
+import { Amount, ask, inTone, LoadedView, NoData, Page, Picture, plain, RecordCard, Row, say } from '#/ui';
+import { icRadioChecked, iconSelectOffCircle } from '#/ui/pictures';
+import { channelName } from './channel_offer';
+
+interface Args {
+  /** The channel that is chosen so far. */
+  readonly data: string;
+  /** "1": none is chosen unless `data` names it. */
+  readonly isEdit: '0' | '1';
+}
+
+export class BackorderChannelLogic extends PageLogic<Args, Channel> {
+  readonly offer = new Loaded({ load: getChannels });
+
+  @derived get usual(): string {
+    return this.offer.value ? usualChannelId(this.offer.value) : '';
+  }
+  @derived get chosen(): Channel | undefined {
+    const { data, isEdit } = this.args;
+    return this.offer.value && channelOf(this.offer.value, data || (isEdit === '1' ? '' : this.usual));
+  }
+
+  /** Begins with this channel from now on, also here. */
+  @action async makeUsual(channel: Channel): Promise<void> {
+    const name = inTone('error', `[${plain(channelName(channel))}]`);
+    if (!(await ask(t('是否选择{name}，以后进入将默认选中该通道！', { name })))) return;
+    say(await setUsualChannel(channel.id));
+    this.close(channel);
+  }
+
+  @action async forgetUsual(): Promise<void> {
+    if (!(await ask(t('您是否要恢复成本站默认选择？')))) return;
+    say(await clearUsualChannel());
+    await this.offer.refresh();
+  }
+}
+
+/** The channels through which domains can be ordered. A tap on one takes it. */
+export default page(BackorderChannelLogic, function BackorderChannelPage({ logic }) {
+  return (
+    <Page title={t('预订通道')}>
+      <LoadedView of={logic.offer}>
+        {({ ydtd }) =>
+          ydtd.length === 0 ? (
+            <NoData />
+          ) : (
+            ydtd.map((channel) => <ChannelCard key={channel.id} channel={channel} logic={logic} />)
+          )
+        }
+      </LoadedView>
+    </Page>
+  );
+});
+
+interface ItemProps {
+  readonly channel: Channel;
+  readonly logic: BackorderChannelLogic;
+}
+
+function ChannelCard({ channel, logic }: ItemProps) {
+  const { id, cglsm, qian, qian1, jk, hz } = channel;
+  const isChosen = channel === logic.chosen;
+  return (
+    <RecordCard
+      chosen={isChosen}
+      title={channelName(channel)}
+      note={hkString(cglsm)}
+      state={
+        <Row gap={10}>
+          <Amount value={qian} />
+          <Picture
+            of={isChosen ? icRadioChecked : iconSelectOffCircle}
+            size={18}
+            color={isChosen ? 'var(--primary)' : 'var(--help)'}
+          />
+        </Row>
+      }
+      facts={[
+        { name: t('抢注商'), value: jk + t('个') },
+        { name: t('预订保证金'), value: `¥${qian1}` },
+        { name: t('支持后缀'), value: hkString(hz), wide: true },
+      ]}
+      actions={[
+        id === logic.usual
+          ? { text: t('取消默认通道'), onTap: () => logic.forgetUsual() }
+          : { text: t('设置默认通道'), onTap: () => logic.makeUsual(channel) },
+      ]}
+      onTap={() => logic.close(channel)}
+    />
+  );
+}

@@ -1,0 +1,106 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { showAppGrantDialog } from '#/services/privacy_consent';
+import { signedIn, user } from '#/services/user';
+import { action, DomainLines, Rules } from '#/state';
+import { appState } from '#/storage';
+import {
+  Row,
+  Card,
+  Column,
+  DomainLinesInput,
+  FormPage,
+  inTone,
+  Selectable,
+  showNotes,
+  Text,
+  toast,
+} from '#/ui';
+import { iconQuestion } from '#/ui/pictures';
+import { readBackorderLine } from './backorder_line';
+import { batchBackorder } from './routes';
+
+export class BackorderLinesLogic extends PageLogic {
+  readonly domains = new DomainLines({ max: 2000, skipBlank: true });
+  readonly rules = new Rules({ domains: () => this.domains.wrong(wrongLine, t('请输入域名！')) });
+
+  override opened(): void {
+    if (user.isLogin) void user.info(); // agents have a budget
+  }
+
+  @action async submit(): Promise<void> {
+    if (!appState.isAppGranted) return showAppGrantDialog();
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    await signedIn();
+    const list = this.domains.all
+      .map((line) => readBackorderLine(line, user.isAgent))
+      .filter((order) => typeof order !== 'string');
+    await open(batchBackorder, { list });
+  }
+}
+
+function wrongLine(lines: readonly string[]): string | undefined {
+  for (const [place, line] of lines.entries()) {
+    const order = readBackorderLine(line, user.isAgent);
+    if (typeof order === 'string') return t('第{number}行格式错误，', { number: place + 1 }) + order;
+  }
+  return undefined;
+}
+
+/** Orders domains of which each may go through another channel, with a remark, a group and a budget of its own. */
+export default page(BackorderLinesLogic, function BackorderLinesPage({ logic }) {
+  const formats = FORMATS.slice(0, user.isAgent ? 5 : 4).map((format) => t(format));
+  return (
+    <FormPage
+      title={t('按格式预订')}
+      action={{ text: t('功能说明'), picture: iconQuestion, onTap: explain }}
+      submit={{ text: t('下一步'), onTap: () => logic.submit() }}
+    >
+      <DomainLinesInput
+        of={logic.domains}
+        title={t('批量预订域名')}
+        hint={t('请输入域名，每行一个，最多2000个')}
+        lines={13}
+        wrong={logic.rules.wrong('domains')}
+      >
+        <Row at="end" pad={[8, 0]}>
+          <Text size={12} tone="subtitle">
+            {t('当前共输入')} <Text tone="primary">{logic.domains.count}</Text> {t('行')}
+          </Text>
+        </Row>
+      </DomainLinesInput>
+      <Card>
+        <Selectable whole={formats.join('\n')}>
+          <Column gap={8}>
+            {formats.map((format) => (
+              <Text key={format} size={13} tone="subtitle">
+                {format.split('\n').map((line) => (
+                  <div key={line}>{line}</div>
+                ))}
+              </Text>
+            ))}
+          </Column>
+        </Selectable>
+      </Card>
+    </FormPage>
+  );
+});
+
+/** The last one is for agents. */
+const FORMATS = [
+  '格式1：域名\n例如：abc.example',
+  '格式2：域名|预订通道\n例如：abc.example|3',
+  '格式3：域名|预订通道|备注\n例如：abc.example|3|我的备注',
+  '格式4：域名|预订通道|备注|分组\n例如：abc.example|3|我的备注|我的分组',
+  '格式5：域名|预订通道|备注|分组|离线竞价预算\n例如：abc.example|3|我的备注|我的分组|1000',
+];
+
+function explain(): Promise<void> {
+  const notes = [
+    t('1、您可以在此功能里批量提交你想要预订的域名。'),
+    t('2、您可以按固定文本格式设置好需要提交的域名的预订通道，备注等信息。'),
+    user.isAgent && inTone('error', t('3、如果您设置了离线竞价的预算，则需要解除操作保护。')),
+  ];
+  return showNotes({ bt: t('功能说明'), sm: notes.filter(Boolean).join('<br>') });
+}

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { BackorderedDomains } from './backordered_domains';
+
+const chips = ({ endings }: BackorderedDomains) =>
+  endings.map(({ ending, size }) => `${ending}${size}`).join(' ');
+
+test('each ending can be looked at by itself, and no domain is lost or comes back on the way', () => {
+  const domains = new BackorderedDomains(['a.com', 'b.cn']);
+  domains.type('a.com\n A.Com \nb.cn\nx.y.com\n-a.com\nc.com \nd.example');
+  expect(chips(domains)).toBe('3 .com2 .cn1');
+
+  domains.show('.com');
+  expect(domains.all).toEqual(['a.com', 'c.com']);
+  domains.type('c.com\ne.net');
+  expect(chips(domains), 'a.com was deleted').toBe('3 .com1 .net1 .cn1');
+  domains.show('');
+  expect(domains.all).toEqual(['c.com', 'e.net', 'b.cn', 'x.y.com', '-a.com', 'd.example']);
+
+  domains.turn();
+  expect([domains.isBatch, domains.text]).toEqual([false, 'c.com']);
+  domains.type('f.com');
+  domains.turn();
+  expect(domains.all).toEqual(['f.com', 'e.net', 'b.cn', 'x.y.com', '-a.com', 'd.example']);
+});
+
+test.each([
+  ['a-b.com', true],
+  ['a--b.com', true],
+  ['中文.CN', true],
+  ['a_b.com', false],
+  ['a-.com', false],
+  ['a', false],
+  ['.com', false],
+  ['a.com.cn', true],
+])('%s counts: %s', (name, counts) => {
+  const domains = new BackorderedDomains([name, name]);
+  expect(domains.endings[0]!.size).toBe(counts ? 1 : 0);
+});

@@ -1,0 +1,87 @@
+import { distinctLines } from '#/base/lines';
+import { batch, derived, DomainLines, state } from '#/state';
+
+/** Domains can be ordered directly under these. */
+const ENDINGS = new Set(
+  `com net org biz info name mobi tel xxx ac ag am asia at co be bz ca cc ch cm cx cz de ac.cn bj.cn sh.cn tj.cn cq.cn
+  he.cn sx.cn nm.cn ln.cn jl.cn hl.cn js.cn zj.cn ah.cn fj.cn jx.cn sd.cn ha.cn hb.cn hn.cn gd.cn gx.cn hi.cn sc.cn
+  gz.cn yn.cn xz.cn gs.cn qh.cn nx.cn xj.cn tw.cn mo.cn com.cn net.cn sn.cn org.cn hk.vc hk.cn sale wang xyz pro xin app
+  vip top cn tv hk ng la in pw sx me gg gs st us dk ec es eu fm fr gd gl gr gy hn ht im io it je jp ki lc li lu lv md mg
+  mn ms mu mx my nl nu pe ph pl pm se sh so tc tf tk tl tm to tw co.uk uk vc vg wf ws yt ltd men bid fi lt games news
+  work space win link store co.jp edu ren date site red kim cn.com club gp is pt one tt ai ma ee su run car fish fun tech
+  icu cyou chat fit shop live life world email studio group today company media`.split(/\s+/),
+);
+const LABEL = /^[a-z\d\u4e00-\u9fa5]+(?:-+[a-z\d\u4e00-\u9fa5]+)*$/;
+
+/** ".com" of "a.com"; nothing for what can't be ordered. */
+function orderableEnding(line: string): string | undefined {
+  const name = line.toLowerCase();
+  const dot = name.indexOf('.');
+  const isMatchDomain = dot > 0 && LABEL.test(name.slice(0, dot)) && ENDINGS.has(name.slice(dot + 1));
+  return isMatchDomain ? name.slice(dot) : undefined;
+}
+
+/** The typed domains with one ending, or with any: "". */
+export interface EndingGroup {
+  readonly ending: string;
+  readonly size: number;
+}
+
+/**
+ * The domains to be ordered. The field shows one of them, those with one ending, or all, and what it shows is what will
+ * be sent; the others are kept aside until they are wanted.
+ */
+export class BackorderedDomains extends DomainLines {
+  @state accessor isBatch: boolean;
+  @state accessor ending = '';
+  @state private accessor aside: readonly string[] = [];
+
+  constructor(domains: readonly string[]) {
+    super({ domains, max: 300 });
+    this.isBatch = domains.length > 1;
+  }
+
+  @derived private get known(): readonly string[] {
+    return distinctLines([...this.all, ...this.aside].join('\n'));
+  }
+
+  @derived get endings(): readonly EndingGroup[] {
+    const endings = this.known.flatMap((line) => orderableEnding(line) ?? []);
+    return ['', ...new Set(endings)].map((ending) => ({
+      ending,
+      size: endings.filter((each) => !ending || each === ending).length,
+    }));
+  }
+
+  show(ending: string): void {
+    this.ending = ending;
+    this.keepInSight((line) => !ending || orderableEnding(line) === ending);
+  }
+
+  /** Goes on with one domain instead of many, or with all of them again. */
+  turn(): void {
+    batch(() => {
+      this.isBatch = !this.isBatch;
+      this.show('');
+      if (this.isBatch) return;
+      const first = this.known.find(orderableEnding);
+      this.keepInSight((line) => line === first);
+    });
+  }
+
+  /** Others take the place of all that was typed. */
+  replace(domains: readonly string[]): void {
+    batch(() => {
+      [this.ending, this.aside] = ['', []];
+      this.type(domains.join('\n'), Infinity);
+    });
+  }
+
+  private keepInSight(isShown: (line: string) => boolean): void {
+    const { known } = this;
+    batch(() => {
+      this.aside = known.filter((line) => !isShown(line));
+      this.text = known.filter(isShown).join('\n');
+    });
+  }
+}

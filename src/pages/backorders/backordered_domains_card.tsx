@@ -1,0 +1,171 @@
+import type { BackorderCheck } from '#/api/backorders/orders';
+import { toDisplayDomain } from '#/base/domain_names';
+import { hkString, t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { open, toWeb } from '#/navigation';
+import { needSignIn, user } from '#/services/user';
+import {
+  Card,
+  Chip,
+  ChoiceRow,
+  Chips,
+  Column,
+  Divider,
+  Field,
+  FieldRow,
+  FormRow,
+  inTone,
+  Link,
+  plain,
+  Row,
+  Text,
+  Tip,
+} from '#/ui';
+import { auctionDetail } from '../auctions/routes';
+import { listingDetail } from '../market/routes';
+import { batchRegister } from '../registration/routes';
+import type { BackorderDomainsLogic } from './backorder_domains_logic';
+import { backorderLines, reminderAdd } from './routes';
+
+interface Of {
+  readonly logic: BackorderDomainsLogic;
+}
+
+/** Takes the domains to be ordered, and what the user wants to remember about them. */
+export function BackorderedDomainsCard({ logic }: Of) {
+  const { domains, rules, isRemarkOpen } = logic;
+  return (
+    <Card>
+      <FormRow
+        name={t('预订域名')}
+        wrong={rules.wrong('domains')}
+        below={domains.isBatch ? <ManyDomains logic={logic} /> : <OneDomain logic={logic} />}
+      >
+        <Text size={13}>
+          <Row gap={8}>
+            <Link onTap={() => logic.turn()}>{domains.isBatch ? t('单个预订') : t('批量预订')}</Link>
+            <Divider />
+            <Link onTap={() => logic.toggleRemark()}>{isRemarkOpen ? t('取消备注') : t('添加备注')}</Link>
+            <Divider />
+            <Link onTap={() => open(backorderLines)}>{t('按格式预订')}</Link>
+          </Row>
+        </Text>
+      </FormRow>
+      {domains.isBatch && (
+        <FormRow name={t('导入我收藏的域名')} onTap={() => logic.importCollected()}>
+          <Text tone="link">{t('一键导入')}</Text>
+        </FormRow>
+      )}
+      {isRemarkOpen && <Remark logic={logic} />}
+    </Card>
+  );
+}
+
+const OneDomain = ({ logic }: Of) => (
+  <Column gap={8}>
+    <Field
+      kind="address"
+      value={logic.domains.text}
+      onInput={(text) => logic.typeOne(text)}
+      hint={t('请输入需要预订的域名')}
+    />
+    {logic.status && <Standing name={logic.name} status={logic.status} />}
+  </Column>
+);
+
+const ManyDomains = ({ logic: { domains } }: Of) => (
+  <Column gap={8}>
+    <Chips>
+      {domains.endings.map(({ ending, size }) => (
+        <Chip key={ending} on={ending === domains.ending} onTap={() => domains.show(ending)}>
+          {ending || t('全部')}({size})
+        </Chip>
+      ))}
+    </Chips>
+    <Field
+      names
+      value={domains.text}
+      onInput={(text) => domains.type(text)}
+      hint={t('请输入需要预订的域名')}
+      lines={8}
+    />
+    <Text size={12} tone="subtitle" align="end">
+      {t('当前共输入')} <Text tone="primary">{domains.count}</Text> {t('行')}
+    </Text>
+  </Column>
+);
+
+const Remark = ({ logic }: Of) => (
+  <>
+    <FieldRow of={logic} by="remark" name={t('域名备注')} hint={t('备注方便您在预订时就记录域名特性')} />
+    {user.isLogin ? (
+      <ChoiceRow
+        name={t('域名分组')}
+        choices={logic.groups}
+        value={logic.groupId}
+        onChoose={(id) => (logic.groupId = id)}
+      />
+    ) : (
+      <FormRow name={t('域名分组')} onTap={needSignIn}>
+        <Text tone="hint">{t('请选择')}</Text>
+      </FormRow>
+    )}
+    {user.isAgent && (
+      <FieldRow of={logic} by="budget" name={t('域名预算')} hint={t('设置离线竞价的预算')} kind="yuan" />
+    )}
+  </>
+);
+
+interface Advice {
+  readonly text: string;
+  readonly link: string;
+  readonly onTap: (name: string, id: string) => unknown;
+}
+
+const REMIND: Advice = {
+  text: '未在删除列表中，暂时无法预订。',
+  link: '添加提醒',
+  onTap: (name) => open(reminderAdd, [name]),
+};
+/** What else can be done with a domain that can't be ordered, by its `zt`. */
+const ADVICE: Readonly<Record<number, Advice>> = {
+  0: REMIND,
+  1: {
+    text: '当前还未注册，您现在可以：',
+    link: '立即注册',
+    onTap: (name) => open(batchRegister, { domains: [name], isCartEnter: false }),
+  },
+  2: REMIND,
+  3: {
+    text: '当前正在：出售中，您现在可以：',
+    link: '立即购买',
+    onTap: (_, id) => open(listingDetail, { data: id }),
+  },
+  4: {
+    text: '当前正在：竞拍中，您现在可以：',
+    link: '去竞价',
+    onTap: (_, id) => open(auctionDetail, id),
+  },
+};
+
+interface StandingProps {
+  readonly name: string;
+  readonly status: BackorderCheck;
+}
+
+/** Whether and how the one domain can be ordered. */
+function Standing({ name, status: { zt, id, scsj, sclx, mianfei } }: StandingProps) {
+  const link = (text: string) => `<a href="">${text}</a>`;
+  const advice = ADVICE[zt];
+  const words = () => {
+    if (advice) return t(advice.text) + link(t(advice.link));
+    if (zt !== 5) return '';
+    const free = mianfei === 1 && `，${inTone('success', t('该域名支持免保证金预订[0元保证金]'))}`;
+    return `${t('删除时间')}：${plain(scsj)}，${t('删除类型：')}${link(plain(hkString(sclx)))}${free || ''}`;
+  };
+  return (
+    <Tip kind="hint" stays onLink={() => (advice ? advice.onTap(name, id) : toWeb(webLink('deleteLx')))}>
+      {inTone('error', '* ') + t('结果：域名{name}，', { name: plain(toDisplayDomain(name)) }) + words()}
+    </Tip>
+  );
+}

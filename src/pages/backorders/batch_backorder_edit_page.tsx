@@ -1,0 +1,80 @@
+import { getBackorderGroups } from '#/api/backorders/orders';
+import { toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { user } from '#/services/user';
+import { action, Loaded, state } from '#/state';
+import { Card, ChoiceRow, FieldRow, FormPage, FormRow, Text, toast } from '#/ui';
+import { channelName } from './channel_offer';
+import type { DraftBackorder } from './params';
+import { backorderChannel } from './routes';
+
+export class BatchBackorderEditLogic extends PageLogic<DraftBackorder, DraftBackorder> {
+  readonly groups = new Loaded({ load: getBackorderGroups });
+  @state accessor order = this.args;
+  @state accessor budget = this.args.budget;
+  @state accessor remark = this.args.remark;
+
+  private change(change: Partial<DraftBackorder>): void {
+    this.order = { ...this.order, ...change };
+  }
+
+  @action async chooseChannel(): Promise<void> {
+    const chosen = await open(backorderChannel, { data: this.order.channelId, isEdit: '1' });
+    if (!chosen) return;
+    const name = channelName(chosen);
+    this.change({ channel: name, channelName: name, channelId: chosen.id });
+  }
+
+  chooseGroup(groupId: string): void {
+    const group = this.groups.value?.find(({ value }) => value === groupId)?.label.trim() ?? '';
+    this.change({ group, groupId });
+  }
+
+  save(): void {
+    toast(t('保存成功'));
+    this.close({ ...this.order, budget: this.budget.trim(), remark: this.remark.trim() });
+  }
+}
+
+/** One of many orders before they are placed; hands it back as it was changed. */
+export default page(BatchBackorderEditLogic, function BatchBackorderEditPage({ logic }) {
+  const { domain, channelName: channel, group, groupId } = logic.order;
+  return (
+    <FormPage
+      title={t('编辑域名')}
+      second={{ text: t('取消编辑'), onTap: () => logic.close() }}
+      submit={{ text: t('保存编辑'), onTap: () => logic.save() }}
+    >
+      <Card>
+        <FormRow name={t('域名')}>
+          <Text face="names">{toDisplayDomain(domain)}</Text>
+        </FormRow>
+      </Card>
+      <Card>
+        <FormRow name={t('预订通道')} onTap={() => logic.chooseChannel()}>
+          {channel || <Text tone="hint">{t('选择预订通道')}</Text>}
+        </FormRow>
+        <ChoiceRow
+          name={t('域名分组')}
+          choices={logic.groups}
+          value={groupId}
+          shown={group || undefined}
+          hint={t('未设置分组')}
+          onChoose={(id) => logic.chooseGroup(id)}
+        />
+        {user.isAgent && (
+          <FieldRow
+            of={logic}
+            by="budget"
+            name={t('离线竞价预算（元）')}
+            hint={t('请输入预算金额')}
+            kind="yuan"
+            max={8}
+          />
+        )}
+        <FieldRow of={logic} by="remark" name={t('备注')} hint={t('请输入备注')} lines={6} />
+      </Card>
+    </FormPage>
+  );
+});

@@ -1,0 +1,140 @@
+import { getBackorderGroups, getChannels } from '#/api/backorders/orders';
+import { checkNotProtected } from '#/api/security/protection';
+import { toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { user } from '#/services/user';
+import { action, derived, Loaded, PagedList, state } from '#/state';
+import {
+  Agree,
+  Amount,
+  ask,
+  Button,
+  Column,
+  Consent,
+  List,
+  Page,
+  RecordCard,
+  Row,
+  Text,
+  toast,
+  useLoading,
+} from '#/ui';
+import { channelName } from './channel_offer';
+import type { BatchBackorderParams, DraftBackorder } from './params';
+import { backorderTerms, placeBackorders } from './place_backorders';
+import { batchBackorderEdit } from './routes';
+
+interface Order extends DraftBackorder {
+  /** Its place at the start: one domain may stand there twice. */
+  readonly id: string;
+}
+
+export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
+  readonly channels = new Loaded({ load: getChannels });
+  readonly groups = new Loaded({ load: getBackorderGroups });
+  readonly consent = new Consent(backorderTerms);
+  readonly orders = new PagedList({ rows: () => this.known, key: ({ id }) => id });
+  /** As the user has written or changed them. */
+  @state private accessor written: readonly Order[] = this.args.list.map((order, at) => ({
+    ...order,
+    id: String(at),
+  }));
+
+  /** With the channels and the groups that they name; a group that isn't there is left out. */
+  @derived private get known(): readonly Order[] {
+    const { value: offer } = this.channels;
+    const { value: groups } = this.groups;
+    return this.written.map((order) => {
+      const channel = offer?.ydtd.find(({ px }) => px === order.channel);
+      const group = groups?.findLast(({ label }) => label.trim() === order.group);
+      return {
+        ...order,
+        ...(channel && { channelId: channel.id, channelName: channelName(channel) }),
+        ...(groups && { group: group?.label.trim() ?? '', groupId: group?.value ?? '' }),
+      };
+    });
+  }
+
+  @action async edit(order: Order): Promise<void> {
+    const edited = await open(batchBackorderEdit, order);
+    if (!edited) return;
+    this.written = this.written.map((each) => (each.id === order.id ? { ...edited, id: order.id } : each));
+  }
+
+  @action async remove({ id }: Order): Promise<void> {
+    if (!(await ask(t('确定删除此条记录吗？')))) return;
+    this.written = this.written.filter((each) => each.id !== id);
+  }
+
+  @action async submit(): Promise<void> {
+    for (const named of [this.channels, this.groups]) if (!named.value) await named.pull();
+    if (!this.channels.value) return; // the user knows why
+    const orders = this.known;
+    const open = orders.find(({ channelId }) => !channelId);
+    if (open) return toast(t('请选择[{name}]的预订通道', { name: toDisplayDomain(open.domain) }));
+    const { missing } = this.consent;
+    if (missing) return toast(missing);
+    if (!(await ask(t('您是否确定批量提交预订？')))) return;
+    await checkNotProtected.with({ signal: this.closed })(); // who leaves by then orders nothing
+    await placeBackorders(orders, { text: t('加载中...') });
+  }
+}
+
+/** Many orders, each with terms of its own, before they are placed. */
+export default page(BatchBackorderLogic, function BatchBackorderPage({ logic }) {
+  const { orders, channels, groups, consent } = logic;
+  useLoading(channels);
+  useLoading(groups);
+  return (
+    <Page
+      title={t('批量预订')}
+      bottom={
+        orders.rows.length > 0 && (
+          <Column grow>
+            <Agree of={consent} />
+            <Row gap={10}>
+              <Button look="plain" wide onTap={() => logic.close()}>
+                {t('上一步')}
+              </Button>
+              <Button wide onTap={() => logic.submit()}>
+                {t('确定')}
+              </Button>
+            </Row>
+          </Column>
+        )
+      }
+    >
+      <List cards of={orders} row={(order) => <BackorderCard order={order} logic={logic} />} />
+    </Page>
+  );
+});
+
+interface ItemProps {
+  readonly order: Order;
+  readonly logic: BatchBackorderLogic;
+}
+
+function BackorderCard({ order, logic }: ItemProps) {
+  const { domain, channelName: channel, group, remark, budget } = order;
+  const missing = (text: string) => <Text tone="hint">{text}</Text>;
+  return (
+    <RecordCard
+      domain={domain}
+      facts={[
+        { name: t('预订通道'), value: channel || missing(t('请选择预订通道')), wide: true },
+        { name: t('分组'), value: group || missing(t('请选择分组')), wide: true },
+        { name: t('备注'), value: remark || '--', wide: true },
+        user.isAgent && {
+          name: t('离线竞价预算'),
+          value: budget ? <Amount value={budget} unit="元" size={13} tone="error" /> : t('未设置'),
+          wide: true,
+        },
+      ]}
+      actions={[
+        { text: t('删除'), onTap: () => logic.remove(order) },
+        { text: t('编辑'), onTap: () => logic.edit(order), strong: true },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,82 @@
+import {
+  type Backorder,
+  type BackorderState,
+  backorderState,
+  backorderTone,
+  canSetOfflineBudget,
+  hasOfflineBudget,
+} from '#/api/backorders/orders';
+import { hkString, t } from '#/base/texts';
+import { open } from '#/navigation';
+import { Amount, Button, DomainRow, Link, Picture, Tag } from '#/ui';
+import { iconOffline, icRemarkEdit } from '#/ui/pictures';
+import { auctionDetail } from '../auctions/routes';
+import type { MyBackordersTabLogic } from './my_backorders_tab';
+import { backorderDomains } from './routes';
+
+const openAuction = ({ ym }: Backorder) => open(auctionDetail, ym);
+
+/** What a tap on an order opens; an order that is over opens nothing. */
+const OPENS: Readonly<Partial<Record<BackorderState, (order: Backorder) => unknown>>> = {
+  orderIng: ({ ym }) => open(backorderDomains, [ym]),
+  biddingObtained: openAuction,
+  bidding: openAuction,
+  otherObtained: openAuction,
+  biddingLost: openAuction,
+};
+
+interface MyBackorderRowProps {
+  readonly order: Backorder;
+  readonly logic: MyBackordersTabLogic;
+  readonly expanded: boolean;
+}
+
+export function MyBackorderRow({ order, logic, expanded }: MyBackorderRowProps) {
+  const { ym, zttxt, qian, qian1, sclx, sj, bz, scsj } = order;
+  const status = backorderState(order);
+  const opens = status && OPENS[status];
+  return (
+    <DomainRow
+      of={logic.orders}
+      row={order}
+      domain={ym}
+      capitalL
+      end={<Tag tone={backorderTone(order)}>{hkString(zttxt)}</Tag>}
+      onTap={opens && (() => opens(order))}
+      facts={
+        expanded
+          ? [
+              { name: t('抢注价格'), value: <Amount value={qian} size={14} /> },
+              { name: t('已冻结'), value: `¥${qian1}` },
+              { name: t('删除类型'), value: hkString(sclx), wide: true },
+              { name: t('预订时间'), value: sj, wide: true },
+              {
+                name: t('备注'),
+                value: (
+                  <Link onTap={() => logic.changeRemark(order)}>
+                    {hkString(bz) || '--'} <Picture of={icRemarkEdit} size={14} />
+                  </Link>
+                ),
+                wide: true,
+              },
+              { name: t('删除时间'), value: scsj, wide: true },
+              logic.canOfflineBudget &&
+                canSetOfflineBudget(order) && {
+                  name: t('离线竞价预算'),
+                  value: (
+                    <Button look="bare" label={t('离线竞价预算')} onTap={() => logic.changeBudget(order)}>
+                      <Picture
+                        of={iconOffline}
+                        size={18}
+                        color={hasOfflineBudget(order) ? 'var(--link)' : 'var(--help)'}
+                      />
+                    </Button>
+                  ),
+                  wide: true,
+                },
+            ]
+          : []
+      }
+    />
+  );
+}

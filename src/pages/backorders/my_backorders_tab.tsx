@@ -1,0 +1,170 @@
+import {
+  type Backorder,
+  type BackorderQuery,
+  getBackorderRemark,
+  getBackorders,
+  offlineBudget,
+  setOfflineBudget,
+} from '#/api/backorders/orders';
+import { editRemark } from '#/api/portfolio/remarks';
+import { getDeletionDays } from '#/base/day_choices';
+import { Debounce } from '#/base/debounce';
+import { toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { backordersChanged } from '#/base/topics';
+import { Logic, open } from '#/navigation';
+import { expandedRows } from '#/services/expanded_rows';
+import { user } from '#/services/user';
+import { action, orReload, PagedList } from '#/state';
+import {
+  ask,
+  askAmount,
+  askEither,
+  askOne,
+  askText,
+  DropButton,
+  List,
+  ListChoice,
+  ListHead,
+  plain,
+  Row,
+  say,
+  SideTab,
+} from '#/ui';
+import { batchExport, batchSetGroup } from '../portfolio/routes';
+import { BudgetFilter } from './budget_filter';
+import { MyBackorderRow } from './my_backorder_row';
+import { backorderBudget } from './routes';
+
+export interface MyBackordersTab {
+  /** Which orders it has, as the server takes it; "" for all. */
+  readonly status: string;
+  readonly title: string;
+  /** What is searched in it. */
+  readonly words?: string;
+  /** The server lets the user set budgets for auctions that run without them. */
+  readonly hasBudgets: () => boolean | undefined;
+}
+
+type Chosen = readonly Backorder[];
+
+/** The server's list is up to date only after a moment. */
+const SETTLED_MS = 800;
+export const isBudget = (text: string): boolean => /^[1-9]\d*$/.test(text);
+
+export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
+  readonly orders = new PagedList({
+    load: getBackorders,
+    key: ({ id }) => id,
+    query: { status: this.args.status, words: this.args.words } as BackorderQuery,
+    reloadOn: [backordersChanged],
+  });
+  private readonly later = new Debounce(SETTLED_MS, this.closed);
+
+  get canOfflineBudget(): boolean {
+    return !!this.args.hasBudgets() || user.isAgent;
+  }
+
+  // --- Many orders ---
+
+  @action async operate(chosen: Chosen): Promise<void> {
+    const operate = await askOne(
+      this.canOfflineBudget ? { ...GROUP, ...BUDGETS, ...EXPORT } : { ...GROUP, ...EXPORT },
+    );
+    await operate?.(chosen);
+  }
+
+  // --- One order ---
+
+  /** Sets how far the server bids for the domain while the user is away, or ends that. */
+  @action async changeBudget(order: Backorder): Promise<void> {
+    const before = offlineBudget(order);
+    const isSet =
+      before < 1 ||
+      (await askEither(t('请选择您想要进行设置还是取消离线竞价预算？'), {
+        title: t('温馨提示'),
+        cancel: t('取消预算'),
+        ok: t('设置预算'),
+      }));
+    if (isSet === undefined) return;
+    const budget = isSet ? await askBudget(before) : await mayCancel(order);
+    if (!budget) return;
+    const answer = await this.sent(setOfflineBudget(order.ym, budget));
+    say(answer);
+    if (answer.code !== 1) return;
+    this.orders.patch(order.id, { ys: budget });
+    this.later.run(() => void this.orders.refresh());
+  }
+
+  @action async changeRemark({ id, ym }: Backorder): Promise<void> {
+    const remark = await askText({
+      title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
+      hint: t('请输入域名备注'),
+      value: await getBackorderRemark.with({ signal: this.closed })(ym),
+      max: 500,
+      counter: true,
+    });
+    if (remark === undefined) return;
+    say(await this.sent(editRemark(ym, remark)));
+    this.orders.patch(id, { bz: remark });
+  }
+
+  private sent<Answer>(call: Promise<Answer>): Promise<Answer> {
+    return orReload(call, () => this.orders.refresh());
+  }
+}
+
+const askBudget = (before: number): Promise<string | undefined> =>
+  askAmount({
+    title: t('设置离线竞价预算'),
+    about: t('设置离线竞价的预算,一旦域名进入竞价,系统则会按此预算自动帮您添加离线竞价。'),
+    hint: t('请输入'),
+    value: before >= 1 ? String(before) : '',
+    check: (budget) => (isBudget(budget) ? undefined : t('请输入正整数')),
+  });
+
+async function mayCancel({ ym }: Backorder): Promise<string | undefined> {
+  const question = t('您确定要取消 {name} 的离线竞价预算吗？', { name: plain(toDisplayDomain(ym)) });
+  return (await ask(question, { title: t('取消离线竞价预算') })) ? '0' : undefined;
+}
+
+/** `MyOrderMenu`: what can be done with the chosen orders. */
+type Operates = Readonly<Record<string, (chosen: Chosen) => unknown>>;
+const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
+const listOf = (chosen: Chosen) => chosen.map(({ id, ym, ys }) => ({ id, ym, ys }));
+
+const GROUP: Operates = {
+  设置分组: (chosen) => open(batchSetGroup, { data: namesOf(chosen), fs: '3' }),
+};
+const BUDGETS: Operates = {
+  设置离线预算: (chosen) => open(backorderBudget, { mode: 'set', list: listOf(chosen) }),
+  取消离线预算: (chosen) => open(backorderBudget, { mode: 'cancel', list: listOf(chosen) }),
+};
+const EXPORT: Operates = { 批量导出: (chosen) => open(batchExport, namesOf(chosen)) };
+
+export function MyBackordersTabView({ logic }: { readonly logic: MyBackordersTabLogic }) {
+  const { orders } = logic;
+  return (
+    <>
+      <ListHead of={orders}>
+        <Row gap={12}>
+          <ListChoice of={orders} by="date" choices={getDeletionDays()} />
+          {logic.canOfflineBudget && (
+            <DropButton
+              text={t('离线竞价筛选')}
+              width="auto"
+              panel={(close) => <BudgetFilter of={orders} close={close} />}
+            />
+          )}
+        </Row>
+      </ListHead>
+      <List
+        of={orders}
+        ahead
+        row={(order) => <MyBackorderRow order={order} logic={logic} expanded={expandedRows.isOn} />}
+        batch={{ text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
+      />
+      <SideTab open={expandedRows.isOn} onTap={() => (expandedRows.isOn = !expandedRows.isOn)} />
+    </>
+  );
+}

@@ -1,0 +1,53 @@
+import { placeBackorder } from '#/api/backorders/orders';
+import { answersTo, type ServerAnswer } from '#/api/replies';
+import { Unanswered } from '#/base/failure';
+import { t } from '#/base/texts';
+import { backordersChanged } from '#/base/topics';
+import { webLink } from '#/base/web_links';
+import { open } from '#/navigation';
+import { endedAs } from '#/services/send_lines';
+import { BatchRun } from '#/state';
+import { coveredBatch, toast } from '#/ui';
+import { operateResult } from '../portfolio/routes';
+import type { DraftBackorder } from './params';
+
+/** The terms by which domains are ordered, for a `Consent`. */
+export const backorderTerms = () => [
+  { text: t('《域名预订抢注服务协议》'), url: webLink('domainReserveRushServiceProtocolLink') },
+];
+
+type Order = Pick<DraftBackorder, 'domain' | 'channelId' | 'remark' | 'groupId' | 'budget'>;
+
+interface PlacingManner {
+  /** Stands there until the first orders are placed. */
+  readonly text: string;
+  /** So many go in one request; they differ in nothing but their domains. */
+  readonly group?: number;
+}
+
+/**
+ * Orders domains and shows what became of each. The deposit of an order is taken at once and nothing takes it back, so
+ * after a failure those before it are told too; the rest isn't sent.
+ */
+export async function placeBackorders(
+  orders: readonly Order[],
+  { text, group }: PlacingManner,
+): Promise<void> {
+  const run = new BatchRun<Order, ServerAnswer>({
+    items: orders,
+    group,
+    send: async (sent) => {
+      const domains = sent.map(({ domain }) => domain);
+      const { groupId: fenzu, remark, channelId, budget } = sent[0]!;
+      return answersTo(domains, await placeBackorder(domains, { fenzu, remark, channelId, budget }));
+    },
+    stopAtFailure: 'request',
+    report: () => backordersChanged.send(),
+  });
+  await coveredBatch(text, run);
+  const failure = run.outcomes.find((outcome) => outcome.failure)?.failure;
+  // Without an answer the deposits may be taken: nobody is told to order again.
+  if (failure) toast(failure instanceof Unanswered ? failure.message : t('预订失败，请稍后重试！'));
+  if (run.acted)
+    await open(operateResult, { type: 'advance', ...endedAs(run, ({ domain: ym }) => ({ ym })) });
+}

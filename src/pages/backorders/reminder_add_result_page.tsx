@@ -1,0 +1,24 @@
+import type { ServerAnswer } from '#/api/replies';
+import { t } from '#/base/texts';
+import { openInPlaceOf, page, PageLogic } from '#/navigation';
+import type { BatchRun } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
+import { reminderAddResult, reminderList } from './routes';
+
+/** What has become of each domain; what was refused can be tried again. */
+export default page(
+  PageLogic<BatchRun<string, ServerAnswer>>,
+  function ReminderAddResultPage({ logic: { args: run } }) {
+    return (
+      <ResultPage
+        title={t('添加提醒') + t('结果')}
+        action={{
+          text: t('查看'),
+          onTap: () => openInPlaceOf([reminderAddResult], reminderList),
+        }}
+        of={run}
+        row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item} {...taps} />}
+      />
+    );
+  },
+);

@@ -1,0 +1,40 @@
+import { bid } from '#/api/auctions/auctions';
+import { hasJoinedAuction, type ServerAnswer } from '#/api/replies';
+import { t } from '#/base/texts';
+import { myBidsChanged } from '#/base/topics';
+import { page, PageLogic, popToName } from '#/navigation';
+import { BatchRun, each } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
+import { allAuctions } from '../auctions/routes';
+import type { BatchLateBidParams } from './params';
+
+/** Buys the right to bid in the auctions that the page before has asked about, one after another. */
+export class BatchLateBidResultLogic extends PageLogic<BatchLateBidParams> {
+  readonly run = new BatchRun<BatchLateBidParams['list'][number], ServerAnswer>({
+    items: this.args.list,
+    send: each(async ({ id }) => {
+      const answer = await bid.with({ quiet: true })(id, '1', { fs: '2' });
+      // Whatever its code says, this alone means that the user is in.
+      return hasJoinedAuction(answer) && answer.code < 1
+        ? { ...answer, code: 1, msg: t('闯入成功') }
+        : answer;
+    }),
+    until: this.closed,
+    report: () => myBidsChanged.send(),
+  });
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+}
+
+export default page(BatchLateBidResultLogic, function BatchLateBidResultPage({ logic }) {
+  return (
+    <ResultPage
+      title={t('批量闯入结果')}
+      of={logic.run}
+      action={{ text: t('竞价列表'), onTap: () => popToName(allAuctions) }}
+      row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item.ym} charge={false} {...taps} />}
+    />
+  );
+});

@@ -1,0 +1,81 @@
+import { actualPaidInitialPrice, markAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
+import { wholeYuan } from '#/base/bids';
+import { t } from '#/base/texts';
+import { myBidsChanged } from '#/base/topics';
+import { open } from '#/navigation';
+import { askAmount, say, toast } from '#/ui';
+import { batchExport, batchSetGroup, batchSetRemark } from '../portfolio/routes';
+import type { MyBidsTabLogic } from './my_bids_tab';
+import { batchBid, offlineBidCheck } from './routes';
+
+type Chosen = readonly MyAuction[];
+type Operate = (chosen: Chosen, logic: MyBidsTabLogic) => unknown;
+
+const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
+
+/** Follows or hides the chosen auctions, or no longer does: other tabs have others then too. */
+const mark =
+  (what: 'gz' | 'yc', isOn: boolean): Operate =>
+  async (chosen) => {
+    const ids = chosen.map(({ id }) => id);
+    say(await markAuctions(what, ids, isOn));
+    myBidsChanged.send();
+  };
+
+/** Lets the server bid while the user is away, up to the highest bid so far unless the user says otherwise. */
+const offline =
+  (isOpen: boolean): Operate =>
+  (chosen) =>
+    open(offlineBidCheck, { lxjjys: chosen.map(({ ym, zdcj: ys }) => ({ ym, ys })), isOpen });
+
+const exportAll: Operate = (chosen) => open(batchExport, namesOf(chosen));
+
+/** Puts the same amount into all the chosen rows; nothing is bid yet. */
+const bidTheSame: Operate = async (chosen, logic) => {
+  const amount = await askAmount({
+    title: t('统一设置出价'),
+    hint: t('请输入金额'),
+    check: (typed) => (typed ? undefined : t('请输入金额')),
+  });
+  if (!amount) return;
+  logic.type(amount, ...chosen);
+  toast(t('已统一设置出价金额为：{amount}', { amount }));
+};
+
+export const bidForAll: Operate = (chosen, logic) =>
+  open(batchBid, {
+    mode: 'proxy',
+    list: chosen.map((auction) => {
+      const { id, ym, ifsjchu } = auction;
+      const price = logic.amountOf(auction);
+      return {
+        id,
+        ym,
+        price,
+        actual_paid_price: String(wholeYuan(actualPaidInitialPrice(auction, price)) || ''),
+        support_actual_paid: ifsjchu === 1 ? 1 : 0,
+        bid_step: step(auction),
+        bid_min_price: minBidPrice(auction),
+      };
+    }),
+  });
+
+const MARKS: Readonly<Record<string, Operate>> = {
+  关注域名: mark('gz', true),
+  取消关注: mark('gz', false),
+  隐藏域名: mark('yc', true),
+  取消隐藏: mark('yc', false),
+  批量设置备注: (chosen) => open(batchSetRemark, namesOf(chosen)),
+  批量设置分组: (chosen) => open(batchSetGroup, { data: namesOf(chosen), fs: '2' }),
+  统一出价: bidTheSame,
+};
+
+/** What can be done with the chosen auctions. */
+export const OPERATES: typeof MARKS = { ...MARKS, 批量导出: exportAll };
+export const AGENT_OPERATES: typeof MARKS = {
+  ...MARKS,
+  开启离线竞价: offline(true),
+  取消离线竞价: offline(false),
+  批量导出: exportAll,
+};
+export const ENDED_OPERATES: typeof MARKS = { 批量导出: exportAll };

@@ -1,0 +1,52 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic, Tabs } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { user } from '#/services/user';
+import { follow } from '#/state';
+import { Page, SearchBox, TabView } from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+import { advancedFilter, domainSearch } from '../search/routes';
+import { MyBidsTabLogic, MyBidsTabView, TABS } from './my_bids_tab';
+
+export class MyBidsLogic extends PageLogic<number> {
+  readonly tabs = new Tabs(this, TABS, MyBidsTabLogic, this.args);
+
+  override opened(): void {
+    void user.info(); // agents see more
+    // Auctions go on while another tab is looked at.
+    follow(
+      () => this.tabs.logic.auctions,
+      (auctions) => {
+        auctions.stale = true;
+      },
+      this.closed,
+    );
+  }
+
+  /** Looks among the auctions of the chosen tab. */
+  search(): Promise<void> {
+    return open(domainSearch, { type: 'myBid', status: String(this.tabs.chosen) });
+  }
+
+  async filter(): Promise<void> {
+    traceEvent('filter_my_auction', { label: 'times' });
+    const type = this.tabs.logic.args.isEnded ? 'bidEnd' : 'myBid';
+    await open(advancedFilter, { type, isBackJump: '1', status: String(this.tabs.chosen) });
+  }
+}
+
+export default page(MyBidsLogic, function MyBidsPage({ logic }) {
+  const { title } = logic.tabs.logic.args;
+  return (
+    <Page
+      title={
+        <SearchBox text="" hint={t('搜索{tab}的域名', { tab: t(title) })} onTap={() => logic.search()} />
+      }
+      action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
+    >
+      <TabView of={logic.tabs} title={(tab) => t(tab.title)} all>
+        {(tab) => <MyBidsTabView logic={tab} />}
+      </TabView>
+    </Page>
+  );
+});

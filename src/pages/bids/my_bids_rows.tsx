@@ -1,0 +1,161 @@
+import { offlineBidState } from '#/api/auctions/auctions';
+import { type MyAuction, outcomeText } from '#/api/bids/bids';
+import { amountOf } from '#/base/money';
+import { hkString, t } from '#/base/texts';
+import { open } from '#/navigation';
+import { user } from '#/services/user';
+import {
+  Amount,
+  AmountInput,
+  askOne,
+  Button,
+  DomainRow,
+  Picture,
+  plain,
+  Row,
+  Tag,
+  type TagTone,
+  tell,
+  Text,
+  textOf,
+  useShort,
+} from '#/ui';
+import { iconFlag, iconOffline, iconQuestion } from '#/ui/pictures';
+import { auctionDetail } from '../auctions/routes';
+import type { MyBidsTabLogic } from './my_bids_tab';
+import { offlineBidCheck } from './routes';
+
+interface RunningProps {
+  readonly auction: MyAuction;
+  readonly logic: MyBidsTabLogic;
+}
+
+/** An auction in which the user takes part; a chosen one shows what would be bid. */
+export function RunningAuctionRow({ auction, logic }: RunningProps) {
+  const { id, ym, iflx, qian, dqian, dlqian, lxuid_sc2, dl_ts, tc_ts, wbqian, wbqianzt, sj_qian } = auction;
+  const short = useShort();
+  const leads = iflx === 1;
+  const frozen = leads ? amountOf(dqian) : 0;
+  return (
+    <DomainRow
+      of={logic.auctions}
+      row={auction}
+      domain={ym}
+      end={<End of={auction} tone={leads ? 'success' : 'error'} text={leads ? t('领先') : t('落后')} />}
+      onTap={() => open(auctionDetail, id)}
+      facts={[
+        {
+          name: t('领先价格'),
+          value: (
+            <>
+              <Amount value={qian} size={14} tone="warning-text" />
+              {frozen >= 1 && ` (${frozen}) `}
+              {frozen >= 1 && <Tag tone="success">{t('已冻结')}</Tag>}
+            </>
+          ),
+        },
+        { name: t('剩余'), value: hkString(auction.shengsj_sc) },
+        iflx === 0 && { name: t('领先人ID'), value: textOf(lxuid_sc2) },
+        (dl_ts || tc_ts) !== '' && {
+          name: t('外部/实付'),
+          value: (
+            <>
+              <Text size={13} tone={wbqianzt === 1 ? 'error' : undefined}>
+                {wbqian}
+              </Text>
+              /{sj_qian}
+            </>
+          ),
+        },
+        amountOf(dlqian) >= 1 && { name: t('代理价'), value: `¥${dlqian}` },
+        user.isAgent && { name: t('离线竞价'), value: <Offline of={auction} /> },
+      ]}
+    >
+      {logic.auctions.ticks.has(auction) && !short && (
+        <AmountInput
+          value={logic.amountOf(auction)}
+          onInput={(amount) => logic.type(amount, auction)}
+          onStep={(more) => logic.stepAmount(auction, more)}
+        />
+      )}
+    </DomainRow>
+  );
+}
+
+interface EndProps {
+  readonly of: MyAuction;
+  readonly tone?: TagTone;
+  readonly text: string;
+}
+
+/** How it stands, and whether the user follows it. */
+const End = ({ of: { gz }, tone, text }: EndProps) => (
+  <Row gap={6} align="baseline">
+    {gz === 1 && <Picture of={iconFlag} size={14} color="var(--error)" />}
+    <Tag tone={tone}>{text}</Tag>
+  </Row>
+);
+
+const COLORS = { running: 'var(--link)', closed: 'var(--error)', unOpen: 'var(--help)' };
+
+/** Whether the server bids while the user is away, to be changed or explained. */
+const Offline = ({ of: auction }: { readonly of: MyAuction }) => (
+  <>
+    <Button look="bare" label={t('离线竞价设置')} onTap={() => setOffline(auction)}>
+      <Picture of={iconOffline} size={18} color={COLORS[offlineBidState(auction)]} />
+    </Button>{' '}
+    <Button look="bare" label={t('说明')} onTap={() => tellOffline(auction)}>
+      <Picture of={iconQuestion} size={16} color="var(--content)" />
+    </Button>
+  </>
+);
+
+async function setOffline({ ym, lxjj_zdcj: ys }: MyAuction): Promise<void> {
+  const isOpen = await askOne({ 离线竞价设置: true, 取消离线竞价: false });
+  if (isOpen !== undefined) await open(offlineBidCheck, { lxjjys: [{ ym, ys }], isOpen });
+}
+
+function tellOffline(auction: MyAuction): Promise<void> {
+  const { lxjj_zttxt, lxjj_zdcj, lxjj_sm, lxjj_gxsj } = auction;
+  const more = [
+    [t('最高预算'), lxjj_zdcj],
+    [t('运行说明'), lxjj_sm],
+    [t('更新时间'), lxjj_gxsj],
+  ] as const;
+  const lines = [
+    [t('离线竞价'), lxjj_zttxt || '--'] as const,
+    ...(offlineBidState(auction) === 'unOpen' ? [] : more),
+  ];
+  const text = lines.map(([name, value]) => `${name}：${plain(hkString(value))}`).join('<br>');
+  return tell(text, { title: t('说明'), align: 'start', ok: t('我知道了') });
+}
+
+const ENDS: Readonly<Record<string, TagTone>> = { 得标: 'success', 待扣款: 'warning' };
+const known = (value: string): string => (value === '' || value === '0' ? '--' : value);
+
+interface EndedProps {
+  readonly auction: MyAuction;
+  readonly of: MyBidsTabLogic['auctions'];
+}
+
+/** One that is over. */
+export function EndedAuctionRow({ auction, of }: EndedProps) {
+  const { id, ym, qian, lxjj_zdcj, sj_qian, dbid, jssj } = auction;
+  const end = outcomeText(auction);
+  return (
+    <DomainRow
+      of={of}
+      row={auction}
+      domain={ym}
+      end={<End of={auction} tone={ENDS[end]} text={hkString(end) || '--'} />}
+      onTap={() => open(auctionDetail, id)}
+      facts={[
+        { name: t('结拍价格'), value: <Amount value={qian} size={14} tone="warning-text" /> },
+        { name: t('离线价格'), value: known(lxjj_zdcj) },
+        { name: t('实付金额'), value: known(sj_qian) },
+        { name: t('得标UID'), value: dbid || '--' },
+        { name: t('结束时间'), value: jssj, wide: true },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,24 @@
+import { digits } from '#/base/record';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { Page } from '#/ui';
+import type { DomainSearchParams } from '../search/params';
+import { MyBidsTabLogic, MyBidsTabView, TABS } from './my_bids_tab';
+
+/** What a search or a filter has found in one tab of the user's auctions. */
+class MyBidsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
+  private readonly at = Math.min(digits(this.args?.status), TABS.length - 1);
+  readonly tab = new MyBidsTabLogic({ ...TABS[this.at]!, start: this.args?.params }, this);
+
+  override opened(): void {
+    this.tab.opened();
+  }
+}
+
+export default page(MyBidsSearchLogic, function MyBidsSearchPage({ logic }) {
+  return (
+    <Page title={t('我的竞价搜索结果')}>
+      <MyBidsTabView logic={logic.tab} />
+    </Page>
+  );
+});

@@ -1,0 +1,199 @@
+import { getMyAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
+import { stepped } from '#/base/bids';
+import type { MarketListParams } from '#/base/filter_params';
+import type { Source } from '#/base/record';
+import { t } from '#/base/texts';
+import { myBidsChanged, ownBidChanged } from '#/base/topics';
+import { Logic } from '#/navigation';
+import { user } from '#/services/user';
+import { action, type LoadManner, PagedList } from '#/state';
+import type { Paging } from '#/state/paged_list';
+import { askOne, Button, DropDown, List, ListChoice, ListHead, Row, toast } from '#/ui';
+import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
+import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, OPERATES } from './my_bids_operates';
+import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
+
+interface MyBidsTabKind {
+  readonly title: string;
+  /** Which auctions it has, as the server takes it. */
+  readonly gz?: string;
+  readonly sfcj?: boolean;
+  readonly isEnded?: boolean;
+}
+
+/** In the order of their numbers, by which links name them. */
+export const TABS: readonly MyBidsTabKind[] = [
+  { title: '我参与的' },
+  { title: '我出价的', sfcj: true },
+  { title: '我关注的', gz: '1' },
+  { title: '我隐藏的', gz: '2' },
+  { title: '已结束的', isEnded: true },
+];
+
+interface MyBidsTab extends MyBidsTabKind {
+  /** What is searched in it; without it the tab shows everything. */
+  readonly start?: MarketListParams;
+}
+
+interface Query {
+  readonly filter: Source;
+  readonly status: string;
+  /** A field and a direction: "qian desc". */
+  readonly order: string;
+  /** One row is looked up again, in whatever state it is by now. */
+  readonly isOne?: boolean;
+}
+
+/** No more can be done at once. */
+const MOST = 500;
+
+export class MyBidsTabLogic extends Logic<MyBidsTab> {
+  readonly filter = new DomainListFilter(this, {
+    type: this.args.isEnded ? 'bidEnd' : 'myBid',
+    start: this.args.start,
+    search: (filter) => this.auctions.refine({ filter }),
+  });
+  /** Beside the rows stand the amounts that were typed for them, by id: a refresh drops them with the ticks. */
+  readonly auctions = new PagedList<MyAuction, Query, Readonly<Record<string, string>>>({
+    load: (paging, query, manner) => this.load(paging, query, manner),
+    key: ({ id }) => id,
+    query: { filter: this.filter.map, status: '', order: '' },
+    find: ({ ym }, query) => ({ ...query, filter: { ...query.filter, gjz_cha: ym }, isOne: true }),
+    reloadOn: [myBidsChanged],
+  });
+
+  override opened(): void {
+    ownBidChanged.follow((id) => void this.auctions.reloadRow(id), this.closed);
+  }
+
+  private async load(paging: Paging, { filter, status, order, isOne }: Query, manner: LoadManner) {
+    const { gz, sfcj, isEnded } = this.args;
+    const [field, direction] = order.split(' ');
+    const state = isEnded
+      ? { zt: '1', zts: status, ...(direction && { field, order: direction }) }
+      : { lxzt: isOne ? '' : status };
+    const extra = { ...filter, ...(isOne && isEnded ? {} : state) };
+    return { ...(await getMyAuctions.with(manner)(paging, { gz, sfcj, extra })), extra: {} };
+  }
+
+  // --- What is bid for the chosen rows ---
+
+  amountOf(auction: MyAuction): string {
+    return this.auctions.extra?.[auction.id] ?? String(minBidPrice(auction));
+  }
+  type(amount: string, ...auctions: readonly MyAuction[]): void {
+    const typed = auctions.map(({ id }) => [id, amount] as const);
+    this.auctions.extra = { ...this.auctions.extra, ...Object.fromEntries(typed) };
+  }
+  stepAmount(auction: MyAuction, more: boolean): void {
+    const least = minBidPrice(auction);
+    this.type(stepped(this.amountOf(auction), more, { step: step(auction), least, first: least }), auction);
+  }
+
+  /** Lets the user choose what to do with the chosen rows. */
+  @action async operate(): Promise<void> {
+    if (!this.mayGoOn()) return;
+    const operate = await askOne(
+      this.args.isEnded ? ENDED_OPERATES : user.isAgent ? AGENT_OPERATES : OPERATES,
+    );
+    await operate?.(this.auctions.ticks.chosen, this);
+  }
+
+  bid(): unknown {
+    return this.mayGoOn() && bidForAll(this.auctions.ticks.chosen, this);
+  }
+
+  private mayGoOn(): boolean {
+    const { length } = this.auctions.ticks.chosen;
+    if (length === 0) toast(t('请至少选择一个域名！'));
+    if (length > MOST) toast(t('最多可以选择{count}条', { count: MOST }));
+    return length > 0 && length <= MOST;
+  }
+}
+
+const STATES = { 领先: '1', 落后: '2' };
+const ENDED_STATES = { 得标: '1', 失标: '2', 待扣款: '3' };
+const choicesOf = (states: Readonly<Record<string, string>>) =>
+  Object.entries(states).map(([label, value]) => ({ value, label: t(label) }));
+
+export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
+  const { auctions, filter } = logic;
+  const { isEnded } = logic.args;
+  return (
+    <>
+      <DomainListFilterView of={filter} />
+      <ListHead of={auctions}>
+        {isEnded && <EndedOrders of={auctions} />}
+        <ListChoice
+          of={auctions}
+          by="status"
+          all={t('所有')}
+          title={t('状态')}
+          choices={choicesOf(isEnded ? ENDED_STATES : STATES)}
+        />
+      </ListHead>
+      <List
+        of={auctions}
+        ahead
+        row={(auction) =>
+          isEnded ? (
+            <EndedAuctionRow auction={auction} of={auctions} />
+          ) : (
+            <RunningAuctionRow auction={auction} logic={logic} />
+          )
+        }
+        batch={
+          isEnded
+            ? { text: t('批量操作'), onTap: () => logic.operate() }
+            : {
+                text: t('出价'),
+                onTap: () => logic.bid(),
+                middle: (
+                  <Row at="end">
+                    <Button look="plain" onTap={() => logic.operate()}>
+                      {t('批量操作')}
+                    </Button>
+                  </Row>
+                ),
+              }
+        }
+      />
+    </>
+  );
+}
+
+interface Order {
+  readonly field: string;
+  readonly title: string;
+  /** Each as the menu's button says it. */
+  readonly ways: Readonly<Record<string, string>>;
+  readonly of: string;
+}
+
+/** The list has one of them at most. */
+const ORDERS: readonly Order[] = [
+  { field: 'qian', title: '结拍价格', of: '价格', ways: { 从高到低: 'desc', 从低到高: 'asc' } },
+  { field: 'jssj', title: '结束时间', of: '时间', ways: { 从近到远: 'desc', 从远到近: 'asc' } },
+];
+
+const EndedOrders = ({ of: list }: { readonly of: MyBidsTabLogic['auctions'] }) => (
+  <>
+    {ORDERS.map(({ field, title, of: what, ways }) => {
+      const known = Object.entries(ways).map(([way, direction]) => ({ way, value: `${field} ${direction}` }));
+      const chosen = known.find(({ value }) => value === list.query.order);
+      return (
+        <DropDown
+          key={field}
+          text={t(chosen?.way ?? title)}
+          choices={[
+            { value: '', label: t('默认排序') },
+            ...known.map(({ way, value }) => ({ value, label: t(what + way) })),
+          ]}
+          value={chosen?.value ?? ''}
+          onChoose={(order) => list.refine({ order })}
+          width="auto"
+        />
+      );
+    })}
+  </>
+);

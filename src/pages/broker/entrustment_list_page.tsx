@@ -1,0 +1,27 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { ListSearch, Page } from '#/ui';
+import { EntrustmentRows, Entrustments } from './entrustments';
+import { entrustBuy } from './routes';
+
+class EntrustmentListLogic extends PageLogic<number> {
+  readonly entrustments = new Entrustments(this.args === 1, this.closed);
+
+  /** Whoever comes back from the form looks for what they have entrusted. */
+  async entrust(): Promise<void> {
+    await open(entrustBuy, '');
+    await this.entrustments.deals.refresh();
+  }
+}
+
+export default page(EntrustmentListLogic, function EntrustmentListPage({ logic }) {
+  const question = { title: t('搜索委托购买的域名'), hint: t('请输入要搜索的委托购买的域名') };
+  return (
+    <Page
+      title={<ListSearch of={logic.entrustments.deals} by="sou" hint={question.title} question={question} />}
+      action={{ text: t('委托'), onTap: () => logic.entrust() }}
+    >
+      <EntrustmentRows of={logic.entrustments} />
+    </Page>
+  );
+});

@@ -1,0 +1,186 @@
+import { type DnsSubmission, getClearingWays, getSubmissionTime, submittedLines } from '#/api/dns/batch';
+import {
+  type DnsTemplate,
+  getDnsTemplate,
+  getDnsTemplates,
+  linesForDomains,
+  templateLines,
+  toTemplateLine,
+} from '#/api/dns/templates';
+import { filledLines } from '#/base/lines';
+import { hkChoice, t } from '#/base/texts';
+import { open, PageLogic } from '#/navigation';
+import { action, DomainLines, Loaded, Options, Rules, state } from '#/state';
+import { ask, askOne, toast } from '#/ui';
+import { batchExport } from '../portfolio/routes';
+import { RecordForm } from './record_form';
+import { batchDnsRecordsResult, dnsTemplateEdit, dnsTemplateManage } from './routes';
+
+/** How the records are described, by the codes of the server, in the order of their tabs. */
+export const WAYS = { 0: '方式一', 1: '方式二', 3: '方式三', 4: '方式四' } as const;
+type Way = DnsSubmission['fs'];
+export const WAY_CODES = ['0', '1', '3', '4'] as const satisfies readonly Way[];
+
+const MOST = 10_000;
+
+/**
+ * Domain, host, type, value and line, and for MX its priority. One "|" more would stand in the value, and the server would
+ * make another record of it.
+ */
+function isOneRecord(line: string): boolean {
+  const [, , type = '', , , ...more] = line.split('|');
+  if (more.length === 0) return true;
+  return type.trim().toUpperCase() === 'MX' && more.length === 1 && /^\s*\d*\s*$/.test(more[0]!);
+}
+
+export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
+  readonly domains = new DomainLines({
+    domains: this.args,
+    max: 1000,
+    maxImported: Infinity,
+    repeats: 'spellings', // values tell capitals apart
+  });
+  @state accessor way: Way = '0';
+  readonly record = new RecordForm({
+    types: ['A', 'CNAME', 'MX', 'TXT', 'URL', 'MF'],
+    ym: '',
+    lines: ['默认', '电信', '网通'],
+    missing: '输入您要解析的记录值！',
+    until: this.closed,
+  });
+  /** One a line: the domains take turns with them. */
+  @state accessor values = '';
+  @state accessor isClear = false;
+  readonly operations = new Options({
+    load: async (manner) => (await getClearingWays.with(manner)()).map(hkChoice),
+  });
+
+  readonly templates = new Loaded({
+    load: async (manner) => (await getDnsTemplates.with(manner)({ page: 1, limit: 100 })).rows,
+  });
+  @state accessor template: DnsTemplate | undefined = undefined;
+  /** Its records as text, which the user may change. */
+  @state accessor templateText = '';
+
+  readonly rules = new Rules({
+    domains: () => this.domains.wrong((lines) => this.wrongLines(lines)),
+    host: () => this.hasHosts && (this.hosts.length === 0 ? t('请输入主机记录！') : withBar(...this.hosts)),
+    // The toast says this; the field says what its type wants.
+    format: () => this.way === '0' && !!this.record.trimmed && !!this.record.fault && wrongFormat(),
+    value: () => this.way === '0' && (this.record.wrongValue ?? withBar(this.record.trimmed)),
+    values: () => this.way === '3' && this.wrongValues(),
+    template: () => this.way === '4' && !this.template && t('请选择解析模板'),
+    templateText: () => this.way === '4' && this.wrongTemplateText(),
+  });
+
+  private get hasHosts(): boolean {
+    return this.way === '0' || this.way === '3';
+  }
+  private get hosts(): readonly string[] {
+    return this.record.host.replace(/\s/g, '').split(',').filter(Boolean);
+  }
+  /** In the second way each is a record, else a domain. */
+  private wrongLines(lines: readonly string[]): string | undefined {
+    if (this.way !== '1') return withBar(...lines);
+    return lines.every(isOneRecord) ? undefined : wrongFormat();
+  }
+  private wrongValues(): string | undefined {
+    const values = filledLines(this.values);
+    if (values.length === 0) return t(this.record.spec.missing);
+    if (values.length > this.domains.all.length) return t('记录值最多不超过域名的个数');
+    return withBar(...values);
+  }
+  private wrongTemplateText(): string | undefined {
+    const lines = templateLines(this.templateText);
+    if (lines.length === 0) return t('请选择解析模板并导入解析记录');
+    return lines.every((line) => isOneRecord(`|${line}`)) ? undefined : wrongFormat();
+  }
+
+  // --- Templates ---
+
+  @action async chooseTemplate(): Promise<void> {
+    if (!this.templates.value?.length) {
+      await this.templates.pull();
+      if (this.templates.failed || this.closed.aborted) return;
+    }
+    const { value: templates = [] } = this.templates;
+    if (templates.length === 0) return toast(t('暂无可选数据！'));
+    const choices = templates.map((value) => ({ value, label: value.name }));
+    const chosen = await askOne(choices, { chosen: this.template });
+    if (chosen) await this.take(chosen);
+  }
+
+  @action async manageTemplates(): Promise<void> {
+    await open(dnsTemplateManage);
+    await this.templates.refresh();
+    if (this.templates.failed) return;
+    const { template } = this;
+    const same = this.templates.value?.find(({ id }) => id === template?.id);
+    if (template && !same) this.templateText = '';
+    this.template = same;
+  }
+
+  @action async addTemplate(): Promise<void> {
+    const name = await open(dnsTemplateEdit);
+    if (name === undefined) return;
+    await this.templates.refresh();
+    const { value: templates = [], failed } = this.templates;
+    const added = templates.find((each) => each.name === name) ?? templates.at(-1);
+    if (!failed && added) await this.take(added);
+  }
+
+  private async take(template: DnsTemplate): Promise<void> {
+    const info = await getDnsTemplate.with({ signal: this.closed })(template.id);
+    this.template = template;
+    this.templateText = (info?.jl ?? []).map(toTemplateLine).join('\n');
+  }
+
+  // --- Sending ---
+
+  /** All but the time, which is asked for last. */
+  private get submission(): Omit<DnsSubmission, 'time'> {
+    const { way, record, template, templateText, isClear } = this;
+    const { all: domains, group } = this.domains;
+    const isTemplate = way === '4';
+    return {
+      fs: way,
+      domains: isTemplate ? [] : domains,
+      zjt: record.host.trim(),
+      jllx: record.type,
+      xllx: record.line,
+      ip: record.trimmed,
+      njlz: filledLines(this.values).join('\n'),
+      analysisLines: isTemplate ? linesForDomains(domains, templateText) : undefined,
+      templateId: isTemplate ? template?.id : undefined,
+      templateRecordsText: isTemplate ? templateText : undefined,
+      groupID: group?.id ?? '',
+      isClear,
+      operateType: this.operations.chosen?.value ?? '',
+    };
+  }
+
+  /** Shows the lines that the second way would take, to be copied. */
+  @action async showLines(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { host, type, trimmed, line } = this.record;
+    const lines = this.domains.all.map((domain) => [domain, host.trim(), type, trimmed, line].join('|'));
+    await open(batchExport, lines);
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    if (!this.operations.value) await this.operations.pull();
+    if (this.operations.failed) return;
+    const { submission } = this;
+    if (!(await ask(t('您是否确定操作？')))) return;
+    if (submittedLines({ ...submission, time: '' }).length > MOST)
+      return toast(t('域名记录数量不能超过10000条'));
+    await open(batchDnsRecordsResult, { ...submission, time: await getSubmissionTime() });
+  }
+}
+
+const wrongFormat = () => t('记录值格式错误');
+const withBar = (...texts: readonly string[]): string | undefined =>
+  texts.some((text) => text.includes('|')) ? wrongFormat() : undefined;

@@ -1,0 +1,37 @@
+import { getDnsRecordChanges, getDnsRecordInfo } from '#/api/dns/records';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, busy, Loaded } from '#/state';
+import { Page, useLoading } from '#/ui';
+import { ChangeLog } from './change_log';
+
+/** For the domain of this name. */
+export class DnsRecordLogLogic extends PageLogic<string> {
+  readonly changes = new Loaded({ load: (manner) => getDnsRecordChanges.with(manner)(this.args) });
+  /** By which the server calls the domain's resolution. */
+  readonly number = new Loaded({
+    load: async (manner) => (await getDnsRecordInfo.with(manner)(this.args)).data?.jx ?? 0,
+  });
+
+  @action async reload(): Promise<void> {
+    await Promise.all([this.changes.refresh(), this.number.refresh()]);
+  }
+}
+
+export default page(DnsRecordLogLogic, function DnsRecordLogPage({ logic }) {
+  useLoading(logic.number);
+  const { value: number = 0 } = logic.number;
+  const which = number > 0 ? t('[解析{number}号]', { number }) : '';
+  return (
+    <Page
+      title={t('解析日志')}
+      action={{ text: busy(logic, 'reload') ? t('重载中') : t('重载'), onTap: () => logic.reload() }}
+    >
+      <ChangeLog
+        title={t('域名{which}操作日志（最近10条）', { which })}
+        of={logic.changes}
+        change={({ sj, czlx, czsm }) => ({ at: sj, action: czlx, about: czsm })}
+      />
+    </Page>
+  );
+});

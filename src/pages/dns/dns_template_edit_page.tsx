@@ -1,0 +1,193 @@
+import {
+  addDnsTemplate,
+  type DnsTemplateDetail,
+  type DnsTemplateRecord,
+  getDnsTemplate,
+  isMx,
+  saveDnsTemplateRecords,
+} from '#/api/dns/templates';
+import { Failure } from '#/base/failure';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Draft, PagedList } from '#/state';
+import {
+  ask,
+  askText,
+  Button,
+  inTone,
+  List,
+  LoadedView,
+  Page,
+  Placeholder,
+  RecordCard,
+  Row,
+  say,
+  Text,
+  Tip,
+  toast,
+} from '#/ui';
+import { imgNoData } from '#/ui/pictures';
+import type { DnsTemplateEditParams } from './params';
+import { dnsTemplateManage, dnsTemplateRecordEdit } from './routes';
+
+/** A record at its place: nothing else tells two new ones apart. */
+interface Placed {
+  readonly at: number;
+  readonly record: DnsTemplateRecord;
+}
+
+const MOST = 50;
+
+const nameOf = ({ zjt, lx, jlz, xl }: DnsTemplateRecord): string => [zjt, lx, jlz, xl].join('|');
+
+/** A new template, or one that is changed; it hands back the name under which it was saved. */
+export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | undefined, string> {
+  readonly id = this.args?.id ?? '';
+  /** What hasn't loaded can't be saved over. */
+  readonly template = new Draft<DnsTemplateDetail>({
+    load: async (manner) => {
+      if (!this.id) return { id: '', name: '', jl: [] };
+      const template = await getDnsTemplate.with(manner)(this.id);
+      if (!template) throw new Failure(t('解析模板不存在'));
+      return template;
+    },
+  });
+  readonly records = new PagedList<Placed>({
+    rows: () => (this.template.now?.jl ?? []).map((record, at) => ({ at, record })),
+    key: ({ at }) => String(at),
+  });
+
+  get title(): string {
+    if (!this.id) return t('创建解析模板');
+    return this.template.now?.name || this.args?.name || t('解析模板详情');
+  }
+
+  private change(jl: readonly DnsTemplateRecord[]): void {
+    this.template.change({ jl });
+    this.records.ticks.clear();
+  }
+
+  @action async add(): Promise<void> {
+    const { now } = this.template;
+    if (!now) return;
+    if (now.jl.length >= MOST) return toast(t('每个模板最多添加50条解析记录'));
+    const record = await open(dnsTemplateRecordEdit);
+    if (record) this.change([record, ...now.jl]);
+  }
+
+  @action async edit({ at, record }: Placed): Promise<void> {
+    const { id, zjt: host, lx: type, jlz: value, xl: line, mx } = record;
+    const changed = await open(dnsTemplateRecordEdit, { id, host, type, value, line, mx });
+    if (changed) this.change(this.template.now!.jl.with(at, changed));
+  }
+
+  @action async remove(gone: readonly Placed[]): Promise<void> {
+    if (gone.length === 0) return toast(t('请选择要删除的解析记录'));
+    if (!(await ask(t('确定删除该解析记录吗？')))) return;
+    const places = new Set(gone.map(({ at }) => at));
+    this.change(this.template.now!.jl.filter((_, at) => !places.has(at)));
+  }
+
+  @action async save(): Promise<void> {
+    const { now } = this.template;
+    if (!now) return;
+    if (now.jl.length === 0) return toast(t('请添加记录'));
+    if (new Set(now.jl.map(nameOf)).size < now.jl.length) return toast(t('重复的记录'));
+    let name: string | undefined = now.name || this.args?.name;
+    // A name that the server refuses is asked for once more.
+    do {
+      if (!this.id || !name) name = await this.askName(name);
+      if (!name) return;
+    } while (!(await this.send(name, now.jl)) && !this.id && !this.closed.aborted);
+  }
+
+  private async askName(value?: string): Promise<string | undefined> {
+    const name = await askText({
+      kind: 'dialog',
+      title: t('保存解析模板'),
+      hint: t('请输入模板名称'),
+      value,
+      check: (text) => (text.trim() ? undefined : t('请输入模板名称')),
+    });
+    return name?.trim();
+  }
+
+  /** False for a refusal that another name may help against. */
+  private async send(name: string, records: readonly DnsTemplateRecord[]): Promise<boolean> {
+    const answer = await (this.id
+      ? saveDnsTemplateRecords(this.id, name, records)
+      : addDnsTemplate(name, records));
+    if (answer.code === 1) {
+      say(answer);
+      this.close(name);
+      return true;
+    }
+    const isFull = answer.code === -1 && answer.data?.code === 2;
+    if (!isFull) say(answer);
+    else if (await ask(inTone('error', full()), { title: t('温馨提示'), align: 'start', ok: t('管理模板') }))
+      await open(dnsTemplateManage);
+    return isFull;
+  }
+}
+
+const full = () =>
+  t('对不起，当前账号添加解析模板数量（10条）已达上限。建议您重新整理解析模板，删除不再使用的模板！');
+
+export default page(DnsTemplateEditLogic, function DnsTemplateEditPage({ logic }) {
+  const { id, records } = logic;
+  return (
+    <Page title={logic.title} action={{ text: t('添加记录'), onTap: () => logic.add() }}>
+      <Tip>{t('每个账号最多添加10条解析模板，每个模板最多添加50条解析记录。')}</Tip>
+      <LoadedView of={logic.template} still>
+        {() => (
+          <List
+            cards
+            of={records}
+            row={(placed) => <TemplateRecordCard placed={placed} logic={logic} />}
+            empty={<Placeholder picture={imgNoData} title={t('解析记录为空')} />}
+            batch={{
+              text: id ? t('修改') : t('保存'),
+              none: false,
+              unit: t('解析记录'),
+              onTap: () => logic.save(),
+              middle: (
+                <Row at="end">
+                  <Button look="outline" onTap={() => logic.remove(records.ticks.chosen)}>
+                    {t('删除')}
+                  </Button>
+                </Row>
+              ),
+            }}
+          />
+        )}
+      </LoadedView>
+    </Page>
+  );
+});
+
+interface RecordCardProps {
+  readonly placed: Placed;
+  readonly logic: DnsTemplateEditLogic;
+}
+
+function TemplateRecordCard({ placed, logic }: RecordCardProps) {
+  const { record } = placed;
+  const { zjt, lx, jlz, xl, mx } = record;
+  return (
+    <RecordCard
+      of={logic.records}
+      row={placed}
+      title={`${t('主机记录：')}${zjt}`}
+      facts={[
+        { name: t('记录类型'), value: lx },
+        { name: t('记录值'), value: <Text face="names">{jlz}</Text>, wide: jlz.length > 16 },
+        isMx(record) && { name: t('优先级'), value: mx },
+        { name: t('线路类型'), value: hkString(xl) },
+      ]}
+      actions={[
+        { text: t('修改'), onTap: () => logic.edit(placed), strong: true },
+        { text: t('删除'), onTap: () => logic.remove([placed]) },
+      ]}
+    />
+  );
+}

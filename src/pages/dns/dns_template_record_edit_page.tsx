@@ -1,0 +1,56 @@
+import type { DnsTemplateRecord } from '#/api/dns/templates';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { FormPage, toast } from '#/ui';
+import type { DnsTemplateRecordEditParams } from './params';
+import { RecordForm, RecordRows } from './record_form';
+import { recordType } from './record_types';
+
+/** It hands back the record, which is saved with its template. */
+export class DnsTemplateRecordEditLogic extends PageLogic<
+  DnsTemplateRecordEditParams | undefined,
+  DnsTemplateRecord
+> {
+  readonly record = new RecordForm({
+    types: ['A', 'CNAME', 'MX', 'TXT', 'URL', 'SRV', 'MF'],
+    ym: '',
+    lines: LINES,
+    priority: { usual: 5, takes: [0, 50], wrong: '优先级范围0-50' },
+    missing: '请输入记录值',
+    cutsDots: true,
+    until: this.closed,
+    begin: this.args,
+  });
+
+  submit(): void {
+    const wrong = this.record.rules.check();
+    if (wrong) return toast(wrong);
+    const { host, type, trimmed, line, priority } = this.record;
+    this.close({
+      id: this.args?.id ?? '',
+      zjt: host.trim() || (type === 'MF' ? '*@' : '@'),
+      lx: type,
+      jlz: trimmed,
+      xl: line,
+      mx: type === 'MX' ? Number(priority) : 0,
+    });
+  }
+}
+
+const LINES = '默认 中国大陆 非中国大陆 欧洲 亚洲 美国 新加坡 搜索引擎 谷歌 百度 必应 神马 搜狗'.split(' ');
+
+export default page(DnsTemplateRecordEditLogic, function DnsTemplateRecordEditPage({ logic }) {
+  return (
+    <FormPage
+      title={logic.args?.id ? t('修改记录') : t('添加记录')}
+      submit={{ text: t('确定'), onTap: () => logic.submit() }}
+    >
+      <RecordRows
+        of={logic.record}
+        hostHint={t('请输入主机记录')}
+        valueHint={t(recordType(logic.record.type).hint)}
+        domain="example.com"
+      />
+    </FormPage>
+  );
+});

@@ -1,0 +1,63 @@
+import { t } from '#/base/texts';
+import {
+  open,
+  type Opened,
+  page,
+  type Page as PageView,
+  PageLogic,
+  PageTab,
+  type TabPage,
+  Tabs,
+} from '#/navigation';
+import { DomainName, Page, TabView } from '#/ui';
+import type { DomainDnsParams } from './params';
+import { dnsRecordLog, nameServerLog } from './routes';
+
+interface DnsTab extends TabPage {
+  readonly title: string;
+}
+
+/** A tab that shows a page about the domain. */
+const tabOf = (
+  title: string,
+  ym: string,
+  load: () => Promise<{ readonly default: PageView<string, void> }>,
+): DnsTab => ({
+  title,
+  load: async () => {
+    const { default: make } = await load();
+    return { default: (_: void, entry: Opened<void>) => make(ym, entry) };
+  },
+});
+
+export class DomainDnsLogic extends PageLogic<DomainDnsParams | undefined> {
+  readonly ym = this.args?.ym ?? '';
+  readonly tabs = new Tabs(
+    this,
+    [
+      tabOf('解析管理', this.ym, () => import('./domain_records_tab')),
+      tabOf('DNS管理', this.ym, () => import('./domain_servers_tab')),
+    ],
+    PageTab<DnsTab>,
+    this.args?.index,
+  );
+
+  /** Shows what was done to what is in sight. */
+  openLog(): Promise<void> {
+    return open(this.tabs.chosen === 1 ? nameServerLog : dnsRecordLog, this.ym);
+  }
+}
+
+/** The records and the name servers of one domain. */
+export default page(DomainDnsLogic, function DomainDnsPage({ logic }) {
+  return (
+    <Page
+      title={<DomainName name={logic.ym} size={17} />}
+      action={{ text: t('日志'), onTap: () => logic.openLog() }}
+    >
+      <TabView of={logic.tabs} title={({ title }) => t(title)}>
+        {({ view: View }) => <View />}
+      </TabView>
+    </Page>
+  );
+});

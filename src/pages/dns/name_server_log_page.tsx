@@ -1,0 +1,23 @@
+import { getNameServerChanges } from '#/api/dns/servers';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { Loaded } from '#/state';
+import { Page } from '#/ui';
+import { ChangeLog } from './change_log';
+
+/** For the domain of this name. */
+class NameServerLogLogic extends PageLogic<string> {
+  readonly changes = new Loaded({ load: (manner) => getNameServerChanges.with(manner)(this.args) });
+}
+
+export default page(NameServerLogLogic, function NameServerLogPage({ logic }) {
+  return (
+    <Page title={t('DNS日志')}>
+      <ChangeLog
+        title={t('DNS操作日志')}
+        of={logic.changes}
+        change={({ sj, fs, sm }) => ({ at: sj, action: fs, about: sm })}
+      />
+    </Page>
+  );
+});

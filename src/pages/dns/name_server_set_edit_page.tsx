@@ -1,0 +1,137 @@
+import {
+  saveNameServerSet as addServers,
+  setNameServers,
+  serversOf,
+  getNameServerChoices,
+} from '#/api/dns/servers';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded, Rules, state } from '#/state';
+import { Button, Card, ChoiceRow, Column, Field, FieldRow, FormPage, FormRow, say, toast } from '#/ui';
+import type { NameServerSetEditParams } from './params';
+import { nameServerSetList } from './routes';
+
+const MOST = 6;
+const EMPTY = ['', ''];
+/** In place of the name of a set. */
+const OWN = '自定义';
+
+interface ServerSet {
+  /** Its name, which is also what it is chosen by. */
+  readonly value: string;
+  readonly label: string;
+  readonly servers: readonly string[];
+}
+
+/** Adds a set of name servers to the account, or gives one domain others. */
+export class NameServerSetEditLogic extends PageLogic<NameServerSetEditParams | undefined> {
+  readonly isEdit = this.args?.isEdit === true;
+  @state accessor servers: readonly string[] = EMPTY;
+  @state accessor remark = '';
+  /** The set that the domain gets. */
+  @state accessor chosen: string | undefined = undefined;
+  readonly sets = new Loaded<readonly ServerSet[]>({
+    load: async (manner) => {
+      const named = (await getNameServerChoices.with(manner)()).map(({ label, value }) => ({
+        value: label,
+        label: hkString(label),
+        servers: serversOf({ dns: value }),
+      }));
+      if (this.chosen === undefined) this.begin(named);
+      return [...named, { value: OWN, label: t(OWN), servers: EMPTY }];
+    },
+  });
+  readonly rules = new Rules<string>(
+    Object.fromEntries(
+      Array.from({ length: MOST }, (_, at) => [
+        `server ${at}`,
+        () => this.servers[at]?.trim() === '' && t('请输入DNS{number}', { number: at + 1 }),
+      ]),
+    ),
+  );
+
+  /** The servers of a set are what they are. */
+  get canEditDnsRows(): boolean {
+    return !this.isEdit || this.chosen === OWN;
+  }
+
+  /** With the servers that the domain has now. */
+  private begin(sets: readonly ServerSet[]): void {
+    const { currentDns = '', dnsList = [] } = this.args ?? {};
+    const set = sets.find(({ value }) => value === `[${currentDns}]`);
+    this.chosen = set?.value ?? OWN;
+    this.servers = set?.servers ?? (dnsList.length > 1 ? dnsList : [dnsList[0] ?? '', '']);
+  }
+
+  take(name: string): void {
+    this.chosen = name;
+    this.servers = this.sets.value?.find(({ value }) => value === name)?.servers ?? EMPTY;
+  }
+
+  type(at: number, server: string): void {
+    this.servers = this.servers.with(at, server);
+  }
+
+  addRow(): void {
+    if (this.servers.length >= MOST) return toast(t('最多不能超过6个！'));
+    this.servers = [...this.servers, ''];
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    if (this.isEdit) {
+      say(await setNameServers(this.args?.domain ?? '', this.servers.join(',')));
+      return this.close();
+    }
+    say(await addServers(this.servers, this.remark));
+    return this.replace(nameServerSetList);
+  }
+}
+
+export default page(NameServerSetEditLogic, function NameServerSetEditPage({ logic }) {
+  const { isEdit, servers, sets, canEditDnsRows } = logic;
+  return (
+    <FormPage
+      title={isEdit ? t('修改DNS') : t('添加DNS')}
+      action={isEdit ? undefined : { text: t('DNS管理'), onTap: () => open(nameServerSetList) }}
+      submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: isEdit && !sets.value }}
+    >
+      <Card>
+        {isEdit && (
+          <ChoiceRow
+            name={t('快速选择')}
+            choices={sets}
+            value={logic.chosen}
+            onChoose={(name) => logic.take(name)}
+          />
+        )}
+        {servers.map((server, at) => (
+          <FormRow
+            key={at}
+            name={t('DNS服务器{number}', { number: at + 1 })}
+            wrong={logic.rules.wrong(`server ${at}`)}
+          >
+            <Field
+              look="bare"
+              align="end"
+              kind="address"
+              value={server}
+              onInput={(text) => logic.type(at, text)}
+              hint={t('请输入增加的DNS')}
+              disabled={!canEditDnsRows}
+            />
+          </FormRow>
+        ))}
+        {!isEdit && <FieldRow of={logic} by="remark" name={t('备注')} hint={t('方便以后查询')} />}
+      </Card>
+      {canEditDnsRows && (
+        <Column pad={12}>
+          <Button look="dashed" onTap={() => logic.addRow()}>
+            {t('添加一行')}
+          </Button>
+        </Column>
+      )}
+    </FormPage>
+  );
+});

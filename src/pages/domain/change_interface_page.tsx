@@ -1,0 +1,76 @@
+import { moveToInterface } from '#/api/domain/settings';
+import { getRegistryInterfaces } from '#/api/options';
+import { hkChoice, t } from '#/base/texts';
+import { myDomainsChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { sendLines } from '#/services/send_lines';
+import { action, DomainLines, Loaded, Rules, state } from '#/state';
+import { Card, ChoiceRow, Explanation, FormPage, Tip, toast } from '#/ui';
+import { DomainPriceRow } from '#/views/domain_price_row';
+import { GroupDomainsInput } from '#/views/group_domains_input';
+import { operateResult } from '../portfolio/routes';
+import { interfaceMoves } from './routes';
+
+export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
+  readonly domains = new DomainLines({ domains: this.args, max: 100 });
+  readonly interfaces = new Loaded({
+    load: async (manner) => (await getRegistryInterfaces.with(manner)()).map(hkChoice),
+  });
+  /** Nobody but the user chooses one: it costs a year. */
+  @state accessor jk: string | undefined = undefined;
+  readonly rules = new Rules({ domains: () => this.domains.wrong() });
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { all: domains, group } = this.domains;
+    const { jk = '' } = this;
+    const sent = await sendLines(domains, (all) => moveToInterface(all, group?.id ?? '', jk));
+    myDomainsChanged.send();
+    await open(operateResult, { type: 'interface', ...sent });
+  }
+}
+
+export default page(ChangeInterfaceLogic, function ChangeInterfacePage({ logic }) {
+  return (
+    <FormPage
+      title={t('域名转接口')}
+      action={{ text: t('查看'), onTap: () => open(interfaceMoves) }}
+      submit={{ text: t('确定'), onTap: () => logic.submit() }}
+    >
+      <Tip>{t('如果您需要指定国内或海外注册商接口可以使用转接口功能，转接口成功后域名会续费一年。')}</Tip>
+      <GroupDomainsInput
+        of={logic.domains}
+        hint={t('请输入域名，每行一个，最多100个')}
+        lines={10}
+        wrong={logic.rules.wrong('domains')}
+      />
+      <Card>
+        <ChoiceRow
+          name={t('选择接口')}
+          choices={logic.interfaces}
+          value={logic.jk}
+          onChoose={(jk) => (logic.jk = jk)}
+        />
+        <DomainPriceRow
+          name={t('转入价格')}
+          note={t('转接口前请务必先查看本站转入价格，后缀不同转入价格不同， 一旦提交成功无法退款。')}
+        />
+      </Card>
+      <Explanation titled of={{ bt: t('注意事项'), sm: notes() }} />
+    </FormPage>
+  );
+});
+
+const notes = () =>
+  [
+    t('1、完成时间一般在1-7天内完成，转移完成后正常情况域名过期时间会增加一年，相当于续费了1年。'),
+    t('2、域名成功转接口后60天内无法再次转出/转接口，这是最高注册局的限制，希望理解！'),
+    t('3、域名转接口过程中，将限制域名部分操作，转出/转入原注册商/提交续费等，待转移完成后可自动恢复。'),
+    t(
+      '4、域名一旦提交成功将无法再申请退款，因为钱已经被注册局扣掉了，请谨慎以及仔细操作，如转接口失败，我们将把转接口费用退还到您的账户。',
+    ),
+    t(
+      '5、国际域名续费/转入/得标60天内更换接口，可能会产生“续费掉年”现象，如出现掉年现象本站无法退款，希望理解！。',
+    ),
+  ].join('<br>');

@@ -1,0 +1,76 @@
+import type { MyDomain } from '#/api/portfolio/domains';
+import { displayDomain } from '#/api/replies';
+import { Failure } from '#/base/failure';
+import { hkString, t } from '#/base/texts';
+import { myDomainsChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded } from '#/state';
+import { Card, DomainName, FormRow, LoadedView, Page, Text } from '#/ui';
+import { batchSetGroup, newDomainDelete } from '../portfolio/routes';
+import { ownRow } from './own_row';
+import type { DomainDetailParams } from './params';
+
+export class NewDomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
+  readonly ym = this.args?.data?.ym || (this.args?.ym ?? '');
+  /** Only the list knows until when the domain can be given back. */
+  readonly domain = new Loaded<MyDomain>({
+    load: async (manner) => {
+      const row = await ownRow(this.ym, { oksc: '1' }, manner);
+      if (row) return row;
+      this.domain.value = undefined; // it was given back, or kept for too long
+      throw new Failure(t('该域名已不在新注期'));
+    },
+    freshFor: 0,
+  });
+
+  override opened(): void {
+    this.domain.value = this.args?.data;
+  }
+
+  @action async changeGroup(): Promise<void> {
+    await open(batchSetGroup, { data: [this.ym] });
+    myDomainsChanged.send();
+  }
+
+  async remove(): Promise<void> {
+    await open(newDomainDelete, [this.ym]);
+  }
+}
+
+/** A domain that was registered a moment ago, and can still be given back. */
+export default page(NewDomainDetailLogic, function NewDomainDetailPage({ logic }) {
+  return (
+    <Page title={t('域名详情')} action={{ text: t('删除'), onTap: () => logic.remove() }}>
+      <LoadedView of={logic.domain}>
+        {(domain) => (
+          <>
+            <Card>
+              <FormRow name={t('域名')}>
+                <DomainName name={displayDomain(domain)} selectable />
+              </FormRow>
+              {factsOf(domain).map(([name, value]) => (
+                <FormRow key={name} name={name}>
+                  <Text face="figures">{value || '--'}</Text>
+                </FormRow>
+              ))}
+            </Card>
+            <Card>
+              <FormRow name={t('设置分组')} onTap={() => logic.changeGroup()}>
+                {domain.ymfz || t('未分组')}
+              </FormRow>
+            </Card>
+          </>
+        )}
+      </LoadedView>
+    </Page>
+  );
+});
+
+const factsOf = ({ zt_txt, zcs2, zcs, zcsj, dqsj, okscsj }: MyDomain) =>
+  [
+    [t('状态'), hkString(zt_txt)],
+    [t('注册商'), hkString(zcs2 || zcs)],
+    [t('注册时间'), zcsj],
+    [t('到期时间'), dqsj],
+    [t('新注期截止'), okscsj],
+  ] as const;

@@ -1,0 +1,71 @@
+import { useState } from 'preact/hooks';
+import type { Choice } from '#/base/record';
+import { t } from '#/base/texts';
+import { open } from '#/navigation';
+import { action, Rules, state } from '#/state';
+import { Card, ChoiceRow, FormRow, FormSheet, Link, showSheet, Text, toast } from '#/ui';
+import { registrantTemplateManage } from '../registrants/routes';
+
+interface TransferQuestion {
+  readonly templates: readonly Choice[];
+  /** The one that the domain has. */
+  readonly current: Choice | undefined;
+  readonly transfer: (template: Choice) => Promise<void>;
+}
+
+/** Lets the user give a domain the registrant of another template; true once the server has taken it. */
+export const askRegistrantChange = (question: TransferQuestion): Promise<true | undefined> =>
+  showSheet<true>(
+    t('域名模板'),
+    (close) => <RegistrantChangeFields {...question} onDone={() => close(true)} onLeave={() => close()} />,
+    { height: 'content', ground: true },
+  );
+
+interface TransferFormProps extends TransferQuestion {
+  readonly onDone: () => void;
+  readonly onLeave: () => void;
+}
+
+class RegistrantChangeForm {
+  @state accessor template: Choice | undefined;
+  readonly rules = new Rules({ template: () => !this.template && t('请选择模板！') });
+
+  constructor(private readonly props: TransferFormProps) {
+    this.template = props.current;
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    await this.props.transfer(this.template!);
+    this.props.onDone();
+  }
+}
+
+function RegistrantChangeFields(props: TransferFormProps) {
+  const [form] = useState(() => new RegistrantChangeForm(props));
+  const { templates, onLeave } = props;
+  const manage = () => {
+    onLeave();
+    return open(registrantTemplateManage);
+  };
+  return (
+    <FormSheet submit={{ text: t('确认'), onTap: () => form.submit() }}>
+      <Card>
+        <FormRow name={t('选择过户')}>
+          <Link onTap={manage}>{t('模板管理')}</Link>
+        </FormRow>
+        <ChoiceRow
+          name={t('域名模板')}
+          choices={templates}
+          value={form.template?.value}
+          onChoose={(id) => (form.template = templates.find(({ value }) => value === id))}
+          wrong={form.rules.wrong('template')}
+        />
+        <Text tone="error" size={12}>
+          {t('* 注意：域名过户前，请及时检查变更域名ICP备案信息')}
+        </Text>
+      </Card>
+    </FormSheet>
+  );
+}

@@ -1,0 +1,170 @@
+import { borrow, getCredit, recalculateCredit } from '#/api/funds/credit';
+import { amountOf } from '#/base/money';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { action, derived, Loaded, orReload, Rules, state } from '#/state';
+import {
+  Agree,
+  allRead,
+  Amount,
+  ask,
+  Card,
+  Consent,
+  FieldRow,
+  Formatted,
+  FormPage,
+  FormRow,
+  inTone,
+  Link,
+  LoadedView,
+  say,
+  tell,
+  Tip,
+  toast,
+} from '#/ui';
+import { TICKETS } from '../help/params';
+import { ticketAdd } from '../help/routes';
+import { creditRules, loanList } from './routes';
+
+const showRules = () => open(creditRules);
+
+/** Borrows money on the account's credit, for a day. */
+export class BorrowCreditLogic extends PageLogic {
+  readonly info = new Loaded({
+    load: async (manner) => {
+      const info = await getCredit.with(manner)();
+      traceEvent('limit_apply', { label: 'times' });
+      traceEvent('limit_apply', { label: 'success' });
+      return info;
+    },
+    until: this.closed,
+  });
+  @state accessor amount = '';
+  @state accessor reason = '';
+  readonly consent = new Consent(
+    () => [{ text: t('《本站信用额度规则》'), onTap: showRules }],
+    () => t('对不起，您未阅读并同意《本站信用额度规则》不予处理！'),
+  );
+  readonly rules = new Rules({
+    amount: () =>
+      this.amount
+        ? Number(this.amount) > this.limit &&
+          t('申请授信金额不能大于您的信用额度：{limit}元', { limit: this.info.value?.ed || '0' })
+        : t('请输入要申请的额度！'),
+    reason: () => !this.reason.trim() && t('请输入您的申请原因！'),
+    consent: () => this.consent.missing,
+  });
+
+  /** In whole yuan. */
+  @derived get limit(): number {
+    return Math.trunc(amountOf(this.info.value?.ed ?? ''));
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    if (!(await ask(terms()))) return;
+    const request = borrow(this.amount, this.reason.trim(), this.consent.given);
+    // Without an answer, only the list tells whether the money was lent.
+    say(await orReload(request, () => this.showRequests()));
+    await this.showRequests();
+  }
+
+  async showRequests(): Promise<void> {
+    await allRead();
+    if (this.closed.aborted) return;
+    await open(loanList);
+    await this.info.refresh();
+  }
+
+  @action async estimate(): Promise<void> {
+    const answer = await recalculateCredit();
+    if (answer.code === 1) say(answer);
+  }
+
+  async askForMore(): Promise<void> {
+    const wish = t('申请提升账户信用额度，我希望调整为:');
+    await open(ticketAdd, { title: t(TICKETS.credit), content: wish + (this.info.value?.ed ?? '') });
+  }
+}
+
+export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
+  return (
+    <FormPage
+      title={t('信用额度')}
+      action={{ text: t('申请记录'), onTap: () => logic.showRequests() }}
+      consent={<Agree of={logic.consent} />}
+      submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.info.value }}
+    >
+      <Tip onLink={showTips}>{`${inAnEmergency()}<a>${t('了解更多规则')}</a>`}</Tip>
+      <LoadedView of={logic.info} still>
+        {({ uid, qian }) => (
+          <Card>
+            <FormRow name={t('您的账户')}>{uid}</FormRow>
+            <FormRow name={t('可用资金')}>
+              <Amount value={qian} unit="元" />
+            </FormRow>
+            <FormRow
+              name={t('信用额度')}
+              below={
+                logic.limit < 1 && (
+                  <Link onTap={() => logic.estimate()}>{t('计算我大概可以调整到多少额度？')}</Link>
+                )
+              }
+            >
+              <Amount value={logic.limit} unit="元" tone="title" />
+              {logic.limit === 0 && <Link onTap={() => logic.askForMore()}>{t('申请调整额度')}</Link>}
+            </FormRow>
+          </Card>
+        )}
+      </LoadedView>
+      <Card>
+        <FieldRow
+          of={logic}
+          by="amount"
+          name={t('申请额度')}
+          hint={t('请输入申请额度')}
+          kind="yuan"
+          max={8}
+          after={<span>{t('元')}</span>}
+          advice={`${t('申请额度不得超过您的信用额度')}.`}
+        />
+        <FormRow name={t('免费服务时间')}>24{t('小时')}</FormRow>
+        <FieldRow of={logic} by="reason" name={t('申请原因')} hint={t('请输入您的申请原因')} />
+      </Card>
+      <Card>
+        <FormRow name={t('本站信用额度规则')} onTap={showRules} />
+        <FormRow
+          name={t('注意事项')}
+          below={<Formatted text={warning()} size={12} tone="error" onLink={showRules} />}
+        />
+      </Card>
+    </FormPage>
+  );
+});
+
+const inAnEmergency = () => t('信用额度功能主要用于在竞价过程中临时急用，申请后请务必在24小时内归还。');
+
+const showTips = () =>
+  tell(
+    [
+      inAnEmergency(),
+      t('本功能只适合临时申请使用，请不要进行长期申请使用。'),
+      t('请注意：如果在免服务费时间内未归还，那么继续超出的时间，系统每小时按申请额度的0.1%收取服务费。'),
+    ].join('\n'),
+    { title: t('温馨提示'), align: 'start', ok: t('好的，我已知晓') },
+  );
+
+const terms = () =>
+  [
+    t('信用额度功能主要用于在竞价过程中紧急补款，申请成功后请务必在24小时内归还。'),
+    inTone(
+      'error-text',
+      t('请注意：如果超过24小时未归还，那么继续超出的时间，系统每小时按申请金额的0.1%收取服务费。'),
+    ),
+    t('您是否确定操作?'),
+  ].join('<br>');
+
+const warning = () =>
+  `${t('请务必先阅读')}<a>《${t('本站信用额度规则')}》</a>，${t('如因未阅读导致的后果自行承担！')}`;

@@ -1,0 +1,144 @@
+import { useState } from 'preact/hooks';
+import type { FrozenAmountChoices, FundsFilter, FundsList, MovementChoices } from '#/api/funds/history';
+import { dateForDateStr, toDateString } from '#/base/dates';
+import { hkString, t } from '#/base/texts';
+import type { Loaded } from '#/state';
+import {
+  askDate,
+  Bottom,
+  Button,
+  Chip,
+  Chips,
+  Column,
+  Field,
+  Frame,
+  PickBox,
+  Row,
+  showLayer,
+  Text,
+  useLoading,
+} from '#/ui';
+
+export const NO_FILTER: FundsFilter = {
+  keyword: '',
+  startDate: '',
+  endDate: '',
+  typeOption: '',
+  project: '',
+};
+
+interface HistoryQuestion {
+  readonly list: FundsList;
+  readonly value: FundsFilter;
+  /** What the movements and the frozen amounts can be narrowed to. */
+  readonly kinds: Loaded<MovementChoices>;
+  readonly frozenKinds: Loaded<FrozenAmountChoices>;
+}
+
+/** Lets the user narrow one of the lists; nothing when the sheet is left. */
+export const askHistoryFilter = (question: HistoryQuestion): Promise<FundsFilter | undefined> =>
+  showLayer<FundsFilter>('sheet', (close) => <FundsFilterDrawer {...question} onClose={close} />, {
+    label: t('筛选'),
+  });
+
+interface DrawerProps extends HistoryQuestion {
+  readonly onClose: (filter?: FundsFilter) => void;
+}
+
+function FundsFilterDrawer({ list, value, kinds, frozenKinds, onClose }: DrawerProps) {
+  const [filter, setFilter] = useState(value);
+  const isDetail = list === 'detail';
+  const isFrozen = list === 'freeze';
+  const config = isFrozen ? frozenKinds : kinds;
+  useLoading(isDetail || isFrozen ? config : undefined);
+  const change = (part: Partial<FundsFilter>) => setFilter({ ...filter, ...part });
+  const projects = (isFrozen ? frozenKinds.value?.lx : kinds.value?.zu) ?? [];
+
+  const day = (side: 'startDate' | 'endDate', hint: string) => {
+    const pick = async () => {
+      const chosen = filter[side];
+      const date = await askDate({ value: chosen ? dateForDateStr(`${chosen} 00:00:00`) : undefined });
+      if (date) change({ [side]: toDateString(date) });
+    };
+    return <PickBox value={filter[side]} hint={hint} onTap={pick} arrow />;
+  };
+  /** A tap on the chosen one takes it back. */
+  const chips = (
+    by: 'typeOption' | 'project',
+    choices: readonly { readonly value: string; readonly label: string }[],
+  ) => (
+    <Chips gap={10}>
+      {choices.map((choice) => (
+        <Chip
+          key={choice.value}
+          on={choice.value === filter[by]}
+          onTap={() => change({ [by]: choice.value === filter[by] ? '' : choice.value })}
+        >
+          {hkString(choice.label)}
+        </Chip>
+      ))}
+    </Chips>
+  );
+  return (
+    <Frame
+      title={t('筛选')}
+      onClose={() => onClose()}
+      bottom={
+        <Bottom>
+          <Button look="plain" wide onTap={() => change(NO_FILTER)}>
+            {t('重置')}
+          </Button>
+          <Button wide onTap={() => onClose(filter)}>
+            {t('开始查询')}
+          </Button>
+        </Bottom>
+      }
+    >
+      <Column gap={20} pad={16}>
+        {(isDetail || isFrozen) && (
+          <Part title={t('关键字搜索')}>
+            <Field
+              value={filter.keyword}
+              onInput={(keyword) => change({ keyword })}
+              hint={t('订单号/域名')}
+              clear
+            />
+          </Part>
+        )}
+        {!isFrozen && (
+          <Part title={t('日期筛选')}>
+            <Row gap={10}>
+              {day('startDate', t('开始日期'))}
+              {t('至')}
+              {day('endDate', t('结束日期'))}
+            </Row>
+          </Part>
+        )}
+        {isDetail && !!kinds.value?.lx.length && (
+          <Part title={t('类型筛选')}>{chips('typeOption', kinds.value.lx)}</Part>
+        )}
+        {(isDetail || (isFrozen && projects.length > 0)) && (
+          <Part title={isDetail ? t('项目筛选') : t('类型筛选')}>
+            {chips(
+              'project',
+              projects.map((project) => ({ value: project, label: project })),
+            )}
+          </Part>
+        )}
+      </Column>
+    </Frame>
+  );
+}
+
+const Part = ({
+  title,
+  children,
+}: {
+  readonly title: string;
+  readonly children: preact.ComponentChildren;
+}) => (
+  <Column gap={10}>
+    <Text bold>{title}</Text>
+    {children}
+  </Column>
+);

@@ -1,0 +1,128 @@
+import {
+  cancelRefund,
+  type FundsList,
+  getFrozenAmountChoices,
+  getFrozenAmounts,
+  getMovementChoices,
+  getMovements,
+  getRefundableRecharges,
+  getUnprovenRecharges,
+  type RefundableRecharge,
+  requestRefund,
+} from '#/api/funds/history';
+import { ofBrand } from '#/base/settings';
+import { t } from '#/base/texts';
+import { Logic, page, PageLogic, Tabs } from '#/navigation';
+import { FUNDS_TABS } from '#/services/business_types';
+import { action, Loaded, PagedList } from '#/state';
+import { askAndSend, inTone, Page, plain, TabView } from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+import { AccountMovements, FrozenAmounts } from './account_movements';
+import { askHistoryFilter, NO_FILTER } from './funds_filter';
+import { RechargeProofs, RechargeRefunds } from './recharge_returns';
+
+/** Links name a list by its place among all four. */
+const LISTS = ['detail', 'freeze', 'refund', 'verify'] as const;
+const tabNames = () =>
+  ofBrand<readonly FundsList[]>({
+    koRvan: LISTS,
+    soRvi: LISTS.filter((list) => list !== 'refund'),
+  });
+const placeOf = (index: number): number => {
+  const place = tabNames().indexOf(LISTS[index]!);
+  return place < 0 ? index : place;
+};
+
+class HistoryTab extends Logic<FundsList> {}
+
+interface HistoryArgs {
+  /** Whose movements are shown, if not the user's own. */
+  readonly uid?: string;
+  readonly index: number;
+}
+
+type Refund = Pick<RefundableRecharge, 'id' | 'did' | 'qian'>;
+
+export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
+  readonly tabs = new Tabs(this, tabNames(), HistoryTab, placeOf(this.args.index));
+  /** The account's figures, and what the lists can be narrowed to. */
+  readonly kinds = new Loaded({ load: getMovementChoices });
+  readonly frozenKinds = new Loaded({ load: getFrozenAmountChoices });
+  // One order may take money several times, and give it back.
+  readonly lists = {
+    detail: new PagedList({
+      load: getMovements,
+      key: ({ id, sj, zqian }) => `${id} ${sj} ${zqian}`,
+      query: { ...NO_FILTER, uid: this.args.uid ?? '' },
+      freshFor: 0,
+    }),
+    freeze: new PagedList({
+      load: getFrozenAmounts,
+      key: ({ id, djsj, dqian }) => `${id} ${djsj} ${dqian}`,
+      query: NO_FILTER,
+      freshFor: 0,
+    }),
+    refund: new PagedList({
+      load: getRefundableRecharges,
+      key: ({ id }) => id,
+      query: NO_FILTER,
+      freshFor: 0,
+    }),
+    verify: new PagedList({ load: getUnprovenRecharges, key: ({ id }) => id, query: NO_FILTER, freshFor: 0 }),
+  };
+
+  /** Narrows the list that is in sight. */
+  @action async filter(): Promise<void> {
+    const { kinds, frozenKinds } = this;
+    const { args: name } = this.tabs.logic;
+    const list = this.lists[name];
+    const filter = await askHistoryFilter({ list: name, value: list.query, kinds, frozenKinds });
+    if (filter) await list.refine(filter);
+  }
+
+  @action async applyRefund(recharge: Refund): Promise<void> {
+    const question = t('确定要原路退回【订单号：{order}】充值金额【{amount}元】吗？', named(recharge));
+    await askAndSend(question, () => requestRefund(recharge.id), this.lists.refund);
+  }
+
+  /** For one that the user can't prove to be theirs. */
+  @action async applyRefundUnproven(recharge: Refund): Promise<void> {
+    const question = t(
+      '确定无法验证并要原路退回【订单号：{order}】充值金额【{amount}元】吗？',
+      named(recharge),
+    );
+    const warning = inTone('error', t('申请后将无法取消，是否确定？'));
+    await askAndSend(question + warning, () => requestRefund(recharge.id), this.lists.verify);
+  }
+
+  @action async cancelRefund(recharge: Refund): Promise<void> {
+    const question = t('确定要取消【订单号：{order}】 充值金额【{amount}元】 原路退回吗？', named(recharge));
+    await askAndSend(question, () => cancelRefund(recharge.id), this.lists.refund);
+  }
+}
+
+const named = ({ did, qian }: Refund) => ({ order: plain(did), amount: plain(qian) });
+
+const VIEWS = {
+  detail: AccountMovements,
+  freeze: FrozenAmounts,
+  refund: RechargeRefunds,
+  verify: RechargeProofs,
+};
+
+/** What has happened to the account's money. */
+export default page(FundsHistoryLogic, function FundsHistoryPage({ logic }) {
+  return (
+    <Page
+      title={t('充值记录')}
+      action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
+    >
+      <TabView of={logic.tabs} title={(list) => t(FUNDS_TABS[list])}>
+        {({ args: list }) => {
+          const View = VIEWS[list];
+          return <View logic={logic} />;
+        }}
+      </TabView>
+    </Page>
+  );
+});

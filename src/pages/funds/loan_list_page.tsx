@@ -1,0 +1,107 @@
+import {
+  amountToRepay,
+  getLoans,
+  isRepaidByItself,
+  type Loan,
+  loanTone,
+  repayLoan,
+  toggleAutoRepayment,
+} from '#/api/funds/credit';
+import { formatPriceWithCommas } from '#/base/money';
+import { ofBrand } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, orReload, PagedList } from '#/state';
+import { type Tone, askAndSend, List, Page, RecordCard, Row, say, Switch, Text } from '#/ui';
+import { repaidLoanList } from './routes';
+
+/** What the account has borrowed on its credit, and what that costs. */
+export class LoanListLogic extends PageLogic {
+  readonly loans = new PagedList({
+    load: getLoans,
+    key: ({ id }) => id,
+    query: { isReturned: false },
+    until: this.closed,
+  });
+
+  /**
+   * Turns over whether a loan is paid back by itself. The server isn't told to what: once an answer is lost, nothing is
+   * shown until it is known again.
+   */
+  @action async turnAuto({ id }: Loan): Promise<void> {
+    const answer = await orReload(toggleAutoRepayment(id), () => this.loans.search());
+    say(answer);
+    this.loans.patch(id, { zd: answer.data === '1' ? '1' : '0' });
+  }
+
+  @action async giveBack({ id }: Loan): Promise<void> {
+    await askAndSend(t('是否确定立即归还？'), () => repayLoan(id), this.loans);
+  }
+
+  async showReturned(): Promise<void> {
+    await open(repaidLoanList);
+    await this.loans.refresh();
+  }
+}
+
+export default page(LoanListLogic, function LoanListPage({ logic }) {
+  return (
+    <Page title={t('我的申请额度')} action={{ text: t('归还记录'), onTap: () => logic.showReturned() }}>
+      <List cards of={logic.loans} row={(loan) => <LoanCard of={loan} logic={logic} />} />
+    </Page>
+  );
+});
+
+interface ItemProps {
+  readonly of: Loan;
+  readonly logic: LoanListLogic;
+}
+
+function LoanCard({ of: loan, logic }: ItemProps) {
+  const { id, qian, zt, zt_txt, jksj, mxsj, cssj, fwf } = loan;
+  const isOpen = zt === 0;
+  const hours = (count: string) => `${count}${t('小时')}`;
+  return (
+    <RecordCard
+      title={
+        <Row gap={6}>
+          <Text size={15} bold>
+            {t('申请金额')}
+          </Text>
+          <Sum of={qian} size={16} />
+        </Row>
+      }
+      state={{ text: hkString(zt_txt), tone: loanTone(loan) }}
+      facts={[
+        { name: t('申请编号'), value: id, wide: true },
+        { name: t('申请时间'), value: jksj, wide: true },
+        { name: t('免费服务时间'), value: hours(mxsj) },
+        { name: t('已超时间'), value: hours(cssj) },
+        { name: t('当前服务费'), value: <Sum of={fwf} /> },
+        { name: t('共需归还'), value: <Sum of={String(amountToRepay(loan))} tone="error" /> },
+      ]}
+      actions={[isOpen && { text: t('立即归还'), strong: true, onTap: () => logic.giveBack(loan) }]}
+    >
+      {isOpen && (
+        <Row at="both ends" pad={[6, 0]}>
+          <Text size={13}>{t('自动归还')}</Text>
+          <Switch on={isRepaidByItself(loan)} onTap={() => logic.turnAuto(loan)} label={t('自动归还')} />
+        </Row>
+      )}
+    </RecordCard>
+  );
+}
+
+interface SumProps {
+  readonly of: string;
+  readonly size?: number;
+  readonly tone?: Tone;
+}
+
+/** Sorvi names no currency here. */
+const Sum = ({ of: amount, size = 13, tone = 'title' }: SumProps) => (
+  <Text size={size} bold face="figures" tone={tone}>
+    {ofBrand({ koRvan: '¥', soRvi: '' })}
+    {formatPriceWithCommas(amount)}
+  </Text>
+);

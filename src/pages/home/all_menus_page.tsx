@@ -1,0 +1,108 @@
+import type { MenuItem } from '#/api/home';
+import { t } from '#/base/texts';
+import { page, PageLogic, stack } from '#/navigation';
+import { openMenuItem } from '#/services/menu_links';
+import { needSignIn } from '#/services/user';
+import { action } from '#/state';
+import {
+  ask,
+  askEither,
+  Button,
+  Column,
+  Page,
+  Picture,
+  PictureMenu,
+  Row,
+  Text,
+  toast,
+  useLoading,
+} from '#/ui';
+import { iconAdd, iconClose } from '#/ui/pictures';
+import { ChosenMenus } from './chosen_menus';
+import { entryOf } from './home_menus';
+
+class AllMenusLogic extends PageLogic {
+  readonly menus = new ChosenMenus(this);
+
+  /** Without the menu nothing would count as chosen. */
+  private async isHere(): Promise<boolean> {
+    const { server } = this.menus;
+    if (!server.value) await server.pull();
+    return this.menus.isHere;
+  }
+
+  @action async edit(): Promise<void> {
+    await needSignIn();
+    if (await this.isHere()) this.menus.edit();
+  }
+
+  /** While the choice isn't kept, the user goes on editing it. */
+  @action async save(): Promise<void> {
+    if (!(await this.menus.archive())) toast(t('保存失败，请重试'));
+  }
+
+  @action async restore(): Promise<void> {
+    if (!(await ask(t('确定要重置我的应用吗？'), { ok: t('确认') }))) return;
+    if ((await this.isHere()) && !(await this.menus.restore())) toast(t('保存失败，请重试'));
+  }
+
+  /** Who goes back from the question has decided nothing. */
+  override async mayLeave(): Promise<boolean> {
+    if (!this.menus.isEditing) return true;
+    const wanted = await askEither(t('是否保存已编辑的内容'));
+    if (wanted) await this.save();
+    return wanted === false || !this.menus.isEditing;
+  }
+}
+
+export default page(AllMenusLogic, function AllMenusPage({ logic }) {
+  const { menus } = logic;
+  useLoading(menus.server);
+  const { isEditing } = menus;
+  const entries = (of: readonly MenuItem[], mark: 'add' | 'delete') =>
+    of.map((entry) => ({
+      ...entryOf(entry),
+      mark: isEditing ? mark : undefined,
+      onTap: () => (isEditing ? menus[mark](entry) : openMenuItem(entry)),
+    }));
+  const addition = {
+    text: t('添加'),
+    picture: <Picture of={iconAdd} size={28} color="var(--content)" />,
+    onTap: () => logic.edit(),
+  };
+  const close = (
+    <Button look="bare" onTap={() => stack.back()} label={t('关闭')}>
+      <Picture of={iconClose} size={24} />
+    </Button>
+  );
+  return (
+    <Page white title={isEditing ? t('管理我的应用') : t('全部')} start={isEditing ? close : undefined}>
+      <Row gap={10} pad={[4, 16]}>
+        <Text size={16} bold grow>
+          {t('我的应用')}
+        </Text>
+        <Button look="link" onTap={() => logic.restore()}>
+          <Text size={12}>{t('恢复默认')}</Text>
+        </Button>
+        <Button size="chip" onTap={() => (isEditing ? logic.save() : logic.edit())}>
+          {isEditing ? t('保存') : t('编辑')}
+        </Button>
+      </Row>
+      <Column pad={16}>
+        <PictureMenu of={[...entries(menus.prefs, 'delete'), ...(isEditing ? [] : [addition])]} />
+      </Column>
+      {menus.other.map(({ title, data }) => (
+        <section key={title}>
+          <Row pad={[4, 16]}>
+            <Text size={16} bold>
+              {t(title)}
+            </Text>
+          </Row>
+          <Column pad={16}>
+            <PictureMenu of={entries(data, 'add')} />
+          </Column>
+        </section>
+      ))}
+    </Page>
+  );
+});

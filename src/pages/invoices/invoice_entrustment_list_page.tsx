@@ -1,0 +1,52 @@
+import { ENTRUST_STATES, getInvoiceEntrustments, type InvoiceEntrustment } from '#/api/invoices';
+import { hkString, t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { PagedList } from '#/state';
+import { List, ListChoice, ListHead, Page, RecordCard, tell } from '#/ui';
+
+class InvoiceEntrustmentListLogic extends PageLogic {
+  readonly entrustments = new PagedList({
+    load: getInvoiceEntrustments,
+    key: ({ id }) => id,
+    query: { zt: '' },
+  });
+}
+
+/** The companies whose invoices the account has asked to have. */
+export default page(InvoiceEntrustmentListLogic, function InvoiceEntrustmentListPage({ logic }) {
+  const { entrustments } = logic;
+  return (
+    <Page title={t('授权委托申请列表')}>
+      <ListHead title={t('单位名称')} of={entrustments}>
+        <ListChoice
+          of={entrustments}
+          by="zt"
+          all={t('所有状态')}
+          choices={ENTRUST_STATES.map(({ value, label }) => ({ value, label: t(label) }))}
+        />
+      </ListHead>
+      <List cards of={entrustments} row={(entrustment) => <EntrustmentCard of={entrustment} />} />
+    </Page>
+  );
+});
+
+function EntrustmentCard({ of: entrustment }: { readonly of: InvoiceEntrustment }) {
+  const { gsmc, gshm, sj, zt, shsm } = entrustment;
+  const state = ENTRUST_STATES.find(({ value }) => value === zt);
+  return (
+    <RecordCard
+      title={gsmc}
+      state={{ text: state ? t(state.label) : '--', tone: state?.tone ?? 'subtitle' }}
+      facts={[
+        { name: t('统一社会信用代码'), value: gshm, wide: true },
+        { name: t('申请时间'), value: sj, wide: true },
+      ]}
+      actions={[
+        zt === '2' && {
+          text: t('拒绝原因'),
+          onTap: () => tell(hkString(shsm), { title: t('拒绝原因') }),
+        },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,146 @@
+import { getFollowedNames } from '#/api/portfolio/follows';
+import { checkNotProtected } from '#/api/security/protection';
+import { toDisplayDomain } from '#/base/domain_names';
+import { eachOnce } from '#/base/each_once';
+import { isDomainName } from '#/base/formats';
+import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { action, derived, DomainLines, Rules, state } from '#/state';
+import {
+  Button,
+  Card,
+  Choose,
+  copy,
+  DomainLinesInput,
+  Explanation,
+  FormPage,
+  Link,
+  Picture,
+  Row,
+  showTips,
+  Text,
+  Tip,
+  toast,
+} from '#/ui';
+import { iconInfo, iconQuestion } from '#/ui/pictures';
+import { batchOffer } from '../offers/routes';
+import { exampleLines, offerLine } from './offer_lines';
+import type { PurchaseParams } from './params';
+import { buyConfirm, myBought } from './routes';
+
+export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
+  readonly domains = new DomainLines({ domains: this.args?.list });
+  /** Makes offers instead of paying the price. */
+  @state accessor bargains = this.args?.mode === 'bargain';
+  readonly rules = new Rules({
+    domains: () => this.domains.wrong(() => this.wrongLine, t('请输入要购买的域名，每行一个！')),
+  });
+
+  /** Where offers are made, a line may have one and a remark behind its domain. */
+  @derived private get lines(): readonly string[] {
+    const { all } = this.domains;
+    return this.bargains ? eachOnce(all, domainOf) : all;
+  }
+  private get wrongLine(): string | undefined {
+    const names = this.bargains ? this.lines.map(domainOf) : this.lines;
+    const wrong = names.find((name) => !isDomainName(name));
+    return wrong === undefined
+      ? undefined
+      : t('域名格式不正确，请检查{line}附近输入', { line: toDisplayDomain(wrong) });
+  }
+
+  @action async importFollowed(): Promise<void> {
+    const followed = await getFollowedNames.with({ signal: this.closed })();
+    if (followed.length > 0) this.domains.type(followed.join('\n'));
+    toast(t('已导入{count}个域名！', { count: followed.length }));
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { bargains } = this;
+    const order = { list: this.lines, key: 'ym', mode: '' } as const;
+    if (bargains) await checkNotProtected.with({ signal: this.closed })();
+    await open(bargains ? batchOffer : buyConfirm, order);
+  }
+}
+
+const domainOf = (line: string): string => line.split('|')[0]!.trim();
+
+/** Takes the names of listings that are to be bought together, or for which offers are made. */
+export default page(BuyDomainsLogic, function BuyDomainsPage({ logic }) {
+  const { domains, bargains } = logic;
+  return (
+    <FormPage
+      title={t('批量购买域名')}
+      action={{ text: t('管理'), onTap: () => open(myBought) }}
+      consent={
+        <Row at="center" pad={[4, 0]}>
+          <Text size={12} tone="error-text">
+            {t('请注意：这里提交购买后，进入到购买确认页面，并非立即购买')}
+          </Text>
+        </Row>
+      }
+      submit={{ text: bargains ? t('下一步') : t('确定'), onTap: () => logic.submit() }}
+    >
+      <Tip>
+        {t('这里批量购买只针对“一口价”出售的域名，所以购买前请先到“一口价“出售列表查询需要购买的域名。')}
+      </Tip>
+      <Card title={t('购买方式')}>
+        <Choose
+          choices={[
+            { value: 'direct', label: t('一口价直接购买') },
+            { value: 'bargain', label: t('一口价砍价购买'), extra: <AboutBargains /> },
+          ]}
+          value={bargains ? 'bargain' : 'direct'}
+          onChoose={(way) => (logic.bargains = way === 'bargain')}
+        />
+      </Card>
+      <DomainLinesInput
+        of={domains}
+        hint={t('请输入要购买的域名，每行一个')}
+        lines={12}
+        onImport={() => logic.importFollowed()}
+        importing={t('导入我关注的域名')}
+        wrong={logic.rules.wrong('domains')}
+      >
+        {bargains && (
+          <Row gap={4}>
+            <Picture of={iconInfo} size={14} color="var(--link)" />
+            <Text size={13}>
+              <Link onTap={showFormats}>{t('支持的格式')}</Link>
+            </Text>
+          </Row>
+        )}
+      </DomainLinesInput>
+    </FormPage>
+  );
+});
+
+const AboutBargains = () => (
+  <Button look="bare" label={t('砍价说明')} onTap={() => toWeb(webLink('ykjKanjiaLink'))}>
+    <Picture of={iconQuestion} size={16} color="var(--content)" />
+  </Button>
+);
+
+/** How a line can be written. The server says it; what is copied is the forms alone, without their examples. */
+function showFormats(): unknown {
+  let shown = '';
+  const copyFormats = async () => {
+    await copy(offerLine(shown));
+    toast(t('内容已复制，您可以去粘贴了！'));
+  };
+  return showTips(
+    <Explanation of="ykjkjgmsm" fallback={exampleLines()} onLoaded={(text) => (shown = text)} />,
+    {
+      bottom: () => (
+        <Row pad={12}>
+          <Button wide onTap={copyFormats}>
+            {t('一键复制')}
+          </Button>
+        </Row>
+      ),
+    },
+  );
+}

@@ -1,0 +1,50 @@
+import { getListings } from '#/api/market/listings';
+import { commonSearchHint } from '#/base/brand_texts';
+import type { Source } from '#/base/record';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { hearOfListings, tellFollowed } from '#/services/listing_news';
+import { PagedList } from '#/state';
+import { ListingRow } from '#/views/listing_row';
+import { marketCounts, MarketMain } from '#/views/market_main';
+import { myListings } from '../selling/routes';
+import { allListings } from './routes';
+
+/** The tab of what the user has sold. */
+const SOLD = 2;
+
+export class FixedPriceMarketLogic extends PageLogic {
+  readonly listings = new PagedList({
+    load: getListings,
+    key: ({ id }) => String(id),
+    query: {} as Source,
+    size: 15,
+  });
+  readonly mine = marketCounts('price');
+
+  override opened(): void {
+    hearOfListings(this.listings, this.closed);
+  }
+}
+
+/** Where the market of fixed prices begins. */
+export default page(FixedPriceMarketLogic, function FixedPriceMarketPage({ logic }) {
+  return (
+    <MarketMain
+      title={t('一口价列表')}
+      hint={commonSearchHint()}
+      list={logic.listings}
+      row={(item) => <ListingRow item={item} expanded canOpenShop showBuy onCollectChanged={tellFollowed} />}
+      mine={logic.mine}
+      counters={(counts) => [
+        { text: t('正在出售'), count: counts?.csz ?? 0, onTap: () => open(myListings, { data: 0 }) },
+        { text: t('已经出售'), count: counts?.csok ?? 0, onTap: () => open(myListings, { data: SOLD }) },
+      ]}
+      filter="onePrice"
+      queries="price"
+      counts="price"
+      trace="filter_ykj"
+      openList={(data) => open(allListings, { data })}
+    />
+  );
+});

@@ -1,0 +1,160 @@
+import {
+  canMakeOffer,
+  checkListedDomain,
+  type DomainCheck,
+  getListingDetail,
+  type ListingDetail,
+  ownOffer,
+} from '#/api/market/details';
+import { followListing, Listing, unfollowListing } from '#/api/market/listings';
+import { Failure } from '#/base/failure';
+import { hkString, t } from '#/base/texts';
+import { listingFollowed } from '#/base/topics';
+import { domainBaiduCheckLink, domainReportLink, domainSafetyLink } from '#/base/web_links';
+import { open, PageLogic, toWeb } from '#/navigation';
+import { Refused } from '#/network/request';
+import { purchaseList } from '#/services/purchase_list';
+import { signedIn } from '#/services/user';
+import { type LoadManner, action, derived, Loaded, state } from '#/state';
+import { say, toast } from '#/ui';
+import {
+  icSafeCheckBaidu,
+  icSafeCheckBan,
+  icSafeCheckBeian,
+  icSafeCheckQq,
+  icSafeCheckWx,
+} from '#/ui/pictures';
+import { offerForListing } from '../offers/routes';
+import { buyConfirm, purchaseListManage } from './routes';
+
+interface Args {
+  readonly data: string;
+  readonly kanjia?: string;
+  readonly kjqian?: string;
+}
+
+interface Check {
+  readonly title: string;
+  readonly picture: string;
+  /** What the server is asked. */
+  readonly ask?: DomainCheck;
+  /** The page of the web that says more, or that checks the domain itself. */
+  readonly report?: (ym: string) => string;
+}
+
+/** How safe a domain is. */
+export const SafeCheck = {
+  baidu: { title: '百度检测', picture: icSafeCheckBaidu, report: domainBaiduCheckLink },
+  qq: { title: 'QQ检测', picture: icSafeCheckQq, ask: 'qqjc', report: domainSafetyLink },
+  wx: { title: '微信检测', picture: icSafeCheckWx, ask: 'weixin' },
+  ban: {
+    title: '被墙检测',
+    picture: icSafeCheckBan,
+    ask: 'qiang',
+    report: (ym: string) => domainReportLink('qiang', ym),
+  },
+  beian: {
+    title: '备案黑名单',
+    picture: icSafeCheckBeian,
+    ask: 'beian_hmd',
+    report: (ym: string) => domainReportLink('bahmd', ym),
+  },
+} satisfies Readonly<Record<string, Check>>;
+export type SafeCheck = keyof typeof SafeCheck;
+
+interface Finding {
+  readonly state: 'asked' | 'failed' | 'known';
+  readonly text: string;
+}
+
+export class ListingDetailLogic extends PageLogic<Args> {
+  readonly listing = new Loaded({ load: (manner) => this.load(manner), freshFor: 0 });
+  @state accessor findings: Readonly<Partial<Record<SafeCheck, Finding>>> = {};
+
+  @derived get isOnSale(): boolean {
+    return this.listing.value?.zt === '0';
+  }
+  @derived get isAside(): boolean {
+    return purchaseList.has(this.args.data);
+  }
+
+  @action async toggleFollow(): Promise<void> {
+    const { value } = this.listing;
+    if (!value) return;
+    const follows = value.gz === 1;
+    await (follows ? unfollowListing : followListing)(this.args.data);
+    toast(follows ? t('取消关注成功') : t('关注成功'));
+    this.listing.patch({ gz: follows ? 0 : 1 });
+    listingFollowed.send({ domain: value.ym, followed: !follows });
+  }
+
+  /** Puts the listing on the purchase list, or takes it off. */
+  @action async toggleAside(): Promise<void> {
+    await signedIn();
+    const { value } = this.listing;
+    const id = Number(this.args.data);
+    if (!value || !Number.isSafeInteger(id)) return toast(t('失败'));
+    const { qian: jg, uid: sid } = value;
+    const wasAside = this.isAside;
+    if (wasAside) await purchaseList.remove(this.args.data);
+    else await purchaseList.add(Listing.of({ ...value, id, jg, sid, jj_icon2: [], mj_sj: '' }));
+    toast(this.isAside === wasAside ? t('失败') : t('操作成功'));
+  }
+
+  @action async showAside(): Promise<void> {
+    await signedIn();
+    await open(purchaseListManage);
+  }
+
+  buy(): Promise<unknown> {
+    return open(buyConfirm, { list: [this.args.data], key: 'id', mode: '' });
+  }
+
+  @action async offer(listing: ListingDetail): Promise<void> {
+    const { ym: domain, qian: price, kjbl, ykjkj_dongbl } = listing;
+    await open(offerForListing, {
+      id: this.args.data,
+      domain,
+      price,
+      last_kj_qian: ownOffer(listing)?.qian ?? '',
+      kjbl: String(kjbl),
+      kjdjbl: String(ykjkj_dongbl),
+      kjqian: this.args.kjqian ?? '',
+    });
+  }
+
+  /** Asks the server; a tap on what it has found leads on to a report. Without one, it is asked only once. */
+  @action async check(which: SafeCheck): Promise<void> {
+    const ym = this.listing.value?.ym ?? '';
+    const { ask, report }: Check = SafeCheck[which];
+    const found = this.findings[which];
+    if (!ask || found?.state === 'known') return void toWeb(report?.(ym));
+    if (found && !report) return;
+    const find = (finding: Finding) => (this.findings = { ...this.findings, [which]: finding });
+    find({ state: 'asked', text: t('检测中...') });
+    try {
+      const { msg } = await checkListedDomain.with({ signal: this.closed })(ask, this.args.data);
+      find({ state: 'known', text: hkString(msg) || t('检测完成') });
+    } catch (error) {
+      if (!(error instanceof Failure)) throw error;
+      find({ state: 'failed', text: t('未获取到检测信息') });
+    }
+  }
+
+  private async load(manner: LoadManner): Promise<ListingDetail> {
+    const isFirst = !this.listing.value;
+    try {
+      const listing = await getListingDetail.with(manner)(this.args.data);
+      if (!listing.ym) throw new Failure(t('加载失败'));
+      if (isFirst && this.args.kanjia === '1' && canMakeOffer(listing)) void this.offer(listing);
+      return listing;
+    } catch (error) {
+      // A listing that the server doesn't show has no page.
+      if (isFirst && error instanceof Refused) {
+        say({ msg: error.message });
+        this.close();
+      }
+      throw error;
+    }
+  }
+}

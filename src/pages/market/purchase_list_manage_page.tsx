@@ -1,0 +1,104 @@
+import { type ListingToBuy, loadListingsToBuy } from '#/api/market/buying';
+import { Listing } from '#/api/market/listings';
+import { toCompareKey } from '#/base/domain_names';
+import { amountOf, sum } from '#/base/money';
+import { t } from '#/base/texts';
+import { listingsBought } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { purchaseList } from '#/services/purchase_list';
+import { user } from '#/services/user';
+import { action, derived, Loaded, type LoadManner, PagedList } from '#/state';
+import { storedPurchaseList } from '#/storage';
+import { Amount, ask, Column, DomainRow, List, LoadedView, Page, toast, useLoading } from '#/ui';
+import { SelectedTotal } from '#/views/selected_total';
+import { buyConfirm } from './routes';
+
+type Purchase = Pick<ListingToBuy, 'id' | 'ym' | 'qian'>;
+
+export class PurchaseListManageLogic extends PageLogic {
+  /** What is on sale of them now, by domain. */
+  readonly offers = new Loaded({
+    load: (manner) => this.load(manner),
+    reloadOn: [listingsBought],
+    freshFor: 0, // it may have been bought without an answer
+  });
+  readonly listings = new PagedList({
+    rows: () => this.rows,
+    key: ({ id }) => id,
+    alike: ({ ym }) => toCompareKey(ym),
+  });
+
+  /** As they are offered now; until that is known, as they were put aside. */
+  @derived private get rows(): readonly Purchase[] {
+    const { value: offers } = this.offers;
+    return (purchaseList.value ?? []).map(
+      ({ id, ym, jg }) => offers?.get(toCompareKey(ym)) ?? { id: String(id), ym, qian: jg },
+    );
+  }
+  @derived get total(): number {
+    return Math.round(sum(this.listings.ticks.chosen.map(({ qian }) => amountOf(qian))));
+  }
+
+  override opened(): void {
+    this.whenSeen(() => user.refreshSummary());
+  }
+
+  /** Takes off what is no longer on sale, and follows what is on sale again under another id. */
+  private async load(manner: LoadManner): Promise<ReadonlyMap<string, ListingToBuy>> {
+    const stored = await storedPurchaseList.getList(Listing);
+    const names = stored.map(({ ym }) => ym);
+    const found = await loadListingsToBuy(names, 'ym', manner);
+    const offers = new Map(found.map((offer) => [toCompareKey(offer.ym), offer]));
+    const gone: string[] = [];
+    for (const { id, ym } of stored) {
+      const offer = offers.get(toCompareKey(ym));
+      if (offer) await storedPurchaseList.syncItemId(String(id), { ...offer, jg: offer.qian });
+      else gone.push(String(id));
+    }
+    await purchaseList.remove(...gone);
+    return offers;
+  }
+
+  @action async buy(chosen: readonly Purchase[]): Promise<void> {
+    await open(buyConfirm, { list: chosen.map(({ id }) => id), key: 'id', mode: '' });
+  }
+
+  @action async removeChosen(): Promise<void> {
+    const { chosen } = this.listings.ticks;
+    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    if (await ask(t('是否确定删除选中的域名？'))) await purchaseList.remove(...chosen.map(({ id }) => id));
+  }
+}
+
+/** The listings that the user has put aside. */
+export default page(PurchaseListManageLogic, function PurchaseListManagePage({ logic }) {
+  const { listings, offers } = logic;
+  useLoading(offers);
+  return (
+    <Page title={t('一口价购买清单')} action={{ text: t('移除所选'), onTap: () => logic.removeChosen() }}>
+      <LoadedView of={purchaseList} still>
+        {() => (
+          <List
+            of={listings}
+            head={<Column pad={[5, 0]}>{null}</Column>}
+            row={(listing) => (
+              <DomainRow
+                of={listings}
+                row={listing}
+                domain={listing.ym}
+                end={<Amount value={listing.qian} />}
+                onTap={() => listings.ticks.toggle(listing)}
+              />
+            )}
+            batch={{
+              text: t('去付款'),
+              none: t('请至少选择一条数据！'),
+              onTap: (chosen) => logic.buy(chosen),
+              middle: <SelectedTotal of={logic.total} />,
+            }}
+          />
+        )}
+      </LoadedView>
+    </Page>
+  );
+});

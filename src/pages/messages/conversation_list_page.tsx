@@ -1,0 +1,133 @@
+import {
+  type Conversation,
+  ConversationAction,
+  type ConversationKind,
+  editConversation,
+  getConversations,
+} from '#/api/messages/conversations';
+import { getUnreadServiceMessages } from '#/api/messages/site_messages';
+import { onceConnected } from '#/api/socket_call';
+import { flavor } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { serviceMessagesCounted, SocketEvent } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { openServicePage, serviceAddress } from '#/services/customer_service';
+import { clearNotification } from '#/services/notifications';
+import { action, PagedList, state } from '#/state';
+import { ask, Button, ConversationRow, List, Page, Picture, Row, textOf } from '#/ui';
+import { icNotice, icClearMsg, iconSetting, icKefuAvatar } from '#/ui/pictures';
+import { conversationDetail, messageSetting } from './routes';
+
+/** Stands for the customer service, which isn't a conversation of the message server. */
+const SERVICE = 'service';
+type ListedConversation = Conversation | typeof SERVICE;
+
+/** Of these, this app shows the messages. */
+const SHOWN = [1, 2];
+
+export class ConversationListLogic extends PageLogic {
+  readonly conversations = new PagedList<ListedConversation>({
+    load: async () => ({ rows: await this.load() }),
+    key: (each) => (each === SERVICE ? SERVICE : String(each.id)),
+    reloadOn: [serviceMessagesCounted, SocketEvent.connected],
+  });
+  /** Unread messages of the customer service. */
+  @state accessor ofService = 0;
+  /** What came last in conversations that nobody can read here, once it is marked as read. */
+  private readonly marked = new Map<number, string>();
+
+  override async opened(): Promise<void> {
+    serviceMessagesCounted.follow((count) => {
+      this.ofService = count;
+    }, this.closed);
+    this.ofService = await getUnreadServiceMessages();
+  }
+
+  /** Without a line, what is known stands. */
+  private async load(): Promise<readonly ListedConversation[]> {
+    const known = this.conversations.rows.filter((each) => each !== SERVICE);
+    const { code, data } = await (known.length > 0 ? getConversations() : onceConnected(getConversations));
+    const shown = code === 1 ? data.filter(({ hhlx }) => SHOWN.includes(hhlx)) : known;
+    if (code === 1) void this.markOthers(data);
+    const hasService = flavor() === 'soRvi' || serviceAddress() !== '';
+    return hasService ? [SERVICE, ...shown] : shown;
+  }
+
+  /** Else they would count as unread for ever. */
+  private async markOthers(all: readonly Conversation[]): Promise<void> {
+    for (const { id, hhlx, wds, gxsj } of all) {
+      if (SHOWN.includes(hhlx) || wds === 0 || this.marked.get(id) === gxsj) continue;
+      this.marked.set(id, gxsj);
+      await editConversation(String(hhlx) as ConversationKind, String(id), ConversationAction.read);
+    }
+  }
+
+  async open(conversation: ListedConversation): Promise<void> {
+    if (conversation === SERVICE) return openServicePage();
+    const { id, hhmc: title, hhlx } = conversation;
+    this.conversations.patch(String(conversation.id), { wds: 0 });
+    await open(conversationDetail, { id: String(id), title, hhlx: String(hhlx) as ConversationKind });
+  }
+
+  @action async clearAll(): Promise<void> {
+    if (!(await ask(t('您确定要清除所有的消息通知吗?')))) return;
+    await clearNotification();
+    await this.conversations.refresh();
+  }
+}
+
+export default page(ConversationListLogic, function ConversationListPage({ logic }) {
+  return (
+    <Page
+      title={t('消息')}
+      end={
+        <Row gap={14} pad={[0, 16]}>
+          <Button look="bare" label={t('清空')} onTap={() => logic.clearAll()}>
+            <Picture of={icClearMsg} size={24} />
+          </Button>
+          <Button look="bare" label={t('消息设置')} onTap={() => open(messageSetting)}>
+            <Picture of={iconSetting} size={24} />
+          </Button>
+        </Row>
+      }
+    >
+      <List of={logic.conversations} row={(each) => <ListedConversationRow of={each} logic={logic} />} />
+    </Page>
+  );
+});
+
+function ListedConversationRow({
+  of: each,
+  logic,
+}: {
+  readonly of: ListedConversation;
+  readonly logic: ConversationListLogic;
+}) {
+  const onTap = () => logic.open(each);
+  if (each === SERVICE) {
+    const { ofService } = logic;
+    const last = ofService > 0 ? t('您有新的信息回复') : '';
+    return (
+      <ConversationRow
+        name={t('小澜(客服)')}
+        picture={icKefuAvatar}
+        last={last}
+        at=""
+        unread={ofService}
+        onTap={onTap}
+      />
+    );
+  }
+  const { hhmc, hhtx, gxnr, gxsj, wds } = each;
+  return (
+    <ConversationRow
+      name={hkString(hhmc)}
+      picture={icNotice}
+      src={hhtx}
+      last={hkString(textOf(gxnr?.nr ?? ''))}
+      at={gxsj}
+      unread={wds}
+      onTap={onTap}
+    />
+  );
+}

@@ -1,0 +1,33 @@
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { state } from '#/state';
+import { Field, Page, Speech, Talk, Text } from '#/ui';
+import { icKefuAvatar } from '#/ui/pictures';
+
+const SAID = ['您好，请问有什么可以帮助您的吗？', '快来帮我解决问题', '您好，请问有什么可以帮助您的吗？'].map(
+  (text) => ({ text }),
+);
+
+export class SampleChatLogic extends PageLogic<string> {
+  @state accessor text = '';
+}
+
+/** Shows what a talk with the customer service looks like; the real one is a page of the web. */
+export default page(SampleChatLogic, function SampleChatPage({ logic }) {
+  return (
+    <Page
+      title={t('小澜(客服)')}
+      brand
+      bottom={<Field value={logic.text} onInput={(text) => (logic.text = text)} hint={t('请输入消息...')} />}
+    >
+      <Talk
+        of={SAID}
+        row={(each) => (
+          <Speech picture={icKefuAvatar} about={each === SAID[0] ? '2024-09-10 09:48' : undefined}>
+            <Text>{t(each.text)}</Text>
+          </Speech>
+        )}
+      />
+    </Page>
+  );
+});

@@ -1,0 +1,80 @@
+import { deleteSiteMessages, getSiteMessages, type SiteMessage } from '#/api/messages/site_messages';
+import { hkString, t } from '#/base/texts';
+import { Logic, open, page, PageLogic, Tabs } from '#/navigation';
+import { action, Loaded, PagedList } from '#/state';
+import { askAndSend, Column, List, ListRow, Page, Row, TabView, Text, useLoading, useLongPress } from '#/ui';
+import { siteMessageDetail } from './routes';
+
+/** Whether they were read, as the server says it. */
+type ReadState = '0' | '1';
+const STATES: readonly ReadState[] = ['0', '1'];
+const TITLES: Readonly<Record<ReadState, string>> = { 0: '未读', 1: '已读' };
+
+class SiteMsgTabLogic extends Logic<ReadState> {
+  readonly messages = new PagedList({
+    load: getSiteMessages,
+    key: ({ id }) => id,
+    query: this.args,
+    until: this.closed,
+  });
+
+  @action async remove({ id }: SiteMessage): Promise<void> {
+    await askAndSend(t('确定要删除该条消息吗？'), () => deleteSiteMessages(id), this.messages, t('删除成功'));
+  }
+}
+
+export class SiteMessageListLogic extends PageLogic {
+  readonly tabs = new Tabs(this, STATES, SiteMsgTabLogic);
+  /** How many were read, before their tab is seen. */
+  readonly readCount = new Loaded({
+    load: async (manner) => (await getSiteMessages.with(manner)({ page: 1, limit: 1 }, '1')).total ?? 0,
+  });
+
+  titleOf(tab: ReadState): string {
+    const messages = this.tabs.logics[Number(tab)]?.messages;
+    const count = messages?.known ? messages.total : tab === '1' ? this.readCount.value : undefined;
+    return t(TITLES[tab]) + (count === undefined ? '' : `(${count})`);
+  }
+}
+
+/** What the registrar has written to the account. */
+export default page(SiteMessageListLogic, function SiteMessageListPage({ logic }) {
+  useLoading(logic.readCount);
+  return (
+    <Page title={t('站内信')}>
+      <TabView of={logic.tabs} title={(tab) => logic.titleOf(tab)}>
+        {(tab) => <List of={tab.messages} row={(message) => <SiteMsgRow of={message} logic={tab} />} />}
+      </TabView>
+    </Page>
+  );
+});
+
+interface RowProps {
+  readonly of: SiteMessage;
+  readonly logic: SiteMsgTabLogic;
+}
+
+function SiteMsgRow({ of: message, logic }: RowProps) {
+  const { fingers, wasLong } = useLongPress(() => void logic.remove(message));
+  const { bt, lx_txt, sj } = message;
+  const title = hkString(bt);
+  return (
+    <div {...fingers}>
+      <ListRow row={message} name={title} onTap={() => !wasLong() && open(siteMessageDetail, message)}>
+        <Column gap={6}>
+          <Text size={15} bold tone={logic.args === '0' ? 'title' : 'content'}>
+            {title}
+          </Text>
+          <Row at="both ends" gap={8}>
+            <Text size={12} tone="subtitle">
+              {hkString(lx_txt)}
+            </Text>
+            <Text size={12} tone="subtitle" face="figures">
+              {sj}
+            </Text>
+          </Row>
+        </Column>
+      </ListRow>
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import { checkOffersAnswerable } from '#/api/offers';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, PagedList } from '#/state';
+import { List, ListHead, Page } from '#/ui';
+import { agreesToSell } from './agree_to_sell';
+import { ChosenOfferCard, named } from './offer_list';
+import type { ReceivedOffersParams } from './params';
+import { answerOffersResult } from './routes';
+
+export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
+  /** None is ticked: of two offers for one domain, the first that is agreed to wins. */
+  readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
+
+  @action async submit(): Promise<void> {
+    await checkOffersAnswerable.with({ signal: this.closed })();
+    const list = this.offers.ticks.chosen;
+    const names = list.map((offer) => named('received', offer)).join('<br>');
+    if (await agreesToSell(t('您即将同意域名一口价出售'), names))
+      this.replace(answerOffersResult, { isAgree: true, list });
+  }
+}
+
+/** Which of several offers the user agrees to. */
+export default page(AgreeToOffersLogic, function AgreeToOffersPage({ logic }) {
+  const { offers } = logic;
+  return (
+    <Page title={t('批量同意')}>
+      <ListHead of={offers}>{t('操作')}</ListHead>
+      <List
+        cards
+        of={offers}
+        row={(offer) => <ChosenOfferCard side="received" of={offers} offer={offer} />}
+        batch={{ text: t('提交'), onTap: () => logic.submit() }}
+      />
+    </Page>
+  );
+});

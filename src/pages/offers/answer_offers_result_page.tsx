@@ -1,0 +1,32 @@
+import { answerOffer } from '#/api/offers';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { offerRun, OfferRunPage } from './offer_run';
+import type { AnswerOffersResultParams } from './params';
+
+export class AnswerOffersResultLogic extends PageLogic<AnswerOffersResultParams> {
+  readonly run = offerRun(
+    this.args.list,
+    ({ id, expectedPrice = '' }) =>
+      answerOffer.with({ quiet: true, mayRefuse: true })(
+        id,
+        this.args.isAgree ? { tongyi: '1' } : { yxqian: expectedPrice },
+      ),
+    this.closed,
+  );
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+}
+
+/** Agrees to offers or refuses them, one after another. */
+export default page(AnswerOffersResultLogic, function AnswerOffersResultPage({ logic }) {
+  return (
+    <OfferRunPage
+      title={logic.args.isAgree ? t('批量同意结果') : t('批量拒绝结果')}
+      side="received"
+      of={logic.run}
+    />
+  );
+});

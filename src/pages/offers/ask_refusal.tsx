@@ -1,0 +1,97 @@
+import { useState } from 'preact/hooks';
+import { toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { Amount, Card, ChoiceRow, Field, FormRow, FormSheet, showSheet, tell, Tip } from '#/ui';
+import { canSetExpectedPrice, expectedPriceAt, validateExpectedPrice } from './expected_price';
+import type { Offer } from './offer_list';
+
+/** How a seller names the price that would do. */
+const ExpectedPriceWay = { finalPrice: '按照最终价格', discountsPrice: '按照原售价比例' } as const;
+type ExpectedPriceWay = keyof typeof ExpectedPriceWay;
+
+/** Asks with which price in return an offer is refused: an empty text for none, nothing when it isn't refused. */
+export const askRefusal = (offer: Offer): Promise<string | undefined> =>
+  showSheet<string>(
+    t('拒绝[{name}]的砍价', { name: toDisplayDomain(offer.ym) }),
+    (close) => <RefusalFields offer={offer} close={close} />,
+    { height: 'content', ground: true },
+  );
+
+interface RefusalFieldsProps {
+  readonly offer: Offer;
+  readonly close: (expectedPrice: string) => void;
+}
+
+function RefusalFields({ offer, close }: RefusalFieldsProps) {
+  const [mode, setMode] = useState<ExpectedPriceWay>('finalPrice');
+  const [typed, setTyped] = useState('');
+  const [discount, setDiscount] = useState('');
+  const isDiscount = mode === 'discountsPrice';
+  const price = isDiscount ? expectedPriceAt(discount, offer) : typed;
+
+  const refuse = () => {
+    const wrong = validateExpectedPrice(price, offer);
+    return wrong ? tell(wrong) : close(price);
+  };
+  /** Two digits are read as 8.5 tenths. */
+  const settle = () => {
+    const tenths = Number(discount) < 10 ? Number(discount) : Number(discount) / 10;
+    setDiscount(tenths > 0 ? String(tenths) : '');
+  };
+  return (
+    <FormSheet submit={{ text: t('确认拒绝'), onTap: refuse }}>
+      <Tip kind="hint" stays>
+        {t('如您填写了预期价格，平台会向买家发送您的预期价格。')}
+      </Tip>
+      <Card>
+        <FormRow name={t('买家报价')}>
+          <Amount value={offer.wtqian} tone="error" />
+        </FormRow>
+        <FormRow name={t('您的售价')}>
+          <Amount value={offer.wtqian2} tone="error" />
+        </FormRow>
+      </Card>
+      {canSetExpectedPrice(offer) && (
+        <Card>
+          <ChoiceRow
+            name={t('设置预期价格')}
+            choices={Object.entries(ExpectedPriceWay).map(([value, name]) => ({
+              value: value as ExpectedPriceWay,
+              label: t(name),
+            }))}
+            value={mode}
+            onChoose={(chosen) => {
+              setTyped(price);
+              setMode(chosen);
+            }}
+          />
+          {isDiscount && (
+            <FormRow name={t('折扣')}>
+              <Field
+                look="bare"
+                align="end"
+                kind="yuan"
+                max={2}
+                value={discount}
+                onInput={setDiscount}
+                onLeave={settle}
+                hint={t('请输入折扣')}
+              />
+            </FormRow>
+          )}
+          <FormRow name={t('最低价格')}>
+            <Field
+              look="bare"
+              align="end"
+              kind="yuan"
+              disabled={isDiscount}
+              value={price}
+              onInput={setTyped}
+              hint={isDiscount ? t('最低价格') : t('请输入可接受的最低价格(可选)')}
+            />
+          </FormRow>
+        </Card>
+      )}
+    </FormSheet>
+  );
+}

@@ -1,0 +1,102 @@
+import { type BatchOffer, makeOffers } from '#/api/offers';
+import { answersTo, asksToConfirm, canBuyAtOnce, type ServerAnswer } from '#/api/replies';
+import { t } from '#/base/texts';
+import { batchLeft, listingsBought, offersChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { BatchRun, derived, type Outcome } from '#/state';
+import { Button, OutcomeCard, ResultPage } from '#/ui';
+import { buyConfirm } from '../market/routes';
+import type { BatchOfferParams } from './params';
+import { offersMade } from './routes';
+
+type Offer = Outcome<BatchOffer, ServerAnswer>;
+
+/** The user has agreed to the terms of all offers before; whatever else an answer asks goes again by its own button. */
+const AGREED = '1';
+/** Sending it again changes nothing. */
+const FINAL = -201;
+
+export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
+  readonly run = new BatchRun<BatchOffer, ServerAnswer>({
+    items: this.args.list.map(({ id, domain: ym, price: qian, remark: sm }) => ({ id, ym, qian, sm })),
+    group: 5,
+    send: (group, agreed) => this.offer(group, agreed),
+    succeeded: ({ code }) => code === 1,
+    // It goes on when the page is left, and then nobody else says how it has ended.
+    report: (run) => {
+      offersChanged.send();
+      if (this.closed.aborted) batchLeft.send(run.progress());
+    },
+  });
+
+  /** Those whose answer asks whether the user agrees. */
+  @derived get asking(): readonly Offer[] {
+    return this.run.unsettled.filter(({ result }) => result && asksToConfirm(result));
+  }
+  /** Those that offer more than the price. */
+  @derived get direct(): readonly Offer[] {
+    return this.run.unsettled.filter(({ result }) => result && canBuyAtOnce(result));
+  }
+
+  override async opened(): Promise<void> {
+    const { run } = this;
+    listingsBought.follow((ids) => {
+      for (const offer of run.outcomes) if (ids.includes(offer.item.id)) run.drop(offer);
+    }, this.closed);
+    await run.send();
+    traceEvent('domain_ykj_buy', {
+      totalCount: this.args.list.length,
+      successCount: run.succeeded.length,
+      failCount: run.outcomes.length - run.succeeded.length,
+    });
+  }
+
+  /** What goes again by its button goes alone, with what its own answer has asked. */
+  private async offer(
+    group: readonly BatchOffer[],
+    [asked]: readonly (ServerAnswer | undefined)[],
+  ): Promise<readonly (ServerAnswer | undefined)[]> {
+    const ty = asked ? (asksToConfirm(asked) ? asked.ty : undefined) : AGREED;
+    const reply = await makeOffers(group, ty);
+    return answersTo(group, { ...reply, msg: reply.msg || t('操作失败') });
+  }
+
+  buy(...offers: readonly Offer[]): Promise<unknown> {
+    return open(buyConfirm, { list: offers.map(({ item }) => item.id), key: 'id', mode: '' });
+  }
+}
+
+/** Sends offers to the sellers, and says what each has come to. */
+export default page(BatchOfferResultLogic, function BatchOfferResultPage({ logic }) {
+  const { run, asking, direct } = logic;
+  return (
+    <ResultPage
+      title={t('购买结果')}
+      of={run}
+      action={{ text: t('我提交的砍价'), onTap: () => open(offersMade) }}
+      row={(offer, { onRetry, onDelete }) => (
+        <OutcomeCard
+          of={offer}
+          domain={offer.item.ym}
+          charge={false}
+          onDelete={onDelete}
+          onRetry={offer.result?.code === FINAL ? undefined : onRetry}
+          onDirectBuy={() => logic.buy(offer)}
+        />
+      )}
+      bottom={
+        <>
+          <Button wide disabled={asking.length === 0} onTap={() => run.sendAgain(...asking)}>
+            {t('一键批量确认')}
+          </Button>
+          {direct.length > 0 && (
+            <Button wide onTap={() => logic.buy(...direct)}>
+              {t('一键批量购买')}
+            </Button>
+          )}
+        </>
+      }
+    />
+  );
+});

@@ -1,0 +1,168 @@
+import { makeOffer } from '#/api/offers';
+import type { ServerAnswer } from '#/api/replies';
+import { toDisplayDomain } from '#/base/domain_names';
+import { amountOf, formatPriceWithCommas, percentOf } from '#/base/money';
+import { t } from '#/base/texts';
+import { offersChanged } from '#/base/topics';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { buyListings, confirmPurchase } from '#/services/buying';
+import { tradeTerms } from '#/services/trade_terms';
+import { action, confirmed, orReload, Rules, state } from '#/state';
+import {
+  allRead,
+  Agree,
+  Amount,
+  ask,
+  Button,
+  Card,
+  Consent,
+  DomainName,
+  FieldRow,
+  Formatted,
+  FormPage,
+  FormRow,
+  inTone,
+  Picture,
+  plain,
+  Row,
+  said,
+  say,
+  tell,
+  Text,
+  toast,
+} from '#/ui';
+import { iconQuestion } from '#/ui/pictures';
+import { buyerRules } from './buyer_rules';
+import { depositRate, leastOfferText, type OfferParams } from './params';
+import { offersMade } from './routes';
+
+const LONGEST = 8;
+/** With these the server asks whether the offer stands. */
+const ASKS: readonly number[] = [-11, -12];
+
+export class OfferForListingLogic extends PageLogic<OfferParams> {
+  /** Whole yuan. */
+  @state accessor amount = wholeYuan(this.args.kjqian ?? '');
+  readonly least = leastOfferText(this.args);
+  readonly consent = new Consent(tradeTerms);
+  /** To buy it at its price; the tick stays as long as the page. */
+  private readonly buying = new Consent(tradeTerms, () =>
+    t('请阅读并同意《一口价域名在线交易服务协议》与《一口价域名在线交易规则》'),
+  );
+  readonly rules = new Rules({
+    consent: () => this.consent.missing,
+    amount: () => {
+      if (!this.amount) return t('请输入您的报价金额');
+      return Number(this.amount) < Number(this.least) && t('请输入不低于{least}元的报价价格', this);
+    },
+  });
+
+  /** What is kept back of the user's money until the offer has ended. */
+  get deposit(): number {
+    const amount = Number(this.amount);
+    return amount < 10 ? 0 : percentOf(amount, depositRate(this.args) * 100, Math.floor);
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { amount } = this;
+    const price = inTone('error', `${amount}${t('元')}`);
+    if (!(await ask(t('您的报价金额为:{price}，是否确认操作？', { price })))) return;
+    const answer = await this.offer(amount).finally(() => offersChanged.send());
+    if (answer.code >= 1) {
+      say(answer);
+      this.close();
+    } else if (answer.msg.includes('您的报价高于售价') && !this.closed.aborted) await this.buy(answer);
+    else await tell(said(answer), { align: 'start' });
+  }
+
+  /** After a lost answer, once the user has read of that, the listing says whether the offer has arrived. */
+  private offer(amount: string): Promise<ServerAnswer> {
+    const offer = makeOffer.with({ loading: '正在处理中' });
+    return confirmed<ServerAnswer>(
+      (asked) => orReload(offer(this.args.id, amount, asked?.ty), () => allRead().then(() => this.close())),
+      (asked) => (ASKS.includes(asked.code) && !this.closed.aborted ? ask(said(asked)) : undefined),
+    );
+  }
+
+  /** The offer is above the price: the listing can be had for that. */
+  private async buy(answer: ServerAnswer): Promise<void> {
+    const { id, domain, price } = this.args;
+    const cost = `${t('原售价')}：${inTone('error', `¥${plain(formatPriceWithCommas(price))}`)}`;
+    if (!(await ask(`${said(answer)}<br>${cost}`, { ok: t('立即购买') }))) return;
+    const name = toDisplayDomain(domain).replaceAll('l', 'L');
+    if (await confirmPurchase(t('您确定购买域名{name}吗？', { name }), this.buying))
+      await buyListings([{ id, ym: domain, qian: price }], this.closed);
+  }
+}
+
+/** The amount to begin with comes from elsewhere: what can't be typed here isn't taken. */
+function wholeYuan(text: string): string {
+  const yuan = String(Math.floor(amountOf(text)));
+  return amountOf(text) >= 1 && yuan.length <= LONGEST ? yuan : '';
+}
+
+/** Offers less than the price for a listing. */
+export default page(OfferForListingLogic, function OfferForListingPage({ logic }) {
+  const { domain, price, last_kj_qian } = logic.args;
+  return (
+    <FormPage
+      title={t('提交新的砍价')}
+      action={{ text: t('我提交的砍价'), onTap: () => open(offersMade) }}
+      submit={{ text: t('确认'), onTap: () => logic.submit() }}
+      consent={<Agree of={logic.consent} />}
+    >
+      <Card>
+        <FormRow>
+          <DomainName name={domain} selectable />
+        </FormRow>
+        <FormRow name={t('原售价')}>
+          <Amount value={price} unit="元" tone="error" />
+        </FormRow>
+        <FieldRow
+          of={logic}
+          by="amount"
+          name={t('我的报价')}
+          hint={t('请输入不低于{least}元的报价价格', logic)}
+          kind="yuan"
+          max={LONGEST}
+          before="¥"
+          large
+        >
+          {last_kj_qian && (
+            <Formatted
+              size={12}
+              text={t('您上次的报价是{price}元', { price: inTone('error', plain(last_kj_qian)) })}
+            />
+          )}
+        </FieldRow>
+        <FormRow>
+          <Row gap={4}>
+            <Text size={12} tone="subtitle">
+              ({t('需冻结')}
+            </Text>
+            <Amount value={logic.deposit} size={14} tone="error" />
+            <Text size={12} tone="subtitle">
+              {t('元')})
+            </Text>
+            <Button look="bare" label={t('砍价说明')} onTap={() => toWeb(webLink('ykjKanjiaLink'))}>
+              <Picture of={iconQuestion} size={14} />
+            </Button>
+          </Row>
+        </FormRow>
+      </Card>
+      <Card title={t('注意事项')}>
+        <Formatted
+          size={12}
+          text={buyerRules(
+            t('1、一旦确认，系统将自动冻结您报价金额的10%作为保证金。'),
+            t('2、系统将把您的报价金额通知给卖家，如卖家超48小时未确认，系统将自动拒绝。'),
+            t('4、卖家同意后，余额充足则直接成交，不足需72小时内付清，逾期违约且保证金不退。'),
+          )}
+        />
+      </Card>
+    </FormPage>
+  );
+});

@@ -1,0 +1,90 @@
+import { getOfferSettings, type OfferSettings, setOfferSettings } from '#/api/offers';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, Draft } from '#/state';
+import { Card, FieldRow, FormPage, Formatted, inTone, LoadedView, say, toast } from '#/ui';
+
+type Setting = Exclude<keyof OfferSettings, 'uid'>;
+
+/** In the order in which the server takes them. */
+const SETTINGS: readonly Setting[] = ['kjzdty', 'kjzuidj', 'kjbl'];
+
+export class OfferSettingsLogic extends PageLogic {
+  readonly settings = new Draft({ load: getOfferSettings });
+
+  @action async submit(): Promise<void> {
+    const { value, now } = this.settings;
+    if (!value || !now) return;
+    const changed = SETTINGS.filter((key) => now[key] !== value[key]);
+    if (changed.length === 0) return toast(t('您还没有修改数据'));
+    const answer = await setOfferSettings(Object.fromEntries(changed.map((key) => [key, now[key]])));
+    this.settings.took(now);
+    say(answer);
+  }
+}
+
+/** Which offers the user takes as a seller. */
+export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
+  const { settings } = logic;
+  return (
+    <FormPage
+      title={t('砍价设置')}
+      submit={{ text: t('确认设置'), onTap: () => logic.submit(), disabled: !settings.value }}
+    >
+      <LoadedView of={settings} still>
+        {() => (
+          <>
+            <Card>
+              <FieldRow
+                of={settings}
+                by="kjbl"
+                name={t('砍价可接受报价百分比')}
+                hint={t('请输入比例')}
+                kind="yuan"
+                max={3}
+                after="%"
+              />
+              <Note>
+                {t(
+                  '若买家提交的报价低于您当前可接受报价的比例，则不允许提交砍价，默认50%（如您不愿意接受他人砍价请设置100%）',
+                )}
+              </Note>
+            </Card>
+            <Card>
+              <FieldRow
+                of={settings}
+                by="kjzuidj"
+                name={t('砍价最低发布价格')}
+                hint={t('请输入砍价最低发布价格')}
+                kind="yuan"
+                max={8}
+                after={t('元')}
+              />
+              <Note>{t('当域名发布价格低于此价格时，不允许提交砍价，不限制请设置为0')}</Note>
+            </Card>
+            <Card>
+              <FieldRow
+                of={settings}
+                by="kjzdty"
+                name={t('自动同意砍价阈值设置')}
+                hint={t('请输入自动同意砍价阈值')}
+                kind="yuan"
+                max={3}
+                after="%"
+              />
+              <Note>
+                {t(
+                  '若需系统自动处理砍价，可设置"自动同意砍价阈值"；例如域名原价100元，设为80% 则买家报价≥80元时自动同意，低于80元需手动确认；无需此功能请设为100',
+                )}
+              </Note>
+            </Card>
+          </>
+        )}
+      </LoadedView>
+    </FormPage>
+  );
+});
+
+const Note = ({ children }: { readonly children: string }) => (
+  <Formatted text={`${inTone('error', '*')} ${children}`} size={12} tone="content" />
+);

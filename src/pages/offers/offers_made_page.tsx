@@ -1,0 +1,114 @@
+import { canBeAnswered, canBePaid, hasReason, payOffer, timeToPay, withdrawOffer } from '#/api/offers';
+import { amountOf } from '#/base/money';
+import { t } from '#/base/texts';
+import { myDomainsChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { payFor } from '#/services/paying';
+import { action } from '#/state';
+import { ask, askAndSend, askOne, Button, copy, Picture, plain, said, say, tell, toast } from '#/ui';
+import { iconQuestion } from '#/ui/pictures';
+import { buyDomains, listingDetail } from '../market/routes';
+import { buyerRules } from './buyer_rules';
+import { named, type Offer, OfferCard, offerList, OfferListPage } from './offer_list';
+import { payOffersConfirm } from './routes';
+
+/** Refusals from here on concern the account, not the payment: they are only said in passing. */
+const OF_THE_ACCOUNT = -100;
+
+/** Those that can be paid together. */
+const payableOffers = (offers: readonly Offer[]): readonly Offer[] =>
+  offers.filter((offer) => canBePaid(offer) && offer.ymid !== '');
+
+export class OffersMadeLogic extends PageLogic {
+  readonly offers = offerList('sent', this.closed);
+
+  @action async cancel({ id }: Offer): Promise<void> {
+    await askAndSend(t('确定要取消吗？'), () => withdrawOffer(id), this.offers);
+  }
+
+  @action async pay(offer: Offer): Promise<void> {
+    if (!(await ask(`${t('确定要支付吗？')}<br>${named('sent', offer)}`))) return;
+    const pay = payOffer.with({ loading: '' });
+    const answer = await payFor(
+      (ty) => pay(offer.id, ty),
+      () => this.offers.refresh(),
+    );
+    if (answer.code < 1) return answer.code > OF_THE_ACCOUNT ? tell(said(answer)) : say(answer);
+    say(answer);
+    myDomainsChanged.send();
+    await this.offers.refresh();
+  }
+
+  /** Says why it was refused, and lets the user offer again. */
+  @action async showReason({ ymid, mj_yxqian }: Offer): Promise<void> {
+    const reason =
+      amountOf(mj_yxqian) > 0
+        ? t('卖家最低考虑{price}元的报价，您若接受请重新提交报价！', { price: plain(mj_yxqian) })
+        : t('卖家拒绝了您的报价，您可以考虑提高报价再次提交！');
+    if (await ask(reason, { ok: t('重新砍价') }))
+      await open(listingDetail, { data: ymid, kanjia: '1', kjqian: mj_yxqian });
+  }
+
+  @action async operate(chosen: readonly Offer[]): Promise<void> {
+    const names = chosen.map(({ ym }) => ym);
+    const operate = await askOne({
+      批量复制域名: async () => {
+        await copy(names.join('\n'));
+        toast(t('复制成功'));
+      },
+      重新砍价: () => open(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
+      批量支付: () => {
+        const list = payableOffers(chosen);
+        return list.length > 0
+          ? open(payOffersConfirm, { list })
+          : toast(t('所选订单中没有可以支付的砍价订单'));
+      },
+    });
+    await operate?.();
+  }
+}
+
+/** What the user offers for the listings of others. */
+export default page(OffersMadeLogic, function OffersMadePage({ logic }) {
+  const { offers } = logic;
+  return (
+    <OfferListPage
+      side="sent"
+      of={offers}
+      onRules={showRules}
+      onBatch={(chosen) => logic.operate(chosen)}
+      row={(offer) => (
+        <OfferCard
+          side="sent"
+          of={offers}
+          offer={offer}
+          more={
+            hasReason(offer) && (
+              <Button look="bare" label={t('拒绝原因')} onTap={() => logic.showReason(offer)}>
+                <Picture of={iconQuestion} size={16} color="var(--link)" />
+              </Button>
+            )
+          }
+          actions={[
+            canBeAnswered(offer) && { text: t('取消'), onTap: () => logic.cancel(offer) },
+            canBePaid(offer) && {
+              text: t('支付') + timeToPay(offer),
+              onTap: () => logic.pay(offer),
+              strong: true,
+            },
+          ]}
+        />
+      )}
+    />
+  );
+});
+
+const showRules = () =>
+  tell(
+    buyerRules(
+      t('1、发起砍价，系统将自动冻结报价金额的10%作为保证金。'),
+      `2、${t('提交后，系统将把您提交的报价金额通知给卖家，如卖家超48小时未处理，系统将默认拒绝。')}`,
+      t('4、卖家同意后，余额充足则直接成交，不足需 72 小时内付清，逾期违约且保证金不退。'),
+    ),
+    { ok: t('好的，我已知晓') },
+  );

@@ -1,0 +1,49 @@
+import { checkNotProtected } from '#/api/security/protection';
+import { amountOf, sum } from '#/base/money';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { user } from '#/services/user';
+import { action, PagedList } from '#/state';
+import { Amount, DomainRow, List, ListHead, Page } from '#/ui';
+import { SelectedTotal } from '#/views/selected_total';
+import type { PayOffersParams } from './params';
+import { payOffersResult } from './routes';
+
+export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
+  /** None is ticked: what is paid is chosen here. */
+  readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
+
+  override opened(): void {
+    this.whenSeen(() => user.refreshSummary());
+  }
+
+  get total(): number {
+    return sum(this.offers.ticks.chosen.map(({ qian }) => amountOf(qian)));
+  }
+
+  @action async submit(): Promise<void> {
+    await checkNotProtected.with({ loading: '', signal: this.closed })();
+    this.replace(payOffersResult, { list: this.offers.ticks.chosen });
+  }
+}
+
+/** The last look at what is about to be paid. */
+export default page(PayOffersConfirmLogic, function PayOffersConfirmPage({ logic }) {
+  const { offers } = logic;
+  return (
+    <Page title={t('确认支付')}>
+      <ListHead of={offers} />
+      <List
+        of={offers}
+        row={(offer) => (
+          <DomainRow of={offers} row={offer} domain={offer.ym} end={<Amount value={offer.qian} />} />
+        )}
+        batch={{
+          text: t('确认支付'),
+          onTap: () => logic.submit(),
+          middle: <SelectedTotal of={logic.total} />,
+        }}
+      />
+    </Page>
+  );
+});

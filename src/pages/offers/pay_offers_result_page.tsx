@@ -1,0 +1,23 @@
+import { payOffer } from '#/api/offers';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { offerRun, OfferRunPage } from './offer_run';
+import type { PayOffersParams } from './params';
+
+export class PayOffersResultLogic extends PageLogic<PayOffersParams> {
+  /** What an answer asks is agreed to by the button below it. */
+  readonly run = offerRun(
+    this.args.list,
+    ({ id }, asked) => payOffer.with({ quiet: true })(id, asked?.ty),
+    this.closed,
+  );
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+}
+
+/** Pays for offers that were agreed to, one after another. */
+export default page(PayOffersResultLogic, function PayOffersResultPage({ logic }) {
+  return <OfferRunPage title={t('批量支付')} side="sent" of={logic.run} />;
+});

@@ -1,0 +1,129 @@
+import { useState } from 'preact/hooks';
+import { checkOffersAnswerable } from '#/api/offers';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, PagedList } from '#/state';
+import {
+  AmountInput,
+  ask,
+  Card,
+  Field,
+  FormRow,
+  FormSheet,
+  List,
+  ListHead,
+  Page,
+  Row,
+  showSheet,
+  tell,
+} from '#/ui';
+import { canSetExpectedPrice, expectedPriceAt, validateExpectedPrice } from './expected_price';
+import { ChosenOfferCard } from './offer_list';
+import type { ReceivedOffersParams, RefusedOffer } from './params';
+import { answerOffersResult } from './routes';
+
+/** One price for all, or a part of each listing's own. */
+interface BatchSetting {
+  readonly isRatio: boolean;
+  readonly value: string;
+}
+
+export class RefuseOffersLogic extends PageLogic<ReceivedOffersParams> {
+  readonly offers = new PagedList<RefusedOffer>({ rows: this.args.list, key: ({ id }) => id });
+
+  override opened(): void {
+    this.offers.ticks.toggleAll();
+  }
+
+  updateExpectedPrice({ id }: RefusedOffer, expectedPrice: string): void {
+    this.offers.patch(id, { expectedPrice });
+  }
+  step(offer: RefusedOffer, more: boolean): void {
+    const price = Number(offer.expectedPrice ?? 0) + (more ? 1 : -1);
+    this.updateExpectedPrice(offer, price > 0 ? String(price) : '');
+  }
+
+  @action async setAll(): Promise<void> {
+    const setting = await askBatchSetting();
+    if (setting) this.applyBatchSetting(setting);
+  }
+
+  /** For all that are ticked and can have one. */
+  applyBatchSetting({ isRatio, value }: BatchSetting): void {
+    for (const offer of this.offers.ticks.chosen.filter(canSetExpectedPrice))
+      this.updateExpectedPrice(offer, isRatio ? expectedPriceAt(value, offer) : value);
+  }
+
+  @action async submit(): Promise<void> {
+    const list = this.offers.ticks.chosen;
+    const wrong = list.map((offer) => validateExpectedPrice(offer.expectedPrice, offer)).find(Boolean);
+    if (wrong) return tell(wrong, { align: 'start' });
+    await checkOffersAnswerable.with({ signal: this.closed })();
+    if (await ask(t('您确定要全部拒绝以上域名的买家报价吗？'), { title: t('温馨提示') }))
+      this.replace(answerOffersResult, { isAgree: false, list });
+  }
+}
+
+/** Which of several offers the user refuses, and what would do in place of each. */
+export default page(RefuseOffersLogic, function RefuseOffersPage({ logic }) {
+  const { offers } = logic;
+  return (
+    <Page title={t('批量拒绝')} action={{ text: t('批量设置'), onTap: () => logic.setAll() }}>
+      <ListHead of={offers}>{t('操作')}</ListHead>
+      <List
+        cards
+        of={offers}
+        row={(offer) => (
+          <ChosenOfferCard side="received" of={offers} offer={offer}>
+            <Row at="end">
+              <AmountInput
+                value={offer.expectedPrice ?? ''}
+                onInput={(text) => logic.updateExpectedPrice(offer, text)}
+                onStep={(more) => logic.step(offer, more)}
+                hint={t('请输入预期价格')}
+                disabled={!canSetExpectedPrice(offer)}
+              />
+            </Row>
+          </ChosenOfferCard>
+        )}
+        batch={{ text: t('提交'), onTap: () => logic.submit() }}
+      />
+    </Page>
+  );
+});
+
+const askBatchSetting = (): Promise<BatchSetting | undefined> =>
+  showSheet<BatchSetting>(t('批量设置预期价格'), (close) => <BatchExpectedPrice close={close} />, {
+    height: 'content',
+    ground: true,
+  });
+
+function BatchExpectedPrice({ close }: { readonly close: (setting: BatchSetting) => void }) {
+  const [isRatio, setRatio] = useState(false);
+  const [value, setValue] = useState('');
+  const turn = () => {
+    setRatio(!isRatio);
+    setValue('');
+  };
+  return (
+    <FormSheet submit={{ text: t('确认'), onTap: () => close({ isRatio, value }) }}>
+      <Card>
+        <FormRow name={t('设置预期价格')} onTap={turn}>
+          {isRatio ? t('按原售价比例') : t('按统一价格')}
+        </FormRow>
+        <FormRow name={isRatio ? t('比例') : t('价格')}>
+          <Field
+            look="bare"
+            align="end"
+            kind="yuan"
+            max={8}
+            value={value}
+            onInput={setValue}
+            hint={isRatio ? t('请输入可接受的最低比例') : t('请输入可接受的最低价格')}
+            after={isRatio ? '%' : t('元')}
+          />
+        </FormRow>
+      </Card>
+    </FormSheet>
+  );
+}

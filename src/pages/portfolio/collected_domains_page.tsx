@@ -1,0 +1,138 @@
+import {
+  clearCollectedDomains,
+  type CollectedDomain,
+  getCollectedDomains,
+  uncollectDomains,
+} from '#/api/portfolio/collection';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { dropsCollected } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, busy, PagedList, state } from '#/state';
+import { plain, ask, askOne, List, ListHead, Page, RecordCard, SortMenu, Tip, toast } from '#/ui';
+import { backorderDomains } from '../backorders/routes';
+import { batchExport } from './routes';
+
+type Rows = readonly CollectedDomain[];
+
+/** By the day on which the domains will be deleted. */
+const SORTS = [
+  { label: '默认排序', title: '删除时间', order: 'desc' },
+  { label: '从近到远', title: '从近到远', order: 'desc' },
+  { label: '从远到近', title: '从远到近', order: 'asc' },
+] as const;
+type Sort = (typeof SORTS)[number];
+
+/** The names of these rows, each domain once, as its first row writes it. */
+function normalizeCollectDomains(rows: Rows): readonly string[] {
+  const names = new Map<string, string>();
+  for (const name of rows.map(({ ym }) => ym.trim()).filter(Boolean)) {
+    const key = toCompareKey(name);
+    if (!names.has(key)) names.set(key, name);
+  }
+  return [...names.values()];
+}
+
+export class CollectedDomainsLogic extends PageLogic {
+  @state accessor sort: Sort = SORTS[0];
+  readonly domains = new PagedList({
+    load: getCollectedDomains,
+    key: ({ ym }) => ym,
+    query: SORTS[0].order as Sort['order'],
+  });
+
+  sortBy(sort: Sort): Promise<void> {
+    this.sort = sort;
+    return this.domains.search(sort.order);
+  }
+
+  reserve(rows: Rows): unknown {
+    const names = normalizeCollectDomains(rows);
+    return names.length > 0 ? open(backorderDomains, names) : toast(t('暂无数据'));
+  }
+
+  @action async operate(chosen: Rows): Promise<void> {
+    const operate = await askOne({
+      批量预订: () => this.reserve(chosen),
+      批量删除: () => this.removeAll(chosen),
+      批量导出: () => open(batchExport, normalizeCollectDomains(chosen)),
+    });
+    await operate?.();
+  }
+
+  private async removeAll(rows: Rows): Promise<void> {
+    if (!(await ask(t('是否取消收藏选中的域名？')))) return;
+    const domains = rows.map(({ ym }) => ym);
+    await uncollectDomains(domains);
+    dropsCollected.send({ domains, collected: false });
+    await this.domains.refresh();
+  }
+
+  @action async remove({ ym }: CollectedDomain): Promise<void> {
+    if (!ym.trim()) return toast(t('暂无数据'));
+    if (busy(this, 'clear')) return;
+    if (!(await ask(t('确定要取消收藏{name}吗？', { name: plain(toDisplayDomain(ym)) })))) return;
+    await uncollectDomains([ym]);
+    this.domains.drop(ym);
+    toast(t('取消收藏成功'));
+    dropsCollected.send({ domains: [ym.trim()], collected: false });
+  }
+
+  @action async clear(): Promise<void> {
+    if (busy(this, 'remove')) return;
+    if (this.domains.total === 0) return toast(t('暂无数据'));
+    if (!(await ask(t('确定要清空当前收藏列表吗？')))) return;
+    const domains = normalizeCollectDomains(this.domains.rows);
+    await clearCollectedDomains();
+    toast(t('当前收藏的域名清空成功'));
+    dropsCollected.send({ domains, collected: false });
+    await this.domains.refresh();
+  }
+}
+
+export default page(CollectedDomainsLogic, function CollectedDomainsPage({ logic }) {
+  const { domains, sort } = logic;
+  return (
+    <Page title={t('我收藏的域名')} action={{ text: t('清空所有收藏'), onTap: () => logic.clear() }}>
+      <Tip>
+        {t(
+          '域名收藏功能方便大家预订时一键导入预订，超过域名删除时间的域名，系统将自动删除记录。最多收藏30000个域名',
+        )}
+      </Tip>
+      <ListHead of={domains}>
+        <SortMenu of={SORTS} chosen={sort} onChoose={(chosen) => logic.sortBy(chosen)} />
+      </ListHead>
+      <List
+        cards
+        of={domains}
+        row={(domain) => <CollectedCard domain={domain} logic={logic} />}
+        batch={{
+          text: t('批量操作'),
+          none: t('请至少选择一条数据！'),
+          onTap: (chosen) => logic.operate(chosen),
+        }}
+      />
+    </Page>
+  );
+});
+
+interface CollectedCardProps {
+  readonly domain: CollectedDomain;
+  readonly logic: CollectedDomainsLogic;
+}
+
+const CollectedCard = ({ domain, logic }: CollectedCardProps) => (
+  <RecordCard
+    of={logic.domains}
+    row={domain}
+    domain={domain.ym}
+    facts={[
+      { name: t('删除时间'), value: domain.scsj || '--', wide: true },
+      { name: t('收藏时间'), value: domain.sj || '--', wide: true },
+    ]}
+    actions={[
+      { text: t('取消收藏'), onTap: () => logic.remove(domain) },
+      { text: t('预订抢注'), onTap: () => logic.reserve([domain]), strong: true },
+    ]}
+  />
+);

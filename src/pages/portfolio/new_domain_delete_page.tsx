@@ -1,0 +1,137 @@
+import { checkReturnable } from '#/api/registration';
+import type { ServerAnswer } from '#/api/replies';
+import { checkNotProtected } from '#/api/security/protection';
+import { amountOf, showAmount } from '#/base/money';
+import { hkString, t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { page, PageLogic, toWeb } from '#/navigation';
+import { type Checked, Checks, action, isUnderWay } from '#/state';
+import {
+  Formatted,
+  ask,
+  Column,
+  inTone,
+  Link,
+  List,
+  ListHead,
+  Page,
+  Placeholder,
+  RecordCard,
+  Row,
+  showTips,
+  Spinner,
+  Text,
+  useShort,
+} from '#/ui';
+import { imgNoData } from '#/ui/pictures';
+import { newDomainDeleteResult } from './routes';
+
+type Check = Checked<ServerAnswer>;
+
+export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
+  readonly checks = new Checks({
+    lines: this.args,
+    ask: (domain, manner) => checkReturnable.with(manner)(domain),
+    fee: ({ qian }) => amountOf(qian),
+    until: this.closed,
+  });
+
+  override opened(): Promise<void> {
+    return this.checks.start();
+  }
+
+  @action async remove(check: Check): Promise<void> {
+    if (await ask(t('您确定要删除吗？'))) this.checks.drop(check);
+  }
+
+  @action async submit(chosen: readonly Check[]): Promise<void> {
+    const total = inTone('error', showAmount(this.checks.total) + t('元'));
+    if (!(await ask(t('您确定要删除这些域名吗？费用总计：') + total))) return;
+    await checkNotProtected.with({ signal: this.closed })();
+    this.replace(
+      newDomainDeleteResult,
+      chosen.map(({ item }) => item),
+    );
+  }
+}
+
+/** Finds out which of the new domains can be given back, and what for. */
+export default page(NewDomainDeleteLogic, function NewDomainDeletePage({ logic }) {
+  return (
+    <Page title={t('新注期批量删除')} action={{ text: t('提示'), onTap: showRules }}>
+      <ListHead of={logic.checks.list}>{t('操作')}</ListHead>
+      <List
+        cards
+        of={logic.checks.list}
+        row={(check) => <CheckCard check={check} logic={logic} />}
+        batch={{ text: t('提交'), onTap: (chosen) => logic.submit(chosen) }}
+        empty={<Placeholder picture={imgNoData} title={t('暂无数据')} text={t('请返回上级页面重新添加')} />}
+      />
+    </Page>
+  );
+});
+
+interface CheckCardProps {
+  readonly check: Check;
+  readonly logic: NewDomainDeleteLogic;
+}
+
+function CheckCard({ check, logic }: CheckCardProps) {
+  const { item, result } = check;
+  const runs = isUnderWay(check);
+  const short = useShort();
+  return (
+    <RecordCard
+      of={logic.checks.list}
+      row={check}
+      domain={item}
+      state={
+        runs ? (
+          <Row gap={6}>
+            <Text tone="warning" size={13}>
+              {t('验证中')}
+            </Text>
+            <Spinner />
+          </Row>
+        ) : (
+          !short && <Link onTap={() => logic.remove(check)}>{t('移除')}</Link>
+        )
+      }
+    >
+      {!runs && (
+        <Column gap={2}>
+          <Formatted
+            text={result ? hkString(result.msg) : hkString(check.failure?.message ?? '') || t('未知错误')}
+            tone={result?.code === 1 ? 'success' : 'error-text'}
+            size={12}
+          />
+          {result?.code === 1 && (
+            <Text tone="error" size={12}>
+              {t('费用：')}
+              {showAmount(logic.checks.feeOf(check) ?? 0)}
+              {t('元')}
+            </Text>
+          )}
+        </Column>
+      )}
+    </RecordCard>
+  );
+}
+
+const showRules = () =>
+  showTips(
+    [
+      t(
+        '1、新注期域名是指部分后缀域名，根据对应注册局规定，在限定时间内有一定数量比例，支持注册后进行删除；',
+      ),
+      t('2、删除域名需支付手续费，具体费用以系统提示为准。'),
+      t('3、使用优惠券注册的域名，如果在删除域名时优惠券即将到期（到期时间不足2天），默认不支持删除。'),
+      t(
+        '4、因注册局有数量限制，是否支持删除请以系统结果为准，如遇到提示已超过注册局限额，则表示当时超过数量限制无法删除。',
+      ),
+      inTone('error', t('5、域名删除后，将从您的域名列表下移除，一旦删除无法撤销，请您谨慎操作。')) +
+        `<a href="${webLink('newRegRule')}">${t('查看详细规则')}</a>`,
+      inTone('error', t('6、验证通过后，将展示具体的退还款项信息，请仔细确认，如退还的注册券过期时间等。')),
+    ].join('<br>'),
+    { onLink: (address) => toWeb(address), closesOnLink: true },
+  );

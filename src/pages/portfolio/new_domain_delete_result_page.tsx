@@ -1,0 +1,33 @@
+import { returnNewDomain } from '#/api/registration';
+import type { ServerAnswer } from '#/api/replies';
+import { t } from '#/base/texts';
+import { myDomainsChanged } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { BatchRun, each } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
+
+export class NewDomainDeleteResultLogic extends PageLogic<readonly string[]> {
+  readonly run = new BatchRun<string, ServerAnswer>({
+    items: this.args,
+    send: each((domain) => returnNewDomain(domain)),
+    succeeded: ({ code }) => code === 1,
+    until: this.closed,
+    report: () => myDomainsChanged.send(),
+  });
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+}
+
+/** Gives new domains back, one after another. What was refused is not sent again. */
+export default page(NewDomainDeleteResultLogic, function NewDomainDeleteResultPage({ logic }) {
+  return (
+    <ResultPage
+      title={t('新注期删除结果')}
+      of={logic.run}
+      row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item} waiting={t('正在提交中')} compact />}
+      bottom={false}
+    />
+  );
+});

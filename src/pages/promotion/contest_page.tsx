@@ -1,0 +1,148 @@
+import { type ContestMonth, getContestMonths, getContestStanding } from '#/api/promotion/contest';
+import { decimalOf, formatPriceWithCommas } from '#/base/money';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { Loaded, PagedList } from '#/state';
+import {
+  Button,
+  Card,
+  Figures,
+  Link,
+  List,
+  ListChoice,
+  ListHead,
+  Page,
+  Picture,
+  RecordCard,
+  Row,
+  Text,
+  toast,
+} from '#/ui';
+import { iconQuestion } from '#/ui/pictures';
+import { contestDetail, contestRules } from './routes';
+
+const MONTHS_BY = [
+  { value: 'desc', label: '时间倒序' },
+  { value: 'asc', label: '时间正序' },
+] as const;
+
+interface Query {
+  readonly order: (typeof MONTHS_BY)[number]['value'];
+}
+
+/** The score that nothing can better. */
+const BEST = 10;
+
+export class ContestLogic extends PageLogic {
+  readonly summary = new Loaded({ load: getContestStanding, until: this.closed });
+  readonly records = new PagedList<ContestMonth, Query>({
+    load: (paging, { order }, manner) => {
+      // What the user pulls anew is the whole page.
+      if (paging.page === 1) void this.summary.refresh();
+      return getContestMonths.with(manner)(paging, { field: 'riqi', order });
+    },
+    key: ({ id, riqi }) => id + riqi,
+    query: { order: 'desc' },
+  });
+
+  /** What counts in a month, without one in that of the summary. */
+  showDetail(type: 'expense' | 'sale', riqi = this.summary.value?.riqi): Promise<unknown> {
+    return open(contestDetail, { type, riqi: riqi || undefined });
+  }
+
+  tellOfScore(): void {
+    const isBest = decimalOf(this.summary.value?.pingfen ?? '') === BEST;
+    toast(
+      isBest
+        ? t('恭喜，上月评分已达满分，继续保持！')
+        : t('想要获得更高评分？您可以继续提升指定类型抢注消费，加油！'),
+    );
+  }
+
+  tellOfReward(): void {
+    const { istc, tcsm = '' } = this.summary.value ?? {};
+    toast((istc === '1' && hkString(tcsm)) || t('您当前指定删除类型消费<5W，不满足奖励条件'));
+  }
+}
+
+/** How the user stands in the contest of those who buy and sell, and how it was in the months before. */
+export default page(ContestLogic, function ContestPage({ logic }) {
+  const { records } = logic;
+  return (
+    <Page title={t('至尊活动')} action={{ text: t('活动介绍'), onTap: () => open(contestRules) }}>
+      <Summary logic={logic} />
+      <ListHead title={t('参与记录')} of={records}>
+        <ListChoice
+          of={records}
+          by="order"
+          choices={MONTHS_BY.map(({ value, label }) => ({ value, label: t(label) }))}
+        />
+      </ListHead>
+      <List cards of={records} row={(record) => <MonthCard logic={logic} record={record} />} />
+    </Page>
+  );
+});
+
+interface Of {
+  readonly logic: ContestLogic;
+}
+
+const figure = (value = ''): string => (value ? formatPriceWithCommas(value) : '--');
+
+function Summary({ logic }: Of) {
+  const { xfqian, xsqian, tcqian, pingfen } = logic.summary.value ?? {};
+  const linked = (value: string | undefined, type: 'expense' | 'sale') => (
+    <Link tone="primary" onTap={() => logic.showDetail(type)}>
+      {figure(value)}
+    </Link>
+  );
+  return (
+    <Card>
+      <Figures
+        of={[
+          { name: t('活动消费额(元)'), value: linked(xfqian, 'expense') },
+          { name: t('销售额(元)'), value: linked(xsqian, 'sale') },
+          {
+            name: <Explained name={t('奖励金额(元)')} onTap={() => logic.tellOfReward()} />,
+            value: figure(tcqian),
+          },
+          {
+            name: <Explained name={t('上月至尊评分')} onTap={() => logic.tellOfScore()} />,
+            value: figure(pingfen),
+          },
+        ]}
+      />
+    </Card>
+  );
+}
+
+const Explained = ({ name, onTap }: { readonly name: string; readonly onTap: () => void }) => (
+  <Button look="bare" onTap={onTap}>
+    <Row gap={4} at="center">
+      <Text size={12} tone="subtitle">
+        {name}
+      </Text>
+      <Picture of={iconQuestion} size={14} />
+    </Row>
+  </Button>
+);
+
+function MonthCard({ logic, record }: Of & { readonly record: ContestMonth }) {
+  const { riqi, riqi_txt, xfqian, xsqian, tcqian, pf } = record;
+  const linked = (value: string, type: 'expense' | 'sale') => (
+    <Link underlined onTap={() => logic.showDetail(type, riqi)}>
+      ¥{figure(value)}
+    </Link>
+  );
+  return (
+    <RecordCard
+      title={hkString(riqi_txt) || '--'}
+      state={{ text: `${t('至尊评分：')}${pf || '--'}`, tone: 'warning' }}
+      facts={[
+        { name: t('消费额'), value: linked(xfqian, 'expense') },
+        { name: t('销售额'), value: linked(xsqian, 'sale') },
+        { name: t('奖励金额'), value: <b>¥{figure(tcqian)}</b>, wide: true },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,63 @@
+import { getSalePages, type SalePage } from '#/api/promotion/sale_pages';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { PagedList } from '#/state';
+import { List, ListHead, Page, RecordCard, SearchBox, searchDomains } from '#/ui';
+import { salePageEdit } from './routes';
+import { showTemplate } from './template_preview';
+
+export class SalePageListLogic extends PageLogic {
+  readonly templates = new PagedList({ load: getSalePages, key: ({ id }) => id, query: '' });
+
+  async search(): Promise<void> {
+    const words = await searchDomains({
+      title: t('搜索模板名称'),
+      hint: t('请输入模板名称'),
+      words: this.templates.query,
+    });
+    if (words !== undefined) await this.templates.search(words);
+  }
+
+  async edit(id?: string): Promise<void> {
+    await open(salePageEdit, { id });
+    await this.templates.refresh();
+  }
+}
+
+/** The pages that visitors of the user's domains can see. */
+export default page(SalePageListLogic, function SalePageListPage({ logic }) {
+  const { templates } = logic;
+  return (
+    <Page
+      title={<SearchBox text={templates.query} hint={t('搜索模板名称')} onTap={() => logic.search()} />}
+      action={{ text: t('添加'), onTap: () => logic.edit() }}
+    >
+      <ListHead title={t('模板')} of={templates} />
+      <List cards of={templates} row={(template) => <SalePageCard template={template} logic={logic} />} />
+    </Page>
+  );
+});
+
+interface ItemProps {
+  readonly template: SalePage;
+  readonly logic: SalePageListLogic;
+}
+
+const SalePageCard = ({ template, logic }: ItemProps) => {
+  const { id, mc, sm, gxsj, lx_txt, zt, zt_txt } = template;
+  return (
+    <RecordCard
+      title={mc}
+      state={{ text: hkString(zt_txt), tone: zt === 1 ? 'success' : 'error' }}
+      facts={[
+        { name: t('模板介绍'), value: sm, wide: true },
+        { name: t('更新时间'), value: gxsj, wide: true },
+        { name: t('模板类型'), value: hkString(lx_txt), wide: true },
+      ]}
+      actions={[
+        { text: t('编辑'), onTap: () => logic.edit(id) },
+        { text: t('预览'), onTap: () => showTemplate(template), strong: true },
+      ]}
+    />
+  );
+};

@@ -1,0 +1,13 @@
+import { t } from '#/base/texts';
+import { page } from '#/navigation';
+import { Page } from '#/ui';
+import { DomainPushReceivedLogic, ReceivedPushes } from './received_pushes';
+
+/** The received pushes with some domains. */
+export default page(DomainPushReceivedLogic, function DomainPushReceivedPage({ logic }) {
+  return (
+    <Page title={t('收到的请求')}>
+      <ReceivedPushes logic={logic} />
+    </Page>
+  );
+});

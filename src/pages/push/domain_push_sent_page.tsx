@@ -1,0 +1,13 @@
+import { t } from '#/base/texts';
+import { page } from '#/navigation';
+import { Page } from '#/ui';
+import { DomainPushSentLogic, SentPushes } from './sent_pushes';
+
+/** The sent pushes with some domains. */
+export default page(DomainPushSentLogic, function DomainPushSentPage({ logic }) {
+  return (
+    <Page title={t('发送的请求')}>
+      <SentPushes logic={logic} />
+    </Page>
+  );
+});

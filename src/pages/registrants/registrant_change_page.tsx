@@ -1,0 +1,71 @@
+import { optionsOf } from '#/api/options';
+import { isDomainName } from '#/base/formats';
+import { t } from '#/base/texts';
+import { registrantTemplatesChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, DomainLines, Options, Rules } from '#/state';
+import { Column, Card, Explanation, FormPage, FormRow, Link, OptionRow, Text, Tip, toast } from '#/ui';
+import { GroupDomainsInput } from '#/views/group_domains_input';
+import { registrantChangeResult, registrantTemplateAdd, registrantTemplateManage } from './routes';
+
+const MOST = 50;
+const getTemplates = optionsOf('mb', { mb: '1' });
+
+export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
+  readonly domains = new DomainLines({ domains: this.args, max: 100, repeats: 'all' });
+  readonly templates = new Options({
+    load: async (manner) => {
+      const templates = await getTemplates.with(manner)();
+      if (templates.length === 0) toast(t('暂无模板数据！'));
+      return templates;
+    },
+    reloadOn: [registrantTemplatesChanged],
+  });
+  readonly rules = new Rules({
+    domains: () =>
+      this.domains.wrong(
+        (lines) =>
+          (!this.domains.parts.every(([domain]) => isDomainName(domain!)) && t('域名输入格式不正确')) ||
+          (lines.length > MOST && t('最多只能输入 {count} 行', { count: MOST })),
+      ),
+    template: () => !this.templates.chosen && t('请选择模板！'),
+  });
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { all: domains, group } = this.domains;
+    await open(registrantChangeResult, {
+      domains,
+      mbid: this.templates.chosen!.value,
+      fzid: group?.id ?? '',
+    });
+  }
+}
+
+/** Gives domains the registrant of another template. */
+export default page(RegistrantChangeLogic, function RegistrantChangePage({ logic }) {
+  const { domains, templates, rules } = logic;
+  return (
+    <FormPage
+      title={t('批量过户模板')}
+      action={{ text: t('管理模板'), onTap: () => open(registrantTemplateManage) }}
+      submit={{ text: t('确认'), onTap: () => logic.submit() }}
+    >
+      <Tip>{t('请务必填写真实的信息，如因信息不真实而造成域名被停止解析甚至被删除，责任自负！')}</Tip>
+      <GroupDomainsInput of={domains} hint={t('每行一个域名')} wrong={rules.wrong('domains')} />
+      <Card>
+        <FormRow name={t('选择模板')}>
+          <Link onTap={() => open(registrantTemplateAdd)}>{t('添加')}</Link>
+        </FormRow>
+        <OptionRow of={templates} hint={t('请选择模板！')} wrong={rules.wrong('template')} />
+      </Card>
+      <Explanation of="mbgh" titled />
+      <Column pad={[12, 28]}>
+        <Text tone="error" size={12}>
+          {t('域名过户前，请及时检查变更域名ICP备案信息！')}
+        </Text>
+      </Column>
+    </FormPage>
+  );
+});

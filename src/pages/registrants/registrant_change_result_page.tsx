@@ -1,0 +1,47 @@
+import { changeRegistrants } from '#/api/registrants';
+import { answersTo, type ServerAnswer } from '#/api/replies';
+import { t } from '#/base/texts';
+import { myDomainsChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { BatchRun } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
+import type { RegistrantChangeParams } from './params';
+import { registrantTemplateManage } from './routes';
+
+export class RegistrantChangeResultLogic extends PageLogic<RegistrantChangeParams> {
+  readonly run = new BatchRun<string, ServerAnswer>({
+    // Without a template there is nothing to do.
+    items: this.args.mbid ? this.args.domains : [],
+    group: Infinity,
+    send: async (domains) => {
+      const { fzid, mbid } = this.args;
+      return answersTo(domains, await changeRegistrants(domains, fzid, mbid));
+    },
+    until: this.closed,
+    report: () => myDomainsChanged.send(),
+  });
+
+  override async opened(): Promise<void> {
+    await this.run.send();
+    const { outcomes, answered, succeeded } = this.run;
+    if (answered.length === 0) return;
+    traceEvent('domain_change', {
+      totalCount: outcomes.length,
+      successCount: succeeded.length,
+      failCount: outcomes.length - succeeded.length,
+    });
+  }
+}
+
+/** Gives domains another registrant, and shows what becomes of each. */
+export default page(RegistrantChangeResultLogic, function RegistrantChangeResultPage({ logic }) {
+  return (
+    <ResultPage
+      title={t('修改') + t('结果')}
+      action={{ text: t('管理模板'), onTap: () => open(registrantTemplateManage) }}
+      of={logic.run}
+      row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item} {...taps} />}
+    />
+  );
+});

@@ -1,0 +1,123 @@
+import { addRegistrantTemplate, type CertifiedHolder, getNewTemplateChoices } from '#/api/registrants';
+import { isEmail } from '#/base/formats';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { registrantTemplatesChanged } from '#/base/topics';
+import { webLink } from '#/base/web_links';
+import { openInPlaceOf, PageLogic } from '#/navigation';
+import { action, Loaded, orReload, Rules, state } from '#/state';
+import { type Address, askAddress, askOne, Consent, ImgCaptchaLogic, say, toast } from '#/ui';
+import { PlaceAbroad } from '#/views/place_abroad';
+import { registrarPlaces } from './registrar_places';
+import { registrantTemplateAdd, registrantTemplateDetail, registrantTemplateManage } from './routes';
+import { TemplateEmails } from './template_emails';
+
+/** Said when no person is certified, or no company. */
+const NONE = { gr: '您还没有认证联系人！', qy: '您还没有认证企业！' } as const;
+
+/** Makes a template. The brands differ only in where their holders live: Korvan's in China, Sorvi's anywhere. */
+export class RegistrantTemplateAddLogic extends PageLogic {
+  readonly known = new Loaded({ load: getNewTemplateChoices });
+  readonly emails = new TemplateEmails(this.known);
+  readonly picture = new ImgCaptchaLogic();
+  readonly consent = new Consent(
+    () => [{ text: t('《域名模板服务协议》'), url: webLink('domainTemplateServiceLink') }],
+    () => t('请先同意《域名模板服务协议》！'),
+  );
+
+  @state accessor mbmc = '';
+  /** The contact, and the company if it is for one. */
+  @state accessor gr: CertifiedHolder | undefined = undefined;
+  @state accessor qy: CertifiedHolder | undefined = undefined;
+  @state accessor dizhi = '';
+  /** The area code and the number of the telephone. */
+  @state accessor dianhua2 = '';
+  @state accessor dianhua3 = '';
+  @state accessor re_yzm = '';
+
+  /** Where the holder lives: one of the two. */
+  readonly abroad = flavor() === 'soRvi' ? new PlaceAbroad() : undefined;
+  @state accessor home: Address | undefined = undefined;
+  @state accessor youbian = '';
+
+  readonly rules = new Rules({
+    mbmc: () => {
+      const { length } = Array.from(this.mbmc.trim());
+      return (length < 3 || length > 50) && t('模板名称长度为3-50个字符！');
+    },
+    gr: () => !this.gr && t('联系人不能为空！'),
+    email: () => !isEmail(this.emails.chosen.trim()) && t('邮箱格式不正确！'),
+    place: () => (this.abroad ? this.abroad.missing : !this.home && t('所在地区不能为空！')),
+    youbian: () => this.abroad && !this.youbian.trim() && t('请输入邮政编码'),
+    dizhi: () => !this.dizhi.trim() && t('详细地址不能为空！'),
+    dianhua2: () => !this.abroad && !this.dianhua2.trim() && t('区号不能为空！'),
+    dianhua3: () => !this.dianhua3.trim() && t('号码不能为空！'),
+    re_yzm: () => !this.re_yzm.trim() && t('验证码不能为空！'),
+  });
+
+  @action async choose(kind: keyof typeof NONE): Promise<void> {
+    // Somebody may have been certified since.
+    if (!this.known.value?.[kind].length) await this.known.pull();
+    if (!this.known.value) return; // the user knows why
+    const holders = this.known.value[kind];
+    if (holders.length === 0) return toast(t(NONE[kind]));
+    const choices = holders.map((holder) => ({
+      value: holder.id,
+      label: holder.name,
+      disabled: holder.sfz_isdq === 1 || holder.qy_isdq === 1,
+      note: t('已过期'),
+    }));
+    const id = await askOne(choices, { chosen: this[kind]?.id });
+    if (id !== undefined) this[kind] = holders.find((holder) => holder.id === id);
+  }
+
+  /** Chooses a district of China. */
+  @action async choosePlace(): Promise<void> {
+    if (!registrarPlaces.value) await registrarPlaces.pull();
+    const places = registrarPlaces.value;
+    const home = await askAddress(places);
+    if (!home) return;
+    this.home = home;
+    // The app's own places have the codes of their regions there.
+    this.youbian = (places && home.district?.areaid) ?? '';
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check() ?? this.consent.missing;
+    if (wrong) return toast(wrong);
+    const news = () => registrantTemplatesChanged.send();
+    try {
+      say(await orReload(this.send(), news));
+    } catch (error) {
+      // Each picture holds for one try.
+      if (!this.closed.aborted) await this.picture.renew();
+      throw error;
+    }
+    news();
+    if (!this.closed.aborted)
+      openInPlaceOf(
+        [registrantTemplateManage, registrantTemplateDetail, registrantTemplateAdd],
+        registrantTemplateManage,
+      );
+  }
+
+  private send() {
+    const { abroad, home, youbian, dianhua2, dianhua3 } = this;
+    const code = abroad?.country?.p ?? '';
+    return addRegistrantTemplate({
+      mbmc: this.mbmc.trim(),
+      gsid: this.qy?.id ?? '',
+      lxrid: this.gr!.id,
+      email: this.emails.chosen,
+      ...(abroad?.sent ?? {
+        sheng: home!.province.province,
+        shi: home!.city?.city ?? '',
+        area: home!.district?.area,
+      }),
+      youbian,
+      phone: abroad ? [code === '86' ? '' : code, '', dianhua3] : ['', dianhua2, dianhua3],
+      re_yzm: this.re_yzm,
+      address: this.dizhi,
+    });
+  }
+}

@@ -1,0 +1,183 @@
+import type { ComponentChildren } from 'preact';
+import { t } from '#/base/texts';
+import { open, page } from '#/navigation';
+import {
+  Agree,
+  bound,
+  Card,
+  Field,
+  FieldRow,
+  FormPage,
+  FormRow,
+  ImgCaptcha,
+  Link,
+  Row,
+  Text,
+  Tip,
+  useLoading,
+} from '#/ui';
+import { PlaceAbroadRows } from '#/views/place_abroad';
+import { certificationAdd } from '../certification/routes';
+import { RegistrantTemplateAddLogic } from './registrant_template_add_logic';
+
+interface Of {
+  readonly logic: RegistrantTemplateAddLogic;
+}
+
+export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPage({ logic }) {
+  useLoading(logic.known);
+  const { gr, qy, emails, rules, abroad } = logic;
+  const certify = (type: string) => open(certificationAdd, { type });
+  return (
+    <FormPage
+      title={t('新增模板')}
+      consent={<Agree of={logic.consent} />}
+      submit={{ text: t('添加'), onTap: () => logic.submit() }}
+    >
+      <Tip>{t('请务必填写真实的信息，如因信息不真实而造成域名被停止解析甚至被删除，责任自负！')}</Tip>
+      <Card>
+        <FormRow name={t('模板类型')}>{t('域名通用模板')}</FormRow>
+        <FieldRow
+          of={logic}
+          by="mbmc"
+          name={t('模板名称')}
+          hint={t('请输入模板名称，3-50位的字符')}
+          max={50}
+        />
+        <Chosen
+          name={t('公司名称')}
+          link={<Link onTap={() => certify('company')}>{t('企业认证')}</Link>}
+          value={qy?.name}
+          hint={t('请选择（如果没有可以不填）')}
+          onTap={() => logic.choose('qy')}
+        />
+      </Card>
+      <Card>
+        <Chosen
+          name={t('选择联系人')}
+          link={<Link onTap={() => certify('personal')}>{t('身份认证')}</Link>}
+          value={gr?.name}
+          hint={t('请选择')}
+          onTap={() => logic.choose('gr')}
+          wrong={rules.wrong('gr')}
+        />
+      </Card>
+      <Card>
+        <Chosen
+          name={t('联系邮箱')}
+          link={<Link onTap={() => emails.add()}>{t('新增邮箱')}</Link>}
+          value={emails.chosen}
+          hint={t('请选择邮箱')}
+          onTap={() => emails.choose()}
+          wrong={rules.wrong('email')}
+        />
+        {abroad ? <PlaceAbroadRows of={abroad} wrong={rules.wrong('place')} /> : <Home logic={logic} />}
+        <FieldRow
+          of={logic}
+          by="dizhi"
+          name={t('详细地址')}
+          hint={t('请输入详细地址')}
+          lines={2}
+          advice={t(
+            '1. 请详细到门牌号，不用再带入省、市、区县。\n2. 格式如：xxx镇,xxx路,xxx号 [请务必使用逗号“,”分隔开]',
+          )}
+        />
+        {abroad && (
+          <FieldRow
+            of={logic}
+            by="youbian"
+            name={t('邮政编码')}
+            hint={t('请输入邮政编码')}
+            advice={t('请输入有效邮政编码，空格请用-代替')}
+          />
+        )}
+      </Card>
+      <Phone logic={logic} />
+      <Card>
+        <FormRow
+          name={t('验证码')}
+          wrong={rules.wrong('re_yzm')}
+          below={
+            <Row gap={8}>
+              <Field {...bound(logic, 're_yzm')} max={6} hint={t('请输入图片验证码')} label={t('验证码')} />
+              <ImgCaptcha of={logic.picture} />
+            </Row>
+          }
+        />
+      </Card>
+    </FormPage>
+  );
+});
+
+interface ChosenProps {
+  readonly name: string;
+  /** Leads to more of them. */
+  readonly link: ComponentChildren;
+  readonly value: string | undefined;
+  readonly hint: string;
+  readonly onTap: () => unknown;
+  readonly wrong?: string;
+}
+
+/** What is chosen, below its name. */
+const Chosen = ({ name, link, value, hint, onTap, wrong }: ChosenProps) => (
+  <>
+    <FormRow name={name}>{link}</FormRow>
+    <FormRow onTap={onTap} wrong={wrong}>
+      {value || <Text tone="hint">{hint}</Text>}
+    </FormRow>
+  </>
+);
+
+function Home({ logic }: Of) {
+  const { province, city, district } = logic.home ?? {};
+  return (
+    <FormRow name={t('选择所在地区')} onTap={() => logic.choosePlace()} wrong={logic.rules.wrong('place')}>
+      {province && t([province.province, city?.city, district?.area].filter(Boolean).join(' '))}
+    </FormRow>
+  );
+}
+
+function Phone({ logic }: Of) {
+  const { abroad, rules } = logic;
+  const country = abroad?.country;
+  const number = (
+    <Field
+      {...bound(logic, 'dianhua3')}
+      kind="phone"
+      hint={t('请输入电话')}
+      label={t('联系电话')}
+      before={abroad && (country ? country.p && `+${country.p}` : t('区号'))}
+    />
+  );
+  return (
+    <Card>
+      <FormRow
+        name={t('联系电话')}
+        wrong={rules.wrong('dianhua2') ?? rules.wrong('dianhua3')}
+        below={
+          abroad ? (
+            number
+          ) : (
+            <Row gap={8}>
+              <Field
+                {...bound(logic, 'dianhua2')}
+                kind="phone"
+                max={6}
+                hint={t('请输入区号')}
+                label={t('区号')}
+                before="+86"
+              />
+              {number}
+            </Row>
+          )
+        }
+        advice={
+          abroad
+            ? undefined
+            : t('固定电话格式 如:+86.010-12345678\n手机号码格式 如: +86.138-00000000 [请把手机号码分开填写]')
+        }
+      />
+    </Card>
+  );
+}

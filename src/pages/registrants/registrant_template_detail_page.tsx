@@ -1,0 +1,192 @@
+import {
+  addTemplateCopy,
+  getRegistrantTemplateDetail,
+  getTemplateCopies,
+  refreshTemplateCopy,
+  type RegistrantTemplateDetail,
+  sendEmailProof,
+  type TemplateCopy,
+} from '#/api/registrants';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded, PagedList } from '#/state';
+import {
+  askAndSend,
+  Card,
+  FormRow,
+  Link,
+  List,
+  LoadedPart,
+  Page,
+  RecordCard,
+  Row,
+  say,
+  Tag,
+  Text,
+  Tip,
+  type Tone,
+} from '#/ui';
+import { registrantTemplateAdd } from './routes';
+
+export class RegistrantTemplateDetailLogic extends PageLogic<string> {
+  readonly template = new Loaded({
+    load: (manner) => getRegistrantTemplateDetail.with({ ...manner, quiet: true })(this.args),
+    until: this.closed,
+  });
+  /** Those at other registrars, and what can be had there. */
+  readonly copies = new PagedList<TemplateCopy, { readonly id: string }>({
+    load: (paging, query, manner) => {
+      // What happens to a copy may show in the template too.
+      if (paging.page === 1) void this.template.refresh();
+      return getTemplateCopies.with(manner)(paging, query);
+    },
+    key: ({ zcs }) => zcs,
+    query: { id: this.args },
+    until: this.closed,
+  });
+
+  @action async sendEmail(email: string): Promise<void> {
+    say(await sendEmailProof(email));
+    await this.copies.refresh();
+  }
+
+  @action async change(copy: TemplateCopy, { question, adds }: Change): Promise<void> {
+    const { zt, zcs } = copy;
+    const send = () =>
+      adds ? addTemplateCopy(this.args, zcs) : refreshTemplateCopy(this.args, zt === 1, zcs);
+    await askAndSend(question.map((line) => t(line)).join('<br>'), send, this.copies);
+  }
+}
+
+/** What can be done about a copy. */
+interface Change {
+  readonly text: string;
+  readonly question: readonly string[];
+  /** It isn't there yet. */
+  readonly adds?: true;
+}
+const ADD: Change = { text: '添加', question: ['确定要添加吗？'], adds: true };
+const RETRY: Change = { text: '重试', question: ['确定该操作吗？'] };
+const CHANGES: Readonly<Record<number, Change>> = {
+  1: { ...RETRY, text: '刷新' },
+  2: RETRY,
+  4: RETRY,
+  5: RETRY,
+  6: RETRY,
+  1002: {
+    ...ADD,
+    question: ['需支付服务费，是否确认添加？', '注意：添加后还需要人工处理，需要较长时间，请有心理准备！'],
+  },
+  1003: ADD,
+  1004: {
+    ...ADD,
+    question: [
+      '该注册商域名过户模板后，限制60天无法转出，是否确认添加？',
+      '模板添加后系统会自动将您账户下该注册商的所有域名过户到该模板下，并限制60天转出！',
+    ],
+  },
+};
+
+/** With 1001 only the words of the server tell whether the user can add it. */
+const changeOf = ({ zt, zt_txt }: TemplateCopy): Change | undefined =>
+  zt === 1001 && zt_txt === '请手动添加' ? ADD : CHANGES[zt];
+
+const TONES: Readonly<Record<number, Tone>> = {
+  1: 'warning',
+  2: 'error',
+  3: 'success',
+  4: 'error',
+  5: 'error',
+  6: 'error',
+  7: 'error',
+};
+
+/** All that is known of a registrant, and the registrars at which domains can be given to them. */
+export default page(RegistrantTemplateDetailLogic, function RegistrantTemplateDetailPage({ logic }) {
+  return (
+    <Page title={t('查看模板信息')} action={{ text: t('新增'), onTap: () => open(registrantTemplateAdd) }}>
+      <List
+        cards
+        of={logic.copies}
+        head={
+          <>
+            <LoadedPart of={logic.template}>
+              {(template) => <TemplateInfo of={template} logic={logic} />}
+            </LoadedPart>
+            <Tip stays>{t('*您的该模板支持以下域名注册商域名过户')}</Tip>
+          </>
+        }
+        empty={<></>}
+        row={(copy) => <CopyCard copy={copy} logic={logic} />}
+      />
+    </Page>
+  );
+});
+
+interface TemplateInfoProps {
+  readonly of: RegistrantTemplateDetail;
+  readonly logic: RegistrantTemplateDetailLogic;
+}
+
+function TemplateInfo({ of: template, logic }: TemplateInfoProps) {
+  const { id, mbmc, lx, zt_txt, mr, qymc, lxr, email, email_zt } = template;
+  const isVerified = email_zt === 1;
+  return (
+    <>
+      <Card>
+        <FormRow name={t('模板编号')}>{id}</FormRow>
+        <FormRow name={t('模板名称')}>{mbmc}</FormRow>
+        <FormRow name={t('模板类型')}>{hkString(lx)}</FormRow>
+        <FormRow name={t('模板状态')}>
+          <Text tone="success">{hkString(zt_txt)}</Text>
+        </FormRow>
+        <FormRow name={t('是否为默认模板')}>{hkString(mr)}</FormRow>
+      </Card>
+      <Card>
+        <FormRow name={t('企业名称')}>{qymc}</FormRow>
+        <FormRow name={t('联系人')}>{lxr}</FormRow>
+        <FormRow
+          name={t('邮箱')}
+          below={
+            email_zt === 0 &&
+            email && (
+              <Row at="end">
+                <Link onTap={() => logic.sendEmail(email)}>{t('发送验证邮件')}</Link>
+              </Row>
+            )
+          }
+        >
+          {email} <Tag tone={isVerified ? 'success' : 'error'}>{isVerified ? t('已验证') : t('未验证')}</Tag>
+        </FormRow>
+        <FormRow name={t('国家代码')}>{template.guojia}</FormRow>
+        <FormRow name={t('省份')}>{template.sheng}</FormRow>
+        <FormRow name={t('城市')}>{template.shi}</FormRow>
+        <FormRow name={t('详细地址')}>{template.dizhi}</FormRow>
+        <FormRow name={t('邮编')}>{template.youbian}</FormRow>
+        <FormRow name={t('电话')}>{template.dianhua}</FormRow>
+        <FormRow name={t('添加时间')}>{template.sj}</FormRow>
+      </Card>
+    </>
+  );
+}
+
+interface CopyCardProps {
+  readonly copy: TemplateCopy;
+  readonly logic: RegistrantTemplateDetailLogic;
+}
+
+function CopyCard({ copy, logic }: CopyCardProps) {
+  const { zcs, zt, zt_txt, info, sj } = copy;
+  const change = changeOf(copy);
+  return (
+    <RecordCard
+      title={hkString(zcs)}
+      state={{ text: hkString(zt_txt), tone: TONES[zt] ?? 'subtitle' }}
+      facts={[
+        { name: t('模板信息'), value: hkString(info), wide: true },
+        { name: t('更新时间'), value: sj, wide: true },
+      ]}
+      actions={[change && { text: t(change.text), onTap: () => logic.change(copy, change) }]}
+    />
+  );
+}

@@ -1,0 +1,161 @@
+import {
+  canDelete,
+  deleteRegistrantTemplate,
+  getRegistrantTemplates,
+  getTemplateDomainCount,
+  type RegistrantTemplate,
+  setDefaultRegistrantTemplate,
+} from '#/api/registrants';
+import { hkString, t } from '#/base/texts';
+import { registrantTemplatesChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { action, BatchRun, each, orReload, PagedList } from '#/state';
+import {
+  ask,
+  batchTold,
+  Link,
+  List,
+  ListHead,
+  ListSearch,
+  Page,
+  RecordCard,
+  say,
+  Switch,
+  Tip,
+  toast,
+  type Tone,
+} from '#/ui';
+import { registrantTemplateAdd, registrantTemplateDetail } from './routes';
+
+interface Template extends RegistrantTemplate {
+  /** How many domains have it, once the user has asked. */
+  readonly count?: string;
+}
+
+const isDefault = ({ mr }: Template): boolean => mr === '是';
+
+export class RegistrantTemplateManageLogic extends PageLogic {
+  readonly templates = new PagedList<Template, { readonly sou: string }>({
+    load: getRegistrantTemplates,
+    key: ({ id }) => id,
+    query: { sou: '' },
+    selectable: canDelete,
+    reloadOn: [registrantTemplatesChanged],
+    until: this.closed,
+  });
+
+  @action async count({ id }: Template): Promise<void> {
+    this.templates.patch(id, { count: await getTemplateDomainCount(id) });
+  }
+
+  @action async makeDefault(template: Template): Promise<void> {
+    if (isDefault(template)) return toast(t('已是默认模板！'));
+    if (!(await ask(t('确定要设置当前模板为默认模板吗？')))) return;
+    const { id } = template;
+    say(await orReload(setDefaultRegistrantTemplate(id), () => this.templates.refresh()), t('设置成功'));
+    this.templates.change((rows) => rows.map((row) => ({ ...row, mr: row.id === id ? '是' : '否' })));
+    registrantTemplatesChanged.send();
+  }
+
+  @action async remove({ id }: Template): Promise<void> {
+    if (!(await ask(t('真的要删除该模板吗？')))) return;
+    const answer = await orReload(deleteRegistrantTemplate(id), () => this.templates.refresh());
+    say(answer, t('删除成功'));
+    if (answer.code === 1) this.templates.drop(id);
+    registrantTemplatesChanged.send();
+  }
+
+  @action async removeChosen(chosen: readonly Template[]): Promise<void> {
+    if (!(await ask(t('确定要批量删除选中模板吗？')))) return;
+    const run = new BatchRun({
+      items: chosen,
+      send: each(({ id }) => deleteRegistrantTemplate(id)),
+      stopAtFailure: true,
+    });
+    await batchTold(run, t('操作成功'));
+    if (run.acted) registrantTemplatesChanged.send();
+    await this.templates.refresh();
+  }
+}
+
+/** Whom the account's domains can be registered to. */
+export default page(RegistrantTemplateManageLogic, function RegistrantTemplateManagePage({ logic }) {
+  const { templates } = logic;
+  const words = t('搜索模板名称');
+  return (
+    <Page
+      title={
+        <ListSearch
+          of={templates}
+          by="sou"
+          hint={words}
+          question={{ title: words, hint: words, single: true }}
+        />
+      }
+      action={{ text: t('新增'), onTap: () => open(registrantTemplateAdd) }}
+    >
+      <Tip>
+        {t(
+          '每个账户只能设置一个默认模板，设置前，模板必须先通过审核。如果没有设置默认模板，域名解析权限将被暂时关闭。',
+        )}
+      </Tip>
+      <ListHead of={templates} title={t('模板')} />
+      <List
+        cards
+        of={templates}
+        row={(template) => <TemplateCard template={template} logic={logic} />}
+        batch={{
+          text: t('批量删除'),
+          unit: t('模板'),
+          none: t('请选择模板！'),
+          disabled: !templates.rows.some(canDelete),
+          onTap: (chosen) => logic.removeChosen(chosen),
+        }}
+      />
+    </Page>
+  );
+});
+
+/** By `zt`: under review, approved; all others were refused. */
+const TONES: Readonly<Record<number, Tone>> = { 0: 'warning', 1: 'success' };
+const CANT_BE_DEFAULT = 3;
+
+interface TemplateCardProps {
+  readonly template: Template;
+  readonly logic: RegistrantTemplateManageLogic;
+}
+
+function TemplateCard({ template, logic }: TemplateCardProps) {
+  const { id, mbmc, lx, xm, email, zt, zt_txt, count } = template;
+  return (
+    <RecordCard
+      of={logic.templates}
+      row={template}
+      title={mbmc}
+      state={{ text: hkString(zt_txt), tone: TONES[zt] ?? 'error' }}
+      onTap={() => open(registrantTemplateDetail, id)}
+      facts={[
+        { name: t('模板编号'), value: id },
+        { name: t('模板类型'), value: hkString(lx) },
+        { name: t('联系人'), value: xm },
+        {
+          name: t('域名数量'),
+          value: count ?? <Link onTap={() => logic.count(template)}>{t('查询')}</Link>,
+        },
+        { name: t('邮箱'), value: email, wide: true },
+        zt !== CANT_BE_DEFAULT && {
+          name: t('默认设置'),
+          value: (
+            <Switch
+              on={isDefault(template)}
+              onTap={() => logic.makeDefault(template)}
+              label={t('默认设置')}
+            />
+          ),
+          wide: true,
+        },
+      ]}
+      actions={[canDelete(template) && { text: t('删除'), onTap: () => logic.remove(template) }]}
+    />
+  );
+}

@@ -1,0 +1,111 @@
+import type { Availability } from '#/api/registration';
+import { isPremium, registrationPrice } from '#/api/registration';
+import { hkString, t } from '#/base/texts';
+import { domainWhoIsLink } from '#/base/web_links';
+import { open, toWeb } from '#/navigation';
+import type { PagedList } from '#/state';
+import { Amount, CartSwitch, FoundAction, FoundRow, Spinner, Tag, Text, type Tone } from '#/ui';
+import { auctionDetail } from '../auctions/routes';
+import { backorderDomains } from '../backorders/routes';
+import { entrustBuy } from '../broker/routes';
+import { listingDetail } from '../market/routes';
+import { registerCart } from './registration_cart';
+
+interface FoundNameRowProps<Row> {
+  readonly of: Pick<PagedList<Row, unknown>, 'ticks'>;
+  readonly row: Row;
+  readonly domain: string;
+  readonly status: Availability | undefined;
+  /** The registrar is being asked. */
+  readonly asking?: boolean;
+  /** Why there is no status, or none that helps. */
+  readonly why?: string;
+  readonly onAskAgain?: () => unknown;
+}
+
+/** By `zt`. */
+const TONES: readonly Tone[] = ['content', 'success-text', 'subtitle', 'error-text', 'link', 'warning-text'];
+
+/** A name, how it stands with the registrar, and what can be done about it. */
+export function FoundNameRow<Row>(props: FoundNameRowProps<Row>) {
+  const {
+    of: { ticks },
+    row,
+    domain,
+    status,
+    asking,
+    why = '',
+  } = props;
+  const said = status?.msg || (status?.code === 1 ? '' : why);
+  return (
+    <FoundRow
+      domain={domain}
+      chosen={ticks.has(row)}
+      refused={!ticks.selectable(row)}
+      onTick={() => ticks.toggle(row)}
+      about={
+        !asking &&
+        said && (
+          <>
+            <Text size={12} tone={TONES[status?.zt ?? 0] ?? 'content'} short>
+              {hkString(said)}
+            </Text>
+            {status && isPremium(status) && <Tag tone="link">{t('溢价域名')}</Tag>}
+          </>
+        )
+      }
+    >
+      {asking ? <Spinner /> : <Actions {...props} />}
+    </FoundRow>
+  );
+}
+
+function Actions<Row>({ domain, status, onAskAgain }: FoundNameRowProps<Row>) {
+  if (status?.code === -19) return null;
+  if (status?.code !== 1) return <FoundAction text={t('重新查询')} onTap={onAskAgain} />;
+  const { zt, id } = status;
+  switch (zt) {
+    case 1:
+      return <Offer domain={domain} status={status} />;
+    case 2:
+      return (
+        <>
+          <FoundAction text="Whois" onTap={() => toWeb(domainWhoIsLink(domain))} />
+          <FoundAction text={t('委托购买')} onTap={() => open(entrustBuy, domain)} />
+        </>
+      );
+    case 3:
+      return <FoundAction text={t('立即购买')} look="sale" onTap={() => open(listingDetail, { data: id })} />;
+    case 4:
+      return <FoundAction text={t('立即出价')} look="market" onTap={() => open(auctionDetail, id)} />;
+    case 5:
+      return (
+        <FoundAction text={t('立即预订')} look="market" onTap={() => open(backorderDomains, [domain])} />
+      );
+    default:
+      return null;
+  }
+}
+
+interface OfferProps {
+  readonly domain: string;
+  readonly status: Availability;
+}
+
+/** The price of a free name, and whether it is in the cart. */
+function Offer({ domain, status }: OfferProps) {
+  const cart = registerCart();
+  const inCart = cart.has(domain);
+  return (
+    <>
+      <Text size={12} tone="subtitle">
+        <Amount value={registrationPrice(status) || '--'} />/{t('年')}
+      </Text>
+      <CartSwitch
+        on={inCart}
+        label={inCart ? t('移出注册清单') : t('加入注册清单')}
+        onTap={() => (inCart ? cart.remove(domain) : cart.add(status))}
+      />
+    </>
+  );
+}

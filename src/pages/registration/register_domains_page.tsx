@@ -1,0 +1,114 @@
+import type { SuffixPrice } from '#/api/registration';
+import { isInvalidChars } from '#/base/formats';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { traceEvent } from '#/services/usage_events';
+import { state } from '#/state';
+import {
+  Button,
+  DropDown,
+  Field,
+  List,
+  Page,
+  Picture,
+  PriceRow,
+  RegisterGround,
+  RegisterHead,
+  toast,
+} from '#/ui';
+import { iconSearch } from '#/ui/pictures';
+import { SORTS, type SortType } from './orders';
+import { priceList, SuffixPriceRow } from './price_list';
+import { batchRegister, findFreeNames } from './routes';
+
+/** The columns, and what each is sorted by: a transfer costs as much as a renewal. */
+const COLUMNS = {
+  zcjg: { title: '注册价', of: ({ zcjg }: SuffixPrice) => zcjg },
+  xfjg: { title: '续费价', of: ({ xfjg }: SuffixPrice) => xfjg },
+  zrjg: { title: '转入价', of: ({ xfjg }: SuffixPrice) => xfjg },
+} as const;
+type SortKey = keyof typeof COLUMNS;
+
+export class RegisterDomainsLogic extends PageLogic {
+  readonly prices = priceList();
+  @state accessor words = '';
+  /** By one column at a time. */
+  @state private accessor sorted: { readonly by: SortKey; readonly type: SortType } = {
+    by: 'zcjg',
+    type: 'defaultSort',
+  };
+
+  override opened(): void {
+    this.setSortType('defaultSort', 'zcjg');
+  }
+
+  sortTypeOf(key: SortKey): SortType {
+    return this.sorted.by === key ? this.sorted.type : 'defaultSort';
+  }
+
+  setSortType(type: SortType, by: SortKey): void {
+    this.sorted = { by, type };
+    const { of } = COLUMNS[by];
+    const sign = type === 'priceDesc' ? -1 : 1;
+    const value = type === 'defaultSort' ? ({ px }: SuffixPrice) => px : of;
+    this.prices.arrange = (prices) => prices.toSorted((a, b) => sign * (value(a) - value(b)));
+  }
+
+  search(): void {
+    const words = this.words.trim();
+    if (!words) return toast(t('请输入域名'));
+    if (isInvalidChars(words)) return toast(t('域名格式不正确'));
+    void open(findFreeNames, words);
+    traceEvent('domain_reg_search', { label: 'times' });
+  }
+}
+
+/** Where registering begins: a name to look for, and what each ending costs. */
+export default page(RegisterDomainsLogic, function RegisterDomainsPage({ logic }) {
+  const { prices } = logic;
+  return (
+    <Page
+      title={t('域名注册')}
+      action={{ text: t('批量注册'), onTap: () => open(batchRegister) }}
+      behind={<RegisterGround />}
+    >
+      <RegisterHead
+        news={prices.extra ?? []}
+        head={
+          <PriceRow
+            head
+            cells={[
+              t('域名类型'),
+              ...(Object.keys(COLUMNS) as SortKey[]).map((key) => (
+                <DropDown
+                  key={key}
+                  text={t(COLUMNS[key].title)}
+                  choices={SORTS.map(({ value, label }) => ({ value, label: t(label) }))}
+                  value={logic.sortTypeOf(key)}
+                  onChoose={(type) => logic.setSortType(type, key)}
+                  width="auto"
+                />
+              )),
+            ]}
+          />
+        }
+      >
+        <Field
+          tall
+          value={logic.words}
+          onInput={(words) => (logic.words = words)}
+          hint={t('注册域名请先查询，例如：') + flavor().toLowerCase()}
+          enter="search"
+          onEnter={() => logic.search()}
+          after={
+            <Button look="bare" label={t('搜索')} onTap={() => logic.search()}>
+              <Picture of={iconSearch} size={22} color="var(--primary)" />
+            </Button>
+          }
+        />
+      </RegisterHead>
+      <List of={prices} row={(price) => <SuffixPriceRow of={prices} row={price} />} />
+    </Page>
+  );
+});

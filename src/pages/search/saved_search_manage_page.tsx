@@ -1,0 +1,87 @@
+import { deleteMarketSearches, getMarketSearches, type MarketSearch } from '#/api/search/saved_searches';
+import type { FilterType } from '#/base/filter_type';
+import { parseConditionMap } from '#/base/saved_conditions';
+import { hkString, t } from '#/base/texts';
+import { savedSearchesChanged } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { action, BatchRun, each, PagedList, state } from '#/state';
+import { ask, covered, List, ListChoice, ListHead, Page, RecordCard, Tip, toast } from '#/ui';
+import { openSaved } from '#/views/saved_queries';
+
+export class SavedSearchManageLogic extends PageLogic {
+  readonly searches = new PagedList({
+    load: getMarketSearches,
+    key: ({ id }) => id,
+    query: { lx: '' },
+    until: this.closed,
+  });
+  /** Searches can be chosen now, to be deleted. */
+  @state accessor isManaging = false;
+
+  manage(): void {
+    this.isManaging = !this.isManaging;
+    if (!this.isManaging) this.searches.ticks.clear();
+  }
+
+  @action async removeChosen(chosen: readonly MarketSearch[]): Promise<void> {
+    if (!(await ask(t('是否确定删除选中的域名？')))) return;
+    const run = new BatchRun({ items: chosen, send: each(({ id }) => deleteMarketSearches(id)) });
+    await covered(t('操作中...'), run.send());
+    const removed = run.succeeded.map(({ item }) => item.id);
+    const [good, bad] = [removed.length, chosen.length - removed.length];
+    toast(t('删除成功{good}个，失败{bad}个', { good, bad }));
+    this.searches.change((rows) => rows.filter(({ id }) => !removed.includes(id)));
+    if (run.unknown.length > 0) await this.searches.refresh();
+    if (run.acted) savedSearchesChanged.send({ removed });
+  }
+}
+
+/** By `lx`; whatever else it is belongs to the auctions. */
+const MARKETS: Readonly<Record<number, FilterType>> = { 1: 'rush', 2: 'onePrice' };
+
+/** The conditions that a search was saved with. */
+export function conditionsOf({ nr, mc }: Pick<MarketSearch, 'nr' | 'mc'>): Readonly<Record<string, string>> {
+  const conditions = /[=&]/.test(nr) ? parseConditionMap(nr) : mc ? { [mc]: nr } : {};
+  return Object.fromEntries(Object.entries(conditions).filter(([, value]) => value.trim()));
+}
+
+export default page(SavedSearchManageLogic, function SavedSearchManagePage({ logic }) {
+  const { searches, isManaging } = logic;
+  return (
+    <Page
+      title={t('查询设置管理')}
+      action={{ text: isManaging ? t('取消') : t('管理'), onTap: () => logic.manage() }}
+    >
+      <Tip>{t('由于系统新版升级，为保证系统兼容性，已清除老版本的保存设置，请重新保存，还望理解！')}</Tip>
+      <ListHead of={searches} title={t('全部查询设置')}>
+        <ListChoice
+          of={searches}
+          by="lx"
+          all={t('全部类型')}
+          choices={[
+            { value: '1', label: t('域名查询') },
+            { value: '2', label: t('一口价') },
+            { value: '3', label: t('竞价') },
+          ]}
+        />
+      </ListHead>
+      <List
+        cards
+        of={searches}
+        row={(search) => (
+          <RecordCard
+            of={isManaging ? searches : undefined}
+            row={search}
+            title={search.mc}
+            onTap={() => openSaved(MARKETS[search.lx] ?? 'bid', conditionsOf(search))}
+            facts={[
+              { name: t('类型'), value: hkString(search.lx_txt) },
+              { name: t('时间'), value: search.sj, wide: true },
+            ]}
+          />
+        )}
+        batch={isManaging ? { text: t('删除'), onTap: (chosen) => logic.removeChosen(chosen) } : undefined}
+      />
+    </Page>
+  );
+});

@@ -1,0 +1,77 @@
+import { bindAuthenticator, getAuthenticatorSetup, sendAuthenticatorCode } from '#/api/security/factors';
+import { flavor } from '#/base/settings';
+import { t } from '#/base/texts';
+import { protectionChanged } from '#/base/topics';
+import { PageLogic } from '#/navigation';
+import { saveQrCode } from '#/services/photos';
+import { user } from '#/services/user';
+import { action, derived, Loaded, orReload, Rules, state } from '#/state';
+import { copy, say, tell, toast } from '#/ui';
+
+const EXPLANATION = [
+  '1、绑定或修改MFA验证需先认证手机，如未认证手机，请先进行手机认证后才能绑定。',
+  '2、使用阿里云或者其他身份认证器扫描以下二维码，获取6位验证码。',
+  '3、绑定后请勿随意删除当前绑定的验证器，如不甚删除当前绑定的验证器，请及时进行修改绑定。',
+  '4、绑定MFA验证后后期可用于设置操作保护使用。',
+] as const;
+
+/** Hands back true when an authenticator was bound. */
+export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
+  readonly mfa = new Loaded({ load: getAuthenticatorSetup, until: this.closed });
+  /** What the authenticator shows. */
+  @state accessor code = '';
+  /** What has come by SMS or e-mail. */
+  @state accessor sentCode = '';
+
+  readonly rules = new Rules({
+    code: () => !this.code.trim() && t('请填写动态码！'),
+    sentCode: () => flavor() === 'koRvan' && !this.sentCode.trim() && t('请填写手机验证码！'),
+  });
+
+  /** Where the other code is sent; Sorvi wants none. */
+  @derived get receiver(): 'phone' | 'email' | undefined {
+    const data = this.mfa.value?.data;
+    if (flavor() !== 'koRvan' || !data) return undefined;
+    if (data.sjhmif === '1') return 'phone';
+    return data.emailif === '1' ? 'email' : undefined;
+  }
+
+  private get token(): string {
+    return this.mfa.value?.data?.token ?? '';
+  }
+
+  showExplanation(): Promise<void> {
+    return tell(EXPLANATION.map((line) => t(line)).join('\n'), { title: t('说明') });
+  }
+
+  async copySecret(): Promise<void> {
+    await copy(this.mfa.value?.data?.secret ?? '');
+    toast(t('复制成功，请至身份验证器输入密钥添加！'));
+  }
+
+  saveQrCode(): Promise<boolean> {
+    return saveQrCode(this.mfa.value?.data?.url ?? '');
+  }
+
+  async refresh(): Promise<void> {
+    await this.mfa.refresh();
+    if (!this.mfa.failed) toast(t('刷新成功！'));
+  }
+
+  async sendCode(): Promise<boolean> {
+    say(await sendAuthenticatorCode(this.token), t('发送成功'));
+    return true;
+  }
+
+  @action async submit(): Promise<void> {
+    const info = this.mfa.value;
+    if (!info) return this.mfa.pull(); // without it the server can't know what the codes are for
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const codes = { sms: this.sentCode.trim(), authenticator: this.code.trim() };
+    say(await orReload(bindAuthenticator(info.isbd, this.token, codes), () => this.mfa.refresh()));
+    protectionChanged.send();
+    void user.refreshOverview({ login: true });
+    this.close(true);
+  }
+}

@@ -1,0 +1,78 @@
+import { getSecurityQuestions, setSecurityQuestion } from '#/api/security/protection';
+import { hkString, t } from '#/base/texts';
+import { protectionChanged } from '#/base/topics';
+import { page, PageLogic } from '#/navigation';
+import { user } from '#/services/user';
+import { action, derived, type LoadManner, Options, Rules, state } from '#/state';
+import { Card, FieldRow, FormPage, OptionRow, say, Text, toast } from '#/ui';
+
+/** Stands for a question of the user's own. */
+const OWN = 'qt';
+
+async function loadQuestions(manner: LoadManner) {
+  const { wt_list } = await getSecurityQuestions.with(manner)();
+  return [
+    ...wt_list.map((question) => ({ value: question, label: hkString(question) })),
+    { value: OWN, label: t('自定义问题') },
+  ];
+}
+
+export class ProtectionQuestionLogic extends PageLogic {
+  readonly questions = new Options({ load: loadQuestions });
+  @state accessor ownQuestion = '';
+  @state accessor answer = '';
+
+  @derived get isOwn(): boolean {
+    return this.questions.chosen?.value === OWN;
+  }
+
+  readonly rules = new Rules({
+    question: () => !this.questions.chosen && t('请选择操作保护问题！'),
+    ownQuestion: () => this.isOwn && !this.ownQuestion.trim() && t('请输入自定义问题！'),
+    answer: () => !this.answer.trim() && t('请输入问题答案！'),
+  });
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { isOwn } = this;
+    const question = isOwn ? this.ownQuestion.trim() : this.questions.chosen!.value;
+    say(await setSecurityQuestion(question, this.answer.trim(), { isOwn }));
+    protectionChanged.send();
+    void user.refreshOverview({ login: true });
+    this.close();
+  }
+}
+
+/** Sets the question that only the account's owner can answer. */
+export default page(ProtectionQuestionLogic, function ProtectionQuestionPage({ logic }) {
+  return (
+    <FormPage title={t('密保设置')} submit={{ text: t('提交'), onTap: () => logic.submit() }}>
+      <Card>
+        <OptionRow
+          of={logic.questions}
+          name={t('密保问题')}
+          hint={t('请选择操作保护问题')}
+          wrong={logic.rules.wrong('question')}
+        />
+        {logic.isOwn && (
+          <FieldRow of={logic} by="ownQuestion" name={t('自定义问题')} hint={t('请输入自定义问题')} />
+        )}
+        <FieldRow
+          of={logic}
+          by="answer"
+          name={t('问题答案')}
+          hint={t('请填写您的密保答案')}
+          advice={t('非常重要，务必设置复杂并必牢记，账户安全的唯一保证。')}
+        />
+      </Card>
+      <Card title={t('密保答案设置说明')}>
+        <Text size={13} tone="subtitle">
+          {t(
+            '1、请认真设置以下密保问题和答案，并请牢记，如有遗忘，请及时进行修改；\n2、设置密保问题和答案后，您可以用于设置操作保护，系统为了保障您的账户安全将要求您回答相关问题；\n3、为了保护您的隐私，您以下设置的信息设置后不会出现在您的账户前台，并且我们承诺，绝对保证不会泄露客户任何信息，所以请您放心。',
+          )}
+        </Text>
+      </Card>
+    </FormPage>
+  );
+});

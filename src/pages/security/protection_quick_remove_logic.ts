@@ -1,0 +1,64 @@
+import { getFingerprintRemoval, setFingerprintRemoval } from '#/api/security/protection';
+import { t } from '#/base/texts';
+import { PageLogic } from '#/navigation';
+import { quickUnlockTip } from '#/network/protection';
+import { type BiometricFault, host } from '#/platform/host';
+import { biometricPrompt, detectBiometrics, openBiometrySettings } from '#/services/biometry';
+import { traceEvent } from '#/services/usage_events';
+import { action, state } from '#/state';
+import { knownAccounts } from '#/storage';
+import { say, ask, toast } from '#/ui';
+
+const ON = 1;
+
+/** Whether a fingerprint on this device lifts the operation protection. */
+export class ProtectionQuickRemoveLogic extends PageLogic {
+  @state accessor isOn = false;
+  /** The server's name for the operation. */
+  private cz = '';
+
+  override async opened(): Promise<void> {
+    const { code, cz } = await getFingerprintRemoval.with({ quiet: true, mayRefuse: true })();
+    this.cz = cz;
+    const user = await knownAccounts.getCurrentAccount();
+    // The account may have switched it on elsewhere: then this device has no key.
+    this.isOn = code === ON && !!user && (await knownAccounts.getProtectionKey(user.user_id)) !== '';
+  }
+
+  @action async toggle(): Promise<void> {
+    const { screenLock, available, kinds } = await host.biometrics();
+    if (!screenLock && !available) return toast(t('操作系统不受支持'));
+    if (kinds.length === 0) return detectBiometrics();
+    const { fault } = await host.authenticate(biometricPrompt(t('快速解除保护设置')));
+    if (fault) return explain(fault);
+    await this.send();
+  }
+
+  private async send(): Promise<void> {
+    const user = await knownAccounts.getCurrentAccount();
+    if (!user) return;
+    quickUnlockTip.shown = true; // the server may want the protection lifted for this very request
+    const answer = await setFingerprintRemoval(this.cz, !this.isOn);
+    traceEvent('operate_protect_remove', { label: 'times', attributes: { remove_way: '1' } });
+    say(answer);
+    await knownAccounts.setFirstFingerOn(user.user_id);
+    await knownAccounts.saveProtectionKey(user.user_id, answer.kvkey);
+    this.isOn = answer.data === String(ON) && answer.kvkey !== '';
+  }
+}
+
+const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
+  userCanceled: '用户已取消',
+  systemCanceled: '用户已取消',
+  passcodeNotSet: '请先设置密码',
+  notSupported: '操作系统不受支持',
+  notAvailable: '操作系统不受支持',
+  lockedOut: '尝试次数过多请稍后再试！',
+};
+
+async function explain(fault: BiometricFault): Promise<void> {
+  if (fault === 'notEnrolled') return detectBiometrics();
+  if (fault !== 'lockedOutPermanent') return toast(t(FAULTS[fault] ?? '生物认证解除失败，请稍后再试！'));
+  const text = t('需要跳转到「面容ID与密码」再次解除密码');
+  if (await ask(text, { title: t('温馨提示'), align: 'start' })) await openBiometrySettings();
+}

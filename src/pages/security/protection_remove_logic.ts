@@ -1,0 +1,136 @@
+import {
+  answerRemoval,
+  getProtection,
+  removeByFingerprint,
+  requestRemovalAid,
+} from '#/api/security/protection';
+import {
+  type FingerprintDemand,
+  ProtectionAnswer,
+  type RemovalAid,
+  type RemovalField,
+  removalForm,
+} from '#/api/security/removal';
+import { md5Encrypt } from '#/base/crypto';
+import type { Of } from '#/base/record';
+import { settings } from '#/base/settings';
+import { hkString, t } from '#/base/texts';
+import { protectionChanged } from '#/base/topics';
+import { open, PageLogic, toNamed } from '#/navigation';
+import { ownPath } from '#/network/wire';
+import { type BiometricFault, host } from '#/platform/host';
+import { biometricPrompt } from '#/services/biometry';
+import { action, Loaded, state } from '#/state';
+import { knownAccounts } from '#/storage';
+import { say, ask, covered, ImgCaptchaLogic, type SmsCodeSendType, toast } from '#/ui';
+import { ticketAdd } from '../help/routes';
+
+/** It hands back true once the protection is lifted. */
+export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefined, boolean> {
+  /** What the server asks for, row by row. */
+  readonly form = new Loaded({ load: fetchForm });
+  /** What the user has typed, by the names of the inputs. */
+  @state accessor typed: Readonly<Record<string, string>> = {};
+  /** The input that was found empty, until something is typed there. */
+  @state accessor missing = '';
+  readonly picture = new ImgCaptchaLogic();
+  /** What a fingerprint would have to prove, if the user has that set up on this device. */
+  @state accessor appyz: Of<typeof FingerprintDemand> | undefined = undefined;
+  @state accessor isBiometric = false;
+
+  override async opened(): Promise<void> {
+    const { args } = this;
+    if (args?.aqfs.includes('appyz') && args.appyz) {
+      const user = await knownAccounts.getCurrentAccount();
+      if (user?.finger_finger_on === '1') this.appyz = args.appyz;
+      this.isBiometric = !!this.appyz;
+    }
+    const rows = args && removalForm(args);
+    if (rows?.length) this.form.value = rows;
+    else await this.form.refresh();
+  }
+
+  type(input: string, text: string): void {
+    this.typed = { ...this.typed, [input]: text };
+    if (input === this.missing) this.missing = '';
+  }
+
+  /** Has a code sent, to the phone in one of two ways; answers whether it is on its way. */
+  async sendCode({ input, url }: RemovalField, by?: SmsCodeSendType): Promise<boolean> {
+    const toPhone = by && { fs: by === 'sms' ? '1' : '200', isczbh: '1' };
+    const answer = await requestRemovalAid(url!.url, toPhone);
+    if (answer.code === 1) this.type(input, '');
+    say(answer, t('短信发送成功'));
+    return answer.code === 1;
+  }
+
+  async follow({ type, url }: RemovalAid): Promise<void> {
+    if (type === 'tz') void (url === '/mine/account/work/order' ? open(ticketAdd) : toNamed(url));
+    // The reply could name any server; only ours gets to know the device.
+    if (type === 'api' && ownPath(url) !== undefined) await requestRemovalAid(url);
+  }
+
+  @action async submit(): Promise<void> {
+    const rows = this.form.value ?? [];
+    const valueOf = ({ input, val }: RemovalField) => (input ? (this.typed[input] ?? '').trim() : val);
+    const missing = rows.find((row) => row.input && !valueOf(row));
+    this.missing = missing?.input ?? '';
+    if (missing) return toast(hkString(missing.val));
+    const form = Object.fromEntries(rows.map((row) => [row.input, valueOf(row)]));
+    if (!(await ask(t('确认解除账户安全保护？')))) return;
+    try {
+      this.lifted((await told(answerRemoval(form))).msg);
+    } finally {
+      const hasPicture = rows.some(({ url }) => url?.type === 'capther');
+      if (hasPicture && !this.closed.aborted) void this.picture.renew();
+    }
+  }
+
+  private lifted(msg: string): void {
+    say({ msg }, t('操作保护已解除'));
+    this.close(true);
+  }
+
+  @action async liftByFinger(): Promise<void> {
+    if (!this.appyz) return;
+    const { available, kinds } = await host.biometrics();
+    if (!available || kinds.length === 0) return this.showForm(t(UNSUPPORTED));
+    const { fault } = await host.authenticate(biometricPrompt(t('解除保护设置')));
+    if (fault && FAULTS[fault] === UNSUPPORTED) return this.showForm(t(UNSUPPORTED));
+    if (fault) return toast(t(FAULTS[fault] ?? '验证异常'));
+
+    const user = await knownAccounts.getCurrentAccount();
+    const key = user && (await knownAccounts.getProtectionKey(user.user_id));
+    if (!key) return this.showForm(t('本地指纹秘钥为空，请切换手动验证'));
+    const { cz, token } = this.appyz;
+    const { BIOMETRIC_PREFIX, BIOMETRIC_SUFFIX } = settings;
+    const proof = md5Encrypt(`${BIOMETRIC_PREFIX}${key}_${token}${BIOMETRIC_SUFFIX}`);
+    await covered('', told(removeByFingerprint(cz, proof)));
+    this.lifted('');
+  }
+
+  private showForm(why: string): void {
+    toast(why);
+    this.isBiometric = false;
+  }
+}
+
+const UNSUPPORTED = '该设备不支持生物认证，请使用密码/手机/问题验证';
+const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
+  userCanceled: '生物认证解除失败或取消',
+  systemCanceled: '生物认证解除失败或取消',
+  passcodeNotSet: UNSUPPORTED,
+  notEnrolled: UNSUPPORTED,
+  notSupported: UNSUPPORTED,
+  notAvailable: UNSUPPORTED,
+};
+
+/** Whoever shows the protection looks anew: the sheet may be left by now, or the answer lost. */
+const told = <Answer>(lifting: Promise<Answer>): Promise<Answer> =>
+  lifting.finally(() => protectionChanged.send());
+
+/** The server tells it with the refusal of those who ask how the protection stands. */
+async function fetchForm(): Promise<readonly RemovalField[]> {
+  const answer = await getProtection();
+  return answer.code < 1 ? removalForm(answer) : [];
+}

@@ -1,0 +1,238 @@
+import {
+  getBuyerSurcharges,
+  getFormerCosts,
+  getFormerReservePrices,
+  type ListingDraft,
+  LONG_SELL,
+} from '#/api/selling/publish';
+import { getOwnShop } from '#/api/shops/own_shop';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { eachOnce } from '#/base/each_once';
+import { getBuyPrice, getSalePriceByBuyerPrice, ListingPriceKind } from '#/base/listing_price';
+import { decimalOf } from '#/base/money';
+import { decimal, digits } from '#/base/record';
+import { t } from '#/base/texts';
+import { open, PageLogic } from '#/navigation';
+import { tradeTerms } from '#/services/trade_terms';
+import { action, Loaded, PagedList, state } from '#/state';
+import { ask, askAmount, askConsent, askOne, Check, Column, Consent, Text, toast } from '#/ui';
+import { askNewPrices } from '#/views/ask_new_prices';
+import { importPrices } from '#/views/import_prices';
+import { groupNames } from './groups';
+import { applyTo, buyerPrice, editable, wholeYuan } from './listing_edit';
+import type { ListingDraftsParams } from './params';
+import { buildPriceWarningItems, PriceWarnings } from './price_warnings';
+import { listingEdit, listingResult } from './routes';
+
+/** One yuan, and the least fee. */
+const LEAST_FOR_BUYER = 4;
+
+const NOT_CHOSEN = '-99';
+
+const keyOf = ({ id, ym }: ListingDraft): string => `${id} ${toCompareKey(ym)}`;
+
+/** What can be filled in from elsewhere where the seller has set nothing. */
+const IMPORTS = {
+  zu: { what: 'cost', field: 'zu', find: getFormerCosts },
+  qian: { what: 'reserve', field: 'qian', find: getFormerReservePrices, read: wholeYuan },
+} as const;
+
+export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
+  readonly isPublish = this.args.czfs === '1';
+  /** A domain that was typed with several prices keeps the first. */
+  readonly rows = new PagedList<ListingDraft>({
+    rows: eachOnce(this.args.data, keyOf).map((row) => this.begun(row)),
+    key: keyOf,
+  });
+  /** By what part of the price a buyer pays more. */
+  readonly fee = new Loaded({ load: getBuyerSurcharges });
+  /** Its threshold for warnings; the account may have no shop. */
+  private readonly shop = new Loaded({
+    load: (manner) => getOwnShop.with({ ...manner, quiet: true })(),
+  });
+  readonly groups = groupNames();
+  /** The rows that the user was warned of. */
+  @state private accessor warned: readonly string[] = [];
+  @state accessor isSynPut = false;
+  private readonly consent = new Consent(tradeTerms);
+
+  override opened(): void {
+    this.rows.ticks.toggleAll();
+    void this.shop.refresh();
+  }
+
+  private begun(row: ListingDraft): ListingDraft {
+    const isOpen = !row.period || row.period.id === NOT_CHOSEN;
+    return { ...editable(row), period: this.isPublish && isOpen ? LONG_SELL : row.period };
+  }
+
+  private get threshold(): number {
+    return decimal(this.shop.value?.jgbl);
+  }
+
+  /** Its price still is what the user was warned of. */
+  isWarned(row: ListingDraft): boolean {
+    return (
+      this.warned.includes(this.rows.key(row)) &&
+      this.rows.ticks.has(row) &&
+      buildPriceWarningItems([row], this.threshold).length > 0
+    );
+  }
+
+  // --- One row ---
+
+  setPrice(row: ListingDraft, qian: string): void {
+    this.rows.patch(this.rows.key(row), { qian });
+  }
+  step(row: ListingDraft, more: boolean): void {
+    this.setPrice(row, String(Math.max(1, decimalOf(row.qian) + (more ? 1 : -1))));
+  }
+
+  /** The seller names what the buyer shall pay. A price that can't come out becomes the next lower one. */
+  @action async setBuyerPrice(row: ListingDraft): Promise<void> {
+    if (this.fee.value === undefined) await this.fee.pull();
+    const fd = this.fee.value;
+    const now = buyerPrice(row, fd);
+    if (now === undefined || this.closed.aborted) return;
+    const typed = await askAmount({
+      title: t('买家购买价格'),
+      hint: t('请输入买家购买价格'),
+      value: now ? String(now) : '',
+      ok: t('完成'),
+      check: (text) =>
+        decimalOf(text) !== now && decimalOf(text) < LEAST_FOR_BUYER ? t('请输入正确的价格') : undefined,
+    });
+    if (typed === undefined || decimalOf(typed) === now) return;
+    const { sxf_cd } = row;
+    this.setPrice(row, String(getSalePriceByBuyerPrice(decimalOf(typed), { sxf_cd, fd: fd ?? 0 })));
+  }
+
+  @action async edit(row: ListingDraft): Promise<void> {
+    const edit = await open(listingEdit, row);
+    if (edit) this.rows.patch(this.rows.key(row), applyTo(edit, row, this.fee.value));
+  }
+
+  @action async openToAll(row: ListingDraft): Promise<void> {
+    if (await ask(t('确定取消定向一口价吗？'))) this.rows.patch(this.rows.key(row), { dx_uid: '' });
+  }
+
+  @action async remove(row: ListingDraft): Promise<void> {
+    if (await ask(t('您确定要删除吗？'))) this.rows.drop(this.rows.key(row));
+  }
+
+  // --- All that are chosen ---
+
+  @action async changeMany(): Promise<void> {
+    const { chosen } = this.rows.ticks;
+    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const hasDirected = !this.isPublish && chosen.some(({ dx_uid }) => digits(dx_uid) > 0);
+    const change = await askOne({
+      仅批量修改出售价格: () => this.changePrices(),
+      批量修改全部内容: () => this.editMany(),
+      ...(hasDirected && { 批量取消定向一口价: () => this.openManyToAll() }),
+    });
+    await change?.();
+  }
+
+  private async changePrices(): Promise<void> {
+    const types = Object.keys(ListingPriceKind) as ListingPriceKind[];
+    const asked = await askNewPrices({
+      // Without the fee nobody can tell what buyers will pay.
+      types: types.filter((type) => type !== 'buyPrice' || this.fee.value),
+      none: t('请输入正确的价格'),
+    });
+    if (asked) this.applyBatchPriceChange(asked.type, asked.value);
+  }
+
+  applyBatchPriceChange(type: ListingPriceKind, value: number): void {
+    const fd = this.fee.value ?? 0;
+    this.rows.changeChosen((row) => {
+      const [price, cost] = [decimalOf(row.qian), decimalOf(row.zu)];
+      if (type === 'costRateAdd' && cost <= 0) return row;
+      const now =
+        type === 'buyPrice'
+          ? getSalePriceByBuyerPrice(value, { sxf_cd: row.sxf_cd, fd })
+          : getBuyPrice(type, value, { price, cost, fd });
+      return { ...row, qian: String(now) };
+    });
+  }
+
+  private async editMany(): Promise<void> {
+    const edit = await open(listingEdit);
+    if (!edit) return;
+    if (edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
+    if (edit.buyPrice && this.fee.value === undefined) return; // the user knows why
+    this.rows.changeChosen((row) => applyTo(edit, row, this.fee.value));
+  }
+
+  private async openManyToAll(): Promise<void> {
+    if (await ask(t('确定批量取消定向一口价吗？')))
+      this.rows.changeChosen((row) => applyTo({ isForAll: true }, row));
+  }
+
+  @action async import(): Promise<void> {
+    if (this.rows.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const field = await askOne({ 一键导入成本: 'zu', 一键导入释放拍卖保留价: 'qian' } as const);
+    if (field) await this.importPrices(field);
+  }
+
+  importPrices(field: keyof typeof IMPORTS): Promise<void> {
+    return importPrices<'zu' | 'qian', ListingDraft>(this.rows, IMPORTS[field], this.closed);
+  }
+
+  // --- Sending ---
+
+  @action async submit(): Promise<void> {
+    if (!this.shop.value) await this.shop.pull();
+    if (this.closed.aborted) return;
+    const { chosen } = this.rows.ticks;
+    const wrong = validatePublishSelectionError(chosen);
+    if (wrong) return toast(wrong);
+
+    const warnings = buildPriceWarningItems(chosen, this.threshold);
+    this.warned = warnings.map(({ row }) => this.rows.key(row));
+    const manner = { title: t('重要提示'), cancel: t('修改出售价格'), ok: t('确认提交') };
+    if (warnings.length > 0 && !(await ask(<PriceWarnings of={warnings} />, manner))) return;
+    if (!(await this.agrees())) return;
+    if (!this.isPublish && !(await ask(<PutOnSaleToo logic={this} />, { title: t('重要提示') }))) return;
+    const operation = this.isPublish ? 'publish' : 'update';
+    this.replace(listingResult, { operation, list: chosen, isSynPut: !this.isPublish && this.isSynPut });
+  }
+
+  private agrees(): Promise<boolean> {
+    const title = (
+      <>
+        {t('您确定要对域名进行发布吗？')}
+        <br />
+        {t('一旦卖出无法反悔？')}
+      </>
+    );
+    return askConsent(
+      <Text tone="subtitle">{t('注意: 域名出售后系统会自动把域名转移给买家,无需卖家再次确认')}</Text>,
+      { title, of: this.consent },
+    );
+  }
+}
+
+const PutOnSaleToo = ({ logic }: { readonly logic: ListingDraftsLogic }) => (
+  <Column gap={10} align="center">
+    <Text tone="error" size={16} align="center">
+      {t('如果您的域名已经下架并且开启了保价，系统会强制同步上架。您是否确定操作？')}
+    </Text>
+    <Check on={logic.isSynPut} onTap={() => (logic.isSynPut = !logic.isSynPut)}>
+      {t('同步上架')}
+    </Check>
+  </Column>
+);
+
+/** The first thing that is missing. */
+function validatePublishSelectionError(rows: readonly ListingDraft[]): string | undefined {
+  if (rows.length === 0) return t('请至少选择一个域名！');
+  for (const { ym, sxf_cd, qian, period } of rows) {
+    const domain = toDisplayDomain(ym);
+    if (!sxf_cd) return t('请选择域名：{domain}的手续费承担', { domain });
+    if (decimalOf(qian) < 1) return t('请输入域名：{domain}的价格', { domain });
+    if (!period || period.id === NOT_CHOSEN) return t('请输入域名：{domain}的出售周期', { domain });
+  }
+  return undefined;
+}

@@ -1,0 +1,304 @@
+import { isPriceGuaranteed } from '#/api/market/guarantee';
+import {
+  getBuyerSurcharges,
+  ListingDraft,
+  mustKeepGuarantee,
+  NO_EDIT,
+  SELL_PERIODS,
+} from '#/api/selling/publish';
+import { addDays, dateForDateStr, toDateString } from '#/base/dates';
+import { toDisplayDomain } from '#/base/domain_names';
+import { decimalOf } from '#/base/money';
+import { digits } from '#/base/record';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, derived, Loaded, Rules, state } from '#/state';
+import {
+  ask,
+  askDate,
+  Card,
+  Chip,
+  Chips,
+  ChoiceRow,
+  Choose,
+  FieldRow,
+  Formatted,
+  FormPage,
+  FormRow,
+  inTone,
+  Switch,
+  Text,
+  toast,
+  useLoading,
+} from '#/ui';
+import { groupManage } from '../portfolio/routes';
+import { FeeNotes } from './fee_notes';
+import { askGroups, groupIdsOf, groupNames, showGroups } from './groups';
+import { applyTo, buyerPrice, editable } from './listing_edit';
+import type { ListingChange } from './params';
+
+/** So many days does a guarantee last at least. */
+const LEAST_DAYS = 30;
+
+export class ListingEditLogic extends PageLogic<ListingDraft | undefined, ListingChange> {
+  @state private accessor edit: ListingChange = {};
+  /** The listing as it came; what is set for many begins empty. */
+  readonly row = editable(this.args ?? ListingDraft.of({}));
+  /** By what part of the price a buyer pays more. */
+  readonly fee = new Loaded({ load: getBuyerSurcharges });
+  readonly groups = groupNames();
+
+  readonly isBatch = !this.args;
+  readonly rules = new Rules({
+    baojiaDate: () => isPriceGuaranteed(this.now) && !this.now.bjsj && t('请选择日期'),
+    feeCode: () => !this.isBatch && !this.now.sxf_cd && t('请选择手续费'),
+    salePrice: () => !this.isBatch && decimalOf(this.salePrice) < 1 && t('请输入出售价格'),
+    period: () => !this.isBatch && !this.hasPeriod && t('请选择出售周期'),
+  });
+
+  /** The listing as the user wants it. */
+  @derived get now(): ListingDraft {
+    return applyTo(this.edit, this.row, this.fee.value);
+  }
+  private get hasPeriod(): boolean {
+    return !!this.now.period && ![NO_EDIT.id, '-99', ''].includes(this.now.period.id);
+  }
+  /** One price follows from the other only when it is known who pays the fee, and how much that is. */
+  private get buyerPays(): number | undefined {
+    return this.now.sxf_cd ? buyerPrice(this.now, this.fee.value) : undefined;
+  }
+
+  get salePrice(): string {
+    const isTyped = this.edit.buyPrice === undefined;
+    return isTyped || (this.edit.buyPrice && this.buyerPays !== undefined) ? this.now.qian : '';
+  }
+  set salePrice(salePrice: string) {
+    this.set({ salePrice, buyPrice: undefined });
+  }
+  get buyPrice(): string {
+    return this.edit.buyPrice ?? (this.buyerPays ? String(this.buyerPays) : '');
+  }
+  set buyPrice(buyPrice: string) {
+    this.set({ buyPrice, salePrice: undefined });
+  }
+  get cost(): string {
+    return this.now.zu;
+  }
+  set cost(cost: string) {
+    this.set({ cost });
+  }
+  get remark(): string {
+    return this.now.jj;
+  }
+  set remark(remark: string) {
+    this.set({ remark });
+  }
+
+  /** Of many listings, some may have one and some not. */
+  get isGuaranteed(): boolean | undefined {
+    return this.isBatch ? this.edit.baojia : isPriceGuaranteed(this.now);
+  }
+
+  set(change: ListingChange): void {
+    this.edit = { ...this.edit, ...change };
+  }
+
+  /** Not every price can come out for the buyer: then it is the next lower one. */
+  settleBuyPrice(): void {
+    if (this.edit.buyPrice && this.buyerPays !== undefined) this.buyPrice = String(this.buyerPays);
+  }
+
+  guarantee(baojia: boolean): void {
+    if (!baojia && mustKeepGuarantee(this.row)) return toast(t('当前保价域名暂不支持关闭保价'));
+    if (baojia && isPriceGuaranteed(this.now)) return;
+    const [least, known] = [toDateString(leastDate()), this.edit.baojiaDate ?? this.row.bjsj];
+    this.set({ baojia, autoRenew: false, baojiaDate: known > least ? known : least });
+  }
+
+  async chooseDate(): Promise<void> {
+    const value = dateForDateStr(`${this.now.bjsj.slice(0, 10)} 00:00:00`);
+    const date = await askDate({ title: t('保价截止时间'), value, min: leastDate() });
+    if (date) this.set({ baojiaDate: toDateString(date) });
+  }
+
+  async turnDirected(): Promise<void> {
+    const isForAll = !this.edit.isForAll;
+    if (!isForAll || (await ask(t('确定取消定向一口价吗？')))) this.set({ isForAll });
+  }
+
+  /** Without any groups, the user can make some first. */
+  async chooseGroups(): Promise<void> {
+    const names = this.groups.value;
+    if (!names?.size) return open(groupManage);
+    const groupIds = await askGroups(names, groupIdsOf(this.now.zuid));
+    if (groupIds) this.set({ groupIds });
+  }
+
+  @action async save(): Promise<void> {
+    if (this.edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    if (!this.isBatch) return this.close({ ...this.edit, salePrice: this.salePrice, buyPrice: undefined });
+    const { salePrice, buyPrice } = this.edit;
+    // Prices alone can't be emptied.
+    const edit = { ...this.edit, salePrice: salePrice || undefined, buyPrice: buyPrice || undefined };
+    if (Object.values(edit).every((value) => value === undefined)) return toast(t('请至少修改一项'));
+    this.close(edit);
+  }
+}
+
+const leastDate = () => addDays(new Date(), LEAST_DAYS);
+
+/** Changes all that a listing has, or sets some of it for many. Nothing is sent from here. */
+export default page(ListingEditLogic, function ListingEditPage({ logic }) {
+  const { now, rules, row, isBatch, groups } = logic;
+  useLoading(logic.fee);
+  useLoading(groups);
+  return (
+    <FormPage
+      title={isBatch ? t('批量修改') : toDisplayDomain(row.ym)}
+      submit={{ text: t('保存'), onTap: () => logic.save() }}
+    >
+      <Card>
+        <ChoiceRow
+          name={
+            <>
+              {t('手续费')} <FeeNotes />
+            </>
+          }
+          wrong={rules.wrong('feeCode')}
+          choices={[
+            { value: '0', label: t('买家承担') },
+            { value: '1', label: t('卖家承担') },
+          ]}
+          value={now.sxf_cd || undefined}
+          onChoose={(feeCode) => logic.set({ feeCode })}
+        />
+        <FieldRow
+          of={logic}
+          by="salePrice"
+          name={t('出售价格')}
+          hint={t('请输入出售价格')}
+          kind="yuan"
+          max={7}
+          after={t('元')}
+        />
+        <FieldRow
+          of={logic}
+          by="buyPrice"
+          name={t('买家购买价格')}
+          hint={t('请输入买家购买价格')}
+          kind="yuan"
+          max={7}
+          after={t('元')}
+          onLeave={() => logic.settleBuyPrice()}
+        />
+        {digits(row.dx_uid) > 0 && (
+          <FormRow name={`${t('定向UID')}：${row.dx_uid}`}>
+            <Switch on={now.dx_uid !== ''} onTap={() => logic.turnDirected()} label={t('定向UID')} />
+          </FormRow>
+        )}
+      </Card>
+      <Card>
+        <FormRow
+          name={t('出售周期')}
+          wrong={rules.wrong('period')}
+          below={
+            <Chips gap={10}>
+              {SELL_PERIODS.map((period) => (
+                <Chip key={period.id} on={period.id === now.period?.id} onTap={() => logic.set({ period })}>
+                  {t(period.text)}
+                </Chip>
+              ))}
+            </Chips>
+          }
+        >
+          {t(now.period?.text || '--')}
+        </FormRow>
+      </Card>
+      <Guarantee logic={logic} />
+      <Card>
+        <FormRow name={t('出售分组')} onTap={() => logic.chooseGroups()}>
+          {groups.value?.size ? (
+            showGroups(groupIdsOf(now.zuid), groups.value)
+          ) : (
+            <Text tone="link">{t('添加分组')}</Text>
+          )}
+        </FormRow>
+        <FieldRow
+          of={logic}
+          by="cost"
+          name={t('成本价格')}
+          hint={t('请输入成本价格')}
+          kind="amount"
+          max={10}
+          after={t('元')}
+        />
+        <FieldRow
+          of={logic}
+          by="remark"
+          name={t('域名备注')}
+          hint={t('请输入域名备注')}
+          lines={3}
+          max={500}
+        />
+      </Card>
+    </FormPage>
+  );
+});
+
+function Guarantee({ logic }: { readonly logic: ListingEditLogic }) {
+  const { now, rules, row, isGuaranteed } = logic;
+  const off = <Text tone={mustKeepGuarantee(row) ? 'help' : 'title'}>{t('不开启')}</Text>;
+  return (
+    <Card>
+      <FormRow
+        name={t('是否保价')}
+        below={
+          <Formatted
+            size={12}
+            line={20}
+            text={[
+              inTone(
+                'error-text',
+                t(
+                  '1、保价截止时间选择后生效期间，域名不可下架，不可修改售价、不可关闭保价功能，且禁止push和转出操作。',
+                ),
+              ),
+              t('2、保价域名不支持买家发起砍价，仅限一口价成交。'),
+              t('3、选择“固定结束时间”，到期后自动恢复普通一口价域名状态。'),
+              t('4、保价状态生效后，域名将展示保价绿标，可在一口价列表被买家筛选查看。'),
+            ].join('<br>')}
+          />
+        }
+      >
+        <Choose
+          choices={[
+            { value: 0, label: off },
+            { value: 1, label: t('开启保价') },
+          ]}
+          value={isGuaranteed === undefined ? undefined : Number(isGuaranteed)}
+          onChoose={(on) => logic.guarantee(on === 1)}
+        />
+      </FormRow>
+      {isGuaranteed && (
+        <>
+          <FormRow
+            name={t('保价截止时间')}
+            wrong={rules.wrong('baojiaDate')}
+            onTap={() => logic.chooseDate()}
+          >
+            {now.bjsj.slice(0, 10) || <Text tone="hint">{t('请选择日期')}</Text>}
+          </FormRow>
+          <FormRow name={t('自动续期')} below={t('开启后，到期后将自动延续30天保价状态')}>
+            <Switch
+              on={now.dx_fs === '3'}
+              onTap={() => logic.set({ autoRenew: now.dx_fs !== '3' })}
+              label={t('自动续期')}
+            />
+          </FormRow>
+        </>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,86 @@
+import { editRemark } from '#/api/portfolio/remarks';
+import { answersTo, localAnswer, type ServerAnswer } from '#/api/replies';
+import { type ListingDraft, publishListings, updateListings } from '#/api/selling/publish';
+import { deleteListing, putOnSale, takeOffSale } from '#/api/selling/sales';
+import { Failure } from '#/base/failure';
+import { t } from '#/base/texts';
+import { batchLeft, myListingsChanged } from '#/base/topics';
+import { openInPlaceOf, page, PageLogic } from '#/navigation';
+import { BatchRun } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
+import type { ListingResultParams } from './params';
+import { listingResult, myListings } from './routes';
+
+type Answers = readonly (ServerAnswer | undefined)[];
+
+const QUIET = { quiet: true };
+const TITLES = {
+  publish: '发布结果',
+  update: '修改结果',
+  putAway: '上架结果',
+  soldOut: '下架结果',
+  delete: '删除结果',
+} as const;
+/** These take one listing a request. */
+const SINGLE = { putAway: putOnSale, soldOut: takeOffSale, delete: deleteListing } as const;
+const AT_ONCE = 5;
+
+export class ListingResultLogic extends PageLogic<ListingResultParams> {
+  /** It goes on when the page is left: half a price list would be worse than none. */
+  readonly run = new BatchRun<ListingDraft, ServerAnswer>({
+    items: this.args.list,
+    group: this.args.operation in SINGLE ? 1 : AT_ONCE,
+    send: (rows) => this.send(rows),
+    report: (run) => {
+      myListingsChanged.send();
+      if (this.closed.aborted) batchLeft.send(run.progress());
+    },
+  });
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+
+  private async send(rows: readonly ListingDraft[]): Promise<Answers> {
+    const { operation, isSynPut = false } = this.args;
+    if (operation !== 'publish' && operation !== 'update') {
+      const id = rows[0]!.id.trim();
+      return [id ? await SINGLE[operation].with(QUIET)(id) : localAnswer(t('记录ID为空，无法操作'))];
+    }
+    const reply =
+      operation === 'publish'
+        ? await publishListings.with(QUIET)(rows)
+        : await updateListings.with(QUIET)(rows, { isSynPut });
+    const answers = answersTo(rows, reply);
+    await keepRemarks(rows.filter((_, i) => (answers[i]?.code ?? 0) >= 1));
+    return answers;
+  }
+}
+
+/** A new description of a listing is the domain's own remark too. The listing is changed, whatever becomes of that. */
+async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
+  for (const { ym, jj, original_jj } of rows) {
+    const [now, before] = [jj, original_jj].map((text) => text.replaceAll(',', '，'));
+    if (!now || now === before) continue;
+    try {
+      await editRemark.with(QUIET)(ym, now);
+    } catch (error) {
+      if (!(error instanceof Failure)) throw error;
+    }
+  }
+}
+
+/** Sends what the user has decided about listings, and shows what becomes of each. */
+export default page(ListingResultLogic, function ListingResultPage({ logic }) {
+  return (
+    <ResultPage
+      title={t(TITLES[logic.args.operation])}
+      of={logic.run}
+      action={{
+        text: t('出售列表'),
+        onTap: () => openInPlaceOf([myListings, listingResult], myListings, { data: 0 }),
+      }}
+      row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item.ym} charge={false} {...taps} />}
+    />
+  );
+});

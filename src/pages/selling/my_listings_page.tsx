@@ -1,0 +1,56 @@
+import { t } from '#/base/texts';
+import { open, page, PageLogic, Tabs } from '#/navigation';
+import { follow } from '#/state/state';
+import { Page, SearchBox, searchDomains, TabView } from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+import { advancedFilter } from '../search/routes';
+import { MyListingsTabLogic, MyListingsTabView, SALE_TABS } from './my_listings_tab';
+import { myListingsSearch } from './routes';
+
+interface MySaleArgs {
+  readonly data: number;
+  readonly domains?: string;
+}
+
+export class MyListingsLogic extends PageLogic<MySaleArgs> {
+  readonly tabs = new Tabs(this, SALE_TABS, MyListingsTabLogic, this.args.data);
+
+  override async opened(): Promise<void> {
+    // Listings move from tab to tab, also by themselves: each is loaded anew when it is chosen.
+    const outdate = (chosen: number) => {
+      const tab = this.tabs.logics[chosen];
+      if (tab) tab.sales.stale = true;
+    };
+    follow(() => this.tabs.chosen, outdate, this.closed);
+    if (this.args.domains) await this.show(this.args.domains);
+  }
+
+  /** Looks among the listings of the chosen tab. */
+  async search(): Promise<void> {
+    const words = await searchDomains();
+    if (words) await this.show(words);
+  }
+
+  private show(keywords: string): Promise<void> {
+    return open(myListingsSearch, { data: this.tabs.chosen, keywords });
+  }
+
+  filter(): Promise<unknown> {
+    return open(advancedFilter, { type: this.tabs.logic.args.filter, isBackJump: '1' });
+  }
+}
+
+/** The listings of the account. */
+export default page(MyListingsLogic, function MyListingsPage({ logic }) {
+  const { title } = logic.tabs.logic.args;
+  return (
+    <Page
+      title={<SearchBox text="" hint={t('搜索{tab}域名', { tab: t(title) })} onTap={() => logic.search()} />}
+      action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
+    >
+      <TabView of={logic.tabs} title={(tab) => t(tab.title)}>
+        {(tab) => <MyListingsTabView logic={tab} />}
+      </TabView>
+    </Page>
+  );
+});

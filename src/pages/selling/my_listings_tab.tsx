@@ -1,0 +1,245 @@
+import { isPriceGuaranteed } from '#/api/market/guarantee';
+import { displayDomain } from '#/api/replies';
+import { checkNotProtected } from '#/api/security/protection';
+import { getListingDrafts, ListingDraft, NO_EDIT } from '#/api/selling/publish';
+import { getMyListings, type ListingState, type MyListing } from '#/api/selling/sales';
+import { addDays, toDateString } from '#/base/dates';
+import type { MarketListParams } from '#/base/filter_params';
+import type { FilterType } from '#/base/filter_type';
+import { digits } from '#/base/record';
+import { hkString, t } from '#/base/texts';
+import { myDomainsChanged, myListingsChanged } from '#/base/topics';
+import { Logic, open } from '#/navigation';
+import { action, PagedList } from '#/state';
+import {
+  Amount,
+  ask,
+  askOne,
+  List,
+  ListChoice,
+  ListHead,
+  Picture,
+  plain,
+  RecordCard,
+  Row,
+  SortMenu,
+  Text,
+  toast,
+  useLoading,
+} from '#/ui';
+import { icBaojia, iconDing, icSaleLog } from '#/ui/pictures';
+import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
+import { listingDetail } from '../market/routes';
+import { batchExport, batchSetGroup } from '../portfolio/routes';
+import { groupNames, showGroups } from './groups';
+import { applyTo, editable } from './listing_edit';
+import type { ListingResultParams } from './params';
+import { listingDrafts, listingEdit, listingLog, listingResult, refreshDates, refreshFacts } from './routes';
+
+type Chosen = readonly MyListing[];
+
+interface MyListingsTabKind {
+  readonly title: string;
+  readonly status: ListingState;
+  readonly filter: FilterType;
+}
+
+/** In the order of their numbers, by which links name them. */
+export const SALE_TABS: readonly MyListingsTabKind[] = [
+  { title: '出售中', status: 'ON_SELLING', filter: 'csz' },
+  { title: '已下架', status: 'ON_SOLD_OUT', filter: 'yxj' },
+  { title: '已出售', status: 'ON_SOLDED', filter: 'ycs' },
+];
+
+interface MyListingsTab extends MyListingsTabKind {
+  /** What is searched in it; without it the tab shows everything. */
+  readonly start?: MarketListParams;
+  /** Only what was sold on this day. */
+  readonly date?: string;
+}
+
+const SORTS = [
+  { label: '默认排序', title: '出售价格', ascending: undefined },
+  { label: '价格从低到高', title: '从低到高', ascending: true },
+  { label: '价格从高到低', title: '从高到低', ascending: false },
+] as const;
+
+/** Moves that ask first: of one listing, and of many. */
+const MOVES = {
+  soldOut: { one: '是否确定要将域名{name}下架？', many: '是否确定批量下架选中记录？' },
+  putAway: { one: '是否确定要将域名{name}上架？', many: '是否确定批量上架选中记录？' },
+  delete: {
+    one: '是否确定要将域名{name}删除？删除后5天内无法重新添加！',
+    many: '是否确定批量删除选中记录？删除后5天内无法重新添加！',
+  },
+} as const satisfies Partial<Record<ListingResultParams['operation'], object>>;
+type Move = keyof typeof MOVES;
+
+const LAST_DAYS = 12;
+/** The last days; and the one that was asked for, which may be longer ago. */
+function soldDays(asked?: string) {
+  const last = Array.from({ length: LAST_DAYS }, (_, ago) => toDateString(addDays(new Date(), -ago)));
+  const days = !asked || last.includes(asked) ? last : [...last, asked];
+  return days.map((day) => ({ value: day, label: day }));
+}
+
+const LOADING = { loading: '加载中...' };
+const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
+
+export class MyListingsTabLogic extends Logic<MyListingsTab> {
+  readonly filter = new DomainListFilter(this, {
+    type: this.args.filter,
+    start: this.args.start,
+    search: (filter) => this.sales.refine({ filter }),
+  });
+  readonly sales = new PagedList({
+    load: getMyListings,
+    key: ({ id }) => id,
+    query: {
+      status: this.args.status,
+      date: this.args.date ?? '',
+      filter: this.filter.map,
+      ascending: undefined as boolean | undefined,
+    },
+    reloadOn: [myListingsChanged, myDomainsChanged],
+  });
+  readonly groups = groupNames();
+  /** To choose from what was sold. */
+  readonly days = soldDays(this.args.date);
+
+  // --- One listing ---
+
+  @action async edit({ id }: MyListing): Promise<void> {
+    const [row] = await this.load([id]);
+    const edit = row && (await open(listingEdit, row));
+    if (edit) await open(listingResult, { operation: 'update', list: [applyTo(edit, row)] });
+  }
+
+  @action async move(sale: MyListing, move: Move): Promise<void> {
+    if (await ask(t(MOVES[move].one, { name: plain(displayDomain(sale)) }))) await this.send([sale], move);
+  }
+
+  // --- All that are chosen ---
+
+  /** What can be done with them, by the texts of the menu. */
+  private operates(chosen: Chosen): Readonly<Record<string, () => unknown>> {
+    const move = (to: Move) => async () => {
+      if (await ask(t(MOVES[to].many))) await this.send(chosen, to);
+    };
+    const change = { 批量修改: () => this.change(chosen) };
+    const last = { 批量导出: () => open(batchExport, namesOf(chosen)) };
+    if (this.args.status === 'ON_SOLD_OUT')
+      return { ...change, 批量上架: move('putAway'), 批量删除: move('delete'), ...last };
+    return {
+      ...change,
+      批量下架: move('soldOut'),
+      批量分组: () => open(batchSetGroup, { data: namesOf(chosen), fs: '1' }),
+      批量更新属性: () => open(refreshFacts, namesOf(chosen)),
+      更新发布时间: () => open(refreshDates, namesOf(chosen)),
+      ...last,
+    };
+  }
+
+  @action async operate(chosen: Chosen): Promise<void> {
+    const operate = await askOne(this.operates(chosen));
+    await operate?.();
+  }
+
+  private async change(chosen: Chosen): Promise<void> {
+    const rows = await this.load(chosen.map(({ id }) => id));
+    const data = rows.map((row) => ({ ...row, period: NO_EDIT }));
+    if (data.length > 0) await open(listingDrafts, { czfs: '2', data });
+  }
+
+  /** All that the seller can change of these listings. */
+  private async load(ids: readonly string[]): Promise<readonly ListingDraft[]> {
+    const load = getListingDrafts.with({ ...LOADING, signal: this.closed });
+    const rows = (await load({ xgfs: '2', czfs: '2', ids })).map(editable);
+    if (rows.length === 0) toast(t('未获取到可修改数据'));
+    return rows;
+  }
+
+  private async send(sales: Chosen, operation: Move): Promise<void> {
+    await checkNotProtected.with({ loading: '', signal: this.closed })();
+    const list = sales.map((sale) =>
+      ListingDraft.of({ id: sale.id, ym: displayDomain(sale), qian: sale.qian }),
+    );
+    await open(listingResult, { operation, list });
+  }
+}
+
+export function MyListingsTabView({ logic }: { readonly logic: MyListingsTabLogic }) {
+  const { sales, filter } = logic;
+  const isSold = logic.args.status === 'ON_SOLDED';
+  useLoading(logic.groups);
+  return (
+    <>
+      <DomainListFilterView of={filter} />
+      <ListHead of={sales}>
+        <Row gap={12}>
+          {isSold && <ListChoice of={sales} by="date" all={t('售出时间')} choices={logic.days} />}
+          <SortMenu
+            of={SORTS}
+            chosen={SORTS.find(({ ascending }) => ascending === sales.query.ascending)!}
+            onChoose={({ ascending }) => sales.refine({ ascending })}
+          />
+        </Row>
+      </ListHead>
+      <List
+        cards
+        of={sales}
+        row={(sale) => <MyListingCard sale={sale} logic={logic} />}
+        batch={isSold ? undefined : { text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
+      />
+    </>
+  );
+}
+
+interface ItemProps {
+  readonly sale: MyListing;
+  readonly logic: MyListingsTabLogic;
+}
+
+function MyListingCard({ sale, logic }: ItemProps) {
+  const { id, dqsj, sxfcd_txt, zu, tj, rq, jssj, mj_sj, bz, wtqian, dx_uid, zuid } = sale;
+  const { status } = logic.args;
+  const isSold = status === 'ON_SOLDED';
+  const name = displayDomain(sale);
+  const button = (text: string, move: Move) => ({ text, onTap: () => logic.move(sale, move) });
+  return (
+    <RecordCard
+      of={isSold ? undefined : logic.sales}
+      row={sale}
+      domain={name}
+      note={bz.trim()}
+      onTap={() => open(listingDetail, { data: id })}
+      state={
+        <Row gap={6}>
+          {digits(dx_uid) > 0 && <Picture of={iconDing} size={16} />}
+          {isPriceGuaranteed(sale) && <Picture of={icBaojia} size={16} color="var(--warning)" />}
+          {wtqian.trim() ? <Amount value={wtqian} /> : <Text tone="error">--</Text>}
+        </Row>
+      }
+      facts={[
+        { name: t('域名分组'), value: showGroups(zuid, logic.groups.value), wide: zuid.length > 0 },
+        { name: t('过期时间'), value: dqsj.trim() || '--' },
+        { name: t('手续费'), value: hkString(sxfcd_txt.trim()) || '--' },
+        { name: t('成本价'), value: zu.trim() || '--' },
+        !isSold && { name: t('是否推荐'), value: hkString(tj.trim()) || '--' },
+        !isSold && { name: t('浏览量'), value: rq.trim() || '--' },
+        status === 'ON_SOLD_OUT' && { name: t('结束时间'), value: timeText(jssj), wide: true },
+        isSold && { name: t('售出时间'), value: timeText(mj_sj), wide: true },
+      ]}
+      actions={[
+        { text: t('日志'), picture: icSaleLog, onTap: () => open(listingLog, { id, ym: name }) },
+        status === 'ON_SELLING' && button(t('下架'), 'soldOut'),
+        status === 'ON_SOLD_OUT' && button(t('删除'), 'delete'),
+        status === 'ON_SOLD_OUT' && button(t('上架'), 'putAway'),
+        !isSold && { text: t('修改'), onTap: () => logic.edit(sale), strong: true },
+      ]}
+    />
+  );
+}
+
+/** The server writes "never" as a day long ago. */
+const timeText = (time: string): string => (/^(?:-0001-11-30|1970-01-01$|$)/.test(time.trim()) ? '--' : time);

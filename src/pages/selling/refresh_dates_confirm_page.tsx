@@ -1,0 +1,39 @@
+import { refreshListingDate } from '#/api/selling/sales';
+import { toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action } from '#/state';
+import { ask, plain, toast } from '#/ui';
+import { freeCount, ListingUpdates, UpdatesPage } from './listing_updates';
+import type { RefreshDatesParams } from './params';
+import { refreshDatesResult } from './routes';
+
+export class RefreshDatesConfirmLogic extends PageLogic<RefreshDatesParams> {
+  readonly updates = new ListingUpdates(this.args.domains, this.closed);
+
+  @action async remove(domain: string): Promise<void> {
+    if (await ask(t('是否移除域名') + plain(toDisplayDomain(domain)))) this.updates.remove(domain);
+  }
+
+  @action async submit(): Promise<void> {
+    if (this.updates.list.rows.length === 0) return toast(t('您还没有添加域名，请先添加域名！'));
+    if (!(await ask(t('以上域名您是否要更新为今日发布？')))) return;
+    const { usesPoints: usePoints } = this.args;
+    const update = (domain: string) => refreshListingDate.with({ quiet: true })(domain, { usePoints });
+    await this.updates.send(update, (outcomes) => this.close(open(refreshDatesResult, outcomes)));
+  }
+}
+
+export default page(RefreshDatesConfirmLogic, function RefreshDatesConfirmPage({ logic }) {
+  const count = freeCount(logic.updates.free);
+  const price = t('注：发布时间未超过7天的域名，每条域名消耗1积分');
+  return (
+    <UpdatesPage
+      title={t('确认更新域名')}
+      of={logic.updates}
+      onRemove={(domain) => logic.remove(domain)}
+      note={count === undefined ? price : `${price}；${t('您今日免积分更新次数还剩:{count}次', { count })}`}
+      submit={{ text: t('更新发布时间'), onTap: () => logic.submit() }}
+    />
+  );
+});

@@ -1,0 +1,115 @@
+import { getListingDrafts, LONG_SELL, NO_EDIT } from '#/api/selling/publish';
+import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic, toWeb } from '#/navigation';
+import { PublishAction } from '#/services/business_types';
+import { traceEvent } from '#/services/usage_events';
+import { action, DomainLines, Rules, state } from '#/state';
+import { Card, FieldRow, FormPage, Tip, toast } from '#/ui';
+import { GroupDomainsInput } from '#/views/group_domains_input';
+import { FilingNotice, OperateRow, SALE_TYPES, SaleTypeRow } from '#/views/publish_rows';
+import { releaseDomains } from '../auction_releases/routes';
+import { listingDrafts, myListings } from './routes';
+
+interface PublishDomainArgs {
+  readonly data: readonly string[];
+  readonly saleType: '1' | '2' | '3';
+}
+
+const MOST = 2000;
+
+export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
+  readonly domains = new DomainLines({ domains: this.args.data, max: MOST });
+  @state accessor saleType = SALE_TYPES[Number(this.args.saleType) - 1]!;
+  @state accessor operate: PublishAction = 'publish';
+  /** The only account that may buy. */
+  @state accessor uid = '';
+  readonly rules = new Rules({
+    domains: () =>
+      this.domains.wrong(() => {
+        const { count } = this.domains;
+        return count > MOST && t('每次最多处理{most}条,您当前输入了{count}条!', { most: MOST, count });
+      }),
+    uid: () => this.saleType === 'orient' && !this.uid.trim() && t('请填写定向UID！'),
+  });
+
+  /** Has the server check the domains, and goes on with those that it takes. */
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { all: lines, group, parts } = this.domains;
+    if (this.saleType === 'publishReleaseAuction')
+      return this.replace(releaseDomains, { domains: parts.map(([domain]) => domain!) });
+
+    const dx_uid = this.uid.trim();
+    const czfs = PublishAction[this.operate].value;
+    const check = getListingDrafts.with({ loading: '加载中...', signal: this.closed });
+    const rows = await check({
+      xgfs: '1',
+      czfs,
+      fzid: group?.id ?? '',
+      csfs: String(SALE_TYPES.indexOf(this.saleType) + 1),
+      ymlb: lines,
+      dx_uid,
+    });
+    this.count(lines.length, rows.length);
+    const period = this.operate === 'publish' ? LONG_SELL : NO_EDIT;
+    const directed = this.saleType === 'orient' ? { dx_uid } : {};
+    await open(listingDrafts, { czfs, data: rows.map((row) => ({ ...row, period, ...directed })) });
+  }
+
+  private count(sent: number, taken: number): void {
+    const isGood = taken >= 2;
+    traceEvent('domain_publish_sell', { label: isGood ? 'success' : 'fail' });
+    traceEvent('domain_publish_sell', {
+      totalCount: sent,
+      successCount: Number(isGood),
+      failCount: Number(!isGood),
+      attributes: { operate_way: t(PublishAction[this.operate].name) },
+    });
+  }
+}
+
+/** Takes the domains that are to be sold, and how. */
+export default page(SellDomainsLogic, function SellDomainsPage({ logic }) {
+  const { rules, saleType } = logic;
+  return (
+    <FormPage
+      title={t('批量发布域名')}
+      action={{ text: t('查看'), onTap: () => open(myListings, { data: 0 }) }}
+      submit={{ text: t('下一步'), onTap: () => logic.submit() }}
+    >
+      <Tip onLink={() => toWeb(webLink('shopSignIntroLink'))}>
+        {`${t('域名发布支持一口价，与释放拍卖两种方式，一口价暂时只能发布本站管理的域名。')}<a href="more">${t('了解更多详情')}</a>`}
+      </Tip>
+      <Card>
+        <SaleTypeRow value={saleType} onChoose={(type) => (logic.saleType = type)} />
+      </Card>
+      <GroupDomainsInput of={logic.domains} hint={hint()} wrong={rules.wrong('domains')} />
+      <Card>
+        <OperateRow value={logic.operate} onChoose={(operate) => (logic.operate = operate)} />
+        {saleType === 'orient' && (
+          <FieldRow
+            of={logic}
+            by="uid"
+            name={t('定向UID')}
+            hint={t('请填写定向UID')}
+            kind="digits"
+            advice={t('发布后只有指定账户可以购买')}
+          />
+        )}
+      </Card>
+      <Card title={t('提醒')}>
+        <FilingNotice />
+      </Card>
+    </FormPage>
+  );
+});
+
+const hint = () =>
+  [
+    t('请输入域名，每行一个，最多{most}个', { most: MOST }),
+    t('格式1：域名'),
+    t('格式2：域名|价格'),
+    t('格式3：域名|价格|简介'),
+  ].join('\n');

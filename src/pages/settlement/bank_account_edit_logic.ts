@@ -1,0 +1,154 @@
+import {
+  addressParts,
+  agreements,
+  BankAccountDetail,
+  BankAccountForm,
+  companyCerts,
+  getBankAccountDetail,
+  getBankAccountForm,
+  personCerts,
+  saveBankAccount,
+  uploadBankFile,
+} from '#/api/settlement/bank_accounts';
+import { Failure } from '#/base/failure';
+import { t } from '#/base/texts';
+import { open, PageLogic } from '#/navigation';
+import type { PickedFile } from '#/platform/host';
+import { action, Draft, type LoadManner, orReload, Rules, state } from '#/state';
+import { allRead, ask, say, toast } from '#/ui';
+import { Attachments, endingOf } from '#/views/attachments';
+import { PlaceAbroad } from '#/views/place_abroad';
+import { isCompany, type Payee, PAYEE_FIELDS, type PayeeField } from './payee_fields';
+import { bankAccountList } from './routes';
+
+interface EditArgs {
+  readonly id?: string;
+  /** "bc" completes an account, of which nothing but the files may change; "ct" hands in a new one like it. */
+  readonly mode: 'add' | 'bc' | 'ct';
+  readonly source?: string;
+}
+
+const MB = 1024 * 1024;
+
+/** Goes to the server as soon as it is picked. */
+async function upload(file: PickedFile) {
+  const reply = await uploadBankFile(file);
+  if (reply.data) toast(t('上传成功'));
+  return reply;
+}
+const unlike = (endings: readonly string[], most: number, words: string) => (file: PickedFile) =>
+  (!endings.includes(endingOf(file.name)) || file.bytes.length > most) && words;
+
+const pictures = () =>
+  new Attachments({
+    from: 'picture',
+    upload,
+    max: 5,
+    full: t('最多上传5个截图!'),
+    wrong: unlike(
+      ['jpg', 'jpeg', 'gif', 'png'],
+      2 * MB,
+      t('单张图片大小不得超过2M，允许上传的图片类型：jpg/jpeg/gif/png'),
+    ),
+    failure: t('上传失败'),
+  });
+const DOCUMENTS = ['pdf', 'doc', 'docx'];
+
+const PLACES = ['请选择开户行国家', '请选择开户行省份', '请选择开户行城市'] as const;
+
+export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
+  readonly payee = new Draft<Payee>({ load: (manner) => this.load(manner), until: this.closed });
+  @state accessor config = BankAccountForm.of({});
+  /** Where the bank is. */
+  readonly bankPlace = new PlaceAbroad();
+  readonly personCerts = pictures();
+  readonly companyCerts = pictures();
+  readonly agreements = new Attachments({
+    from: 'file',
+    upload,
+    endings: DOCUMENTS,
+    wrong: unlike(DOCUMENTS, 8 * MB, t('支持 PDF、DOC、DOCX 格式，大小不超过 8MB')),
+    failure: t('上传失败'),
+  });
+
+  readonly rules = new Rules({
+    ...this.asked('yhbz', 'yhzhxing', 'yhzhming', 'sfzhm', 'sjh', 'gsmc', 'gshm', 'yhzhhm', 'yhmc'),
+    ...this.asked('yhgj', 'swift_code', 'aba', 'bic'),
+    place: () => !this.isFixed && this.bankPlace.open >= 0 && t(PLACES[this.bankPlace.open]!),
+    ...this.asked('dizhi', 'skrgj', 'youbian'),
+    personCerts: () => !this.isCompany && !this.personCerts.path && t('请上传收款人有效证件'),
+    companyCerts: () => this.isCompany && !this.companyCerts.path && t('请上传商业登记证书'),
+    agreements: () => !this.agreements.path && t('请上传在线协议'),
+  });
+
+  private asked<By extends PayeeField>(...fields: readonly By[]) {
+    const rule = (by: By) => () => {
+      const { now } = this.payee;
+      const { needed, hint } = PAYEE_FIELDS[by];
+      const isMissing = now && !this.isFixed && !now[by].trim() && (needed?.(now, this.config) ?? true);
+      return isMissing && hint(now);
+    };
+    return Object.fromEntries(fields.map((by) => [by, rule(by)])) as Record<By, ReturnType<typeof rule>>;
+  }
+
+  private async load(manner: LoadManner): Promise<Payee> {
+    const { id, mode } = this.args;
+    this.config = await getBankAccountForm.with(manner)();
+    if (!id || mode === 'add') return { ...BankAccountDetail.of({}), dizhi: '' };
+    const { data } = await getBankAccountDetail.with({ ...manner, loading: undefined })(id);
+    if (!data) throw new Failure(t('数据异常，请重试'));
+    const { country: guojia, province: sheng, city: shi, detail: dizhi } = addressParts(data);
+    await this.bankPlace.begin({ guojia, sheng, shi });
+    this.personCerts.begin(personCerts(data));
+    this.companyCerts.begin(companyCerts(data));
+    this.agreements.begin(agreements(data));
+    return { ...data, dizhi };
+  }
+
+  get isCompany(): boolean {
+    return isCompany(this.payee.now ?? { yhlx: '' });
+  }
+  /** Only files may change. */
+  get isFixed(): boolean {
+    return this.args.mode === 'bc';
+  }
+  /** Whether the form has a row for it. */
+  shows(by: PayeeField): boolean {
+    const { needed, stays } = PAYEE_FIELDS[by];
+    return stays || !needed || needed(this.payee.now!, this.config);
+  }
+
+  chooseCurrency(yhbz: string): void {
+    this.payee.change({ yhbz, ...(yhbz === 'CNY' && { yhgj: 'CN' }) });
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const { args, bankPlace: place, personCerts: skrzj, companyCerts: sydjzh, agreements: zxxy } = this;
+    const { now: payee } = this.payee;
+    if (!payee || !(await ask(t('确定操作吗?')))) return;
+    const fields = Object.keys(PAYEE_FIELDS) as PayeeField[];
+    const typed = Object.fromEntries(fields.map((by) => [by, payee[by].trim()]));
+    const { guojia, sheng, shi } = place.sent;
+    const form = {
+      yhlx: payee.yhlx,
+      ...typed,
+      ...place.sent,
+      yhdz: [guojia, sheng, shi, typed.dizhi].join('|'),
+      id: args.mode === 'bc' ? args.id : undefined,
+    };
+    const files = { skrzj: skrzj.paths, sydjzh: sydjzh.paths, zxxy: zxxy.paths };
+    // After a lost reply, once the user has read of that, the list says whether the account is there.
+    const reply = await orReload(saveBankAccount(form, files), () => allRead().then(() => this.showList()));
+    say(reply);
+    if (reply.code === 1) this.showList();
+  }
+
+  /** In place of the form; whoever opened that learns of the change. */
+  private showList(): void {
+    if (this.closed.aborted) return;
+    const isBelow = this.args.source === 'bank_list';
+    this.close(isBelow ? true : open(bankAccountList).then(() => true));
+  }
+}

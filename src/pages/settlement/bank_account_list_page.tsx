@@ -1,0 +1,212 @@
+import { useState } from 'preact/hooks';
+import {
+  type BankAccount,
+  type BankAccountQuery,
+  currencyText,
+  deleteBankAccount,
+  getBankAccountForm,
+  getBankAccounts,
+} from '#/api/settlement/bank_accounts';
+import type { Choice } from '#/base/record';
+import { hkChoice, hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded, PagedList, withAll } from '#/state';
+import {
+  askAndSend,
+  askFilter,
+  Button,
+  Column,
+  Field,
+  List,
+  ListHead,
+  Page,
+  Picture,
+  RecordCard,
+  Row,
+  SearchBox,
+  showSheet,
+  Tag,
+  type TagTone,
+  tell,
+  Text,
+  useLoading,
+} from '#/ui';
+import { iconDelete, iconFilter, iconQuestion } from '#/ui/pictures';
+import { bankAccountEdit } from './routes';
+
+/** What whoever looks at an account makes of it, by its code. */
+const STATES: Readonly<Record<string, { readonly text: string; readonly tone?: TagTone }>> = {
+  0: { text: '待审核', tone: 'warning' },
+  1: { text: '审核成功', tone: 'success' },
+  2: { text: '审核失败', tone: 'error' },
+  3: { text: '待补充' },
+};
+const OWN_STATES = Object.entries(STATES).map(([value, { text }]) => ({ value, label: text }));
+
+type Filter = Pick<BankAccountQuery, 'yhlx' | 'yhbz' | 'zt'>;
+const ANY: Filter = { yhlx: '', yhbz: '', zt: '' };
+
+/** What a single account is looked for by. */
+type Words = Pick<BankAccountQuery, 'id' | 'yhhm'>;
+
+export class BankAccountListLogic extends PageLogic {
+  readonly accounts = new PagedList({
+    load: getBankAccounts,
+    key: ({ id }) => id,
+    query: { ...ANY, id: '', yhhm: '' },
+  });
+  /** Names what the list can be narrowed to. */
+  readonly config = new Loaded({ load: getBankAccountForm });
+  private shownFilter: string | undefined;
+
+  @action async search(): Promise<void> {
+    const words = await showSheet<Words>(
+      t('搜索收款信息'),
+      (close) => <Search value={this.accounts.query} onSearch={close} />,
+      { height: '80vh' },
+    );
+    if (words) await this.accounts.refine(words);
+  }
+
+  @action async filter(): Promise<void> {
+    if (!this.config.value) await this.config.pull();
+    const { value: config } = this.config;
+    if (!config) return;
+    const named = (all: string, choices: readonly Choice[]) => withAll(all, choices).map(hkChoice);
+    const { js_ztlx: kinds, js_yhkbz: currencies, js_yhkzt: states } = config;
+    const filter = await askFilter<Filter>({
+      value: this.accounts.query,
+      empty: { ...this.accounts.query, ...ANY },
+      parts: [
+        { title: t('主体类型'), by: 'yhlx', choices: named(t('主体类型'), kinds) },
+        { title: t('收款币种'), by: 'yhbz', choices: named(t('收款币种'), currencies) },
+        { title: t('状态'), by: 'zt', choices: named(t('状态'), states.length > 0 ? states : OWN_STATES) },
+      ],
+      shown: this.shownFilter,
+      onShow: (by) => (this.shownFilter = by),
+    });
+    if (filter) await this.accounts.refine(filter);
+  }
+
+  /** "bc" adds what is missing, "ct" hands it in once more. */
+  @action async edit({ id }: BankAccount, mode: 'bc' | 'ct'): Promise<void> {
+    if (await open(bankAccountEdit, { id, mode, source: 'bank_list' })) await this.accounts.refresh();
+  }
+
+  @action async remove({ id }: BankAccount): Promise<void> {
+    await askAndSend(t('确定删除该收款信息吗？'), () => deleteBankAccount(id), this.accounts);
+  }
+}
+
+/** The bank accounts to which the user's sales can be paid out, and those that wait to be approved. */
+export default page(BankAccountListLogic, function BankAccountListPage({ logic }) {
+  const { accounts, config } = logic;
+  const { id, yhhm } = accounts.query;
+  useLoading(config);
+  return (
+    <Page
+      title={
+        <SearchBox
+          text={[id, yhhm].filter(Boolean).join('/')}
+          hint={t('输入查询的编号/收款账号')}
+          onTap={() => logic.search()}
+        />
+      }
+      action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
+    >
+      <ListHead title={t('收款信息')} of={accounts} />
+      <List cards of={accounts} row={(account) => <AccountCard account={account} logic={logic} />} />
+    </Page>
+  );
+});
+
+interface AccountCardProps {
+  readonly account: BankAccount;
+  readonly logic: BankAccountListLogic;
+}
+
+function AccountCard({ account, logic }: AccountCardProps) {
+  const { id, xm, yhlx, yhlxtxt, yhzhhm, tjsj, clsj, zt, zttxt, sm } = account;
+  const { text = '--', tone } = STATES[zt] ?? {};
+  const isCompany = yhlx === '2' || yhlxtxt === '企业';
+  const why = ['2', '3'].includes(zt) && sm;
+  return (
+    <RecordCard
+      title={
+        <Row gap={8}>
+          <Text size={15} bold short>
+            {xm || '--'}
+          </Text>
+          <Tag tone={isCompany ? 'link' : 'warning'}>
+            {hkString(yhlxtxt) || (isCompany ? t('企业') : t('个人'))}
+          </Tag>
+        </Row>
+      }
+      state={
+        <Row gap={4}>
+          <Text tone={tone ?? 'content'}>{hkString(zttxt) || t(text)}</Text>
+          {why && (
+            <Button
+              look="bare"
+              label={t('审核说明')}
+              onTap={() => tell(hkString(why), { title: t('审核说明'), ok: t('好的，我已知晓') })}
+            >
+              <Picture of={iconQuestion} size={16} />
+            </Button>
+          )}
+        </Row>
+      }
+      facts={[
+        { name: t('编号'), value: id },
+        { name: t('收款币种'), value: hkString(currencyText(account)) || '--' },
+        { name: t('收款账号'), value: yhzhhm || '--', wide: true },
+        { name: t('提交时间'), value: tjsj || '--', wide: true },
+        { name: t('处理时间'), value: clsj || '--', wide: true },
+      ]}
+      actions={[
+        zt === '0' && { text: t('删除'), onTap: () => logic.remove(account) },
+        zt === '2' && { text: t('重提'), onTap: () => logic.edit(account, 'ct') },
+        zt === '3' && { text: t('补充'), onTap: () => logic.edit(account, 'bc') },
+      ]}
+    />
+  );
+}
+
+interface SearchProps {
+  readonly value: Words;
+  readonly onSearch: (words: Words) => void;
+}
+
+function Search({ value, onSearch }: SearchProps) {
+  const [id, setId] = useState(value.id);
+  const [yhhm, setAccount] = useState(value.yhhm);
+  const search = () => onSearch({ id: id.trim(), yhhm: yhhm.trim() });
+  const clear = () => {
+    setId('');
+    setAccount('');
+  };
+  return (
+    <Column gap={16} pad={16}>
+      <Column gap={8}>
+        <Text bold>{t('编号')}</Text>
+        <Field value={id} onInput={setId} hint={t('可根据编号查询')} onEnter={search} enter="search" first />
+      </Column>
+      <Column gap={8}>
+        <Text bold>{t('收款账号')}</Text>
+        <Field
+          value={yhhm}
+          onInput={setAccount}
+          hint={t('可根据收款账号查询')}
+          onEnter={search}
+          enter="search"
+        />
+      </Column>
+      <Row at="both ends">
+        <Button look="link" onTap={clear}>
+          <Picture of={iconDelete} color="var(--link)" /> {t('清空记录')}
+        </Button>
+        <Button onTap={search}>{t('搜索')}</Button>
+      </Row>
+    </Column>
+  );
+}

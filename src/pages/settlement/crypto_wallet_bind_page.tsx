@@ -1,0 +1,155 @@
+import {
+  type CryptoCurrency,
+  setCryptoWallet,
+  type CryptoWallet,
+  getSettlementOverview,
+} from '#/api/settlement/settlement';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, derived, Loaded, orReload, Rules, state } from '#/state';
+import {
+  allRead,
+  ask,
+  Card,
+  ChoiceRow,
+  Chip,
+  Chips,
+  FieldRow,
+  FormPage,
+  FormRow,
+  LoadedView,
+  Placeholder,
+  say,
+  showNotes,
+  Text,
+  toast,
+} from '#/ui';
+import { imgNoData } from '#/ui/pictures';
+
+type Wallet = Pick<CryptoWallet, 'bz' | 'wl' | 'qbdz'>;
+
+export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
+  readonly info = new Loaded({ load: getSettlementOverview });
+  /** What the user has set; the rest is as in the bound wallet. */
+  @state private accessor own: Partial<Wallet> = {};
+
+  readonly rules = new Rules({
+    bz: () => !this.currency && t('请选择币种'),
+    wl: () => !this.network && t('请选择网络'),
+    address: () => !this.address.trim() && t('请输入您的钱包地址'),
+  });
+
+  get currencies(): readonly CryptoCurrency[] {
+    return this.info.value?.szqbpz ?? [];
+  }
+  @derived private get bound(): CryptoWallet | undefined {
+    const { isbdszhb, szhbsz } = this.info.value ?? {};
+    return (isbdszhb === 1 && szhbsz) || undefined;
+  }
+  /** The first one in place of one that is no longer offered; so with networks. */
+  @derived get currency(): CryptoCurrency | undefined {
+    const wanted = this.own.bz ?? this.bound?.bz;
+    return this.currencies.find(({ bz }) => bz === wanted) ?? this.currencies[0];
+  }
+  @derived get network(): string {
+    const { wl: networks = [] } = this.currency ?? {};
+    const wanted = this.own.wl ?? this.bound?.wl;
+    return networks.find((each) => each === wanted) ?? networks[0] ?? '';
+  }
+  /** The bound one only on its own network: sent over another one, money is lost for good. */
+  @derived get address(): string {
+    const { bound, currency, network, own } = this;
+    const isSame = bound?.bz === currency?.bz && bound?.wl === network;
+    return own.qbdz ?? (isSame ? bound!.qbdz : '');
+  }
+  set address(qbdz: string) {
+    this.own = { ...this.own, qbdz };
+  }
+
+  chooseCurrency(bz: string): void {
+    this.own = { ...this.own, bz, wl: '' };
+  }
+  chooseNetwork(wl: string): void {
+    this.own = { ...this.own, wl };
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const wallet = { bz: this.currency!.bz, wl: this.network, qbdz: this.address.trim() };
+    if (!(await ask(t('您是否确定操作?'), { title: t('重要提示') }))) return;
+    // After a lost reply, once the user has read of that, the opener shows which one is bound.
+    const reply = await orReload(setCryptoWallet(wallet), () => allRead().then(() => this.close(true)));
+    say(reply);
+    if (reply.code === 1) this.close(true);
+  }
+}
+
+/** Here the user names the wallet to which sales are paid out. */
+export default page(CryptoWalletBindLogic, function CryptoWalletBindPage({ logic }) {
+  return (
+    <FormPage
+      title={t('添加钱包地址')}
+      action={{ text: t('温馨提示'), onTap: () => showNotes(notes()) }}
+      submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.currency }}
+    >
+      <LoadedView of={logic.info} still>
+        {() =>
+          logic.currency ? (
+            <WalletForm logic={logic} />
+          ) : (
+            <Placeholder title={t('暂无可用钱包配置')} picture={imgNoData} />
+          )
+        }
+      </LoadedView>
+    </FormPage>
+  );
+});
+
+function WalletForm({ logic }: { readonly logic: CryptoWalletBindLogic }) {
+  const { currencies, currency, network, rules } = logic;
+  return (
+    <>
+      <Card>
+        <ChoiceRow
+          name={t('币种')}
+          title={t('币种')}
+          choices={currencies.map(({ bz }) => ({ value: bz, label: bz }))}
+          value={currency?.bz}
+          onChoose={(bz) => logic.chooseCurrency(bz)}
+          disabled={currencies.length < 2}
+        />
+        <FormRow
+          name={t('网络')}
+          wrong={rules.wrong('wl')}
+          below={
+            <Chips gap={10}>
+              {currency?.wl.map((wl) => (
+                <Chip key={wl} on={wl === network} onTap={() => logic.chooseNetwork(wl)}>
+                  {wl}
+                </Chip>
+              ))}
+            </Chips>
+          }
+        />
+      </Card>
+      <Card>
+        <FieldRow of={logic} by="address" name={t('钱包地址')} hint={t('请输入您的钱包地址')}>
+          {null}
+        </FieldRow>
+      </Card>
+      <Card title={t('注意')}>
+        <Text tone="warning-text" size={13}>
+          {t('请核对币种、网络、地址全文是否正确（钱包信息错误，用户自行承担损失）')}
+        </Text>
+      </Card>
+    </>
+  );
+}
+
+const notes = () => ({ bt: t('温馨提示'), sm: NOTES.map((line) => t(line)).join('\n') });
+const NOTES = [
+  '1、地址由字母数字组成，填写时务必逐字符核对全文，任何地址填写错误将导致资产永久丢失！',
+  '2、不同区块链网络地址不通用，请确认网络选择正确。',
+  '3、如钱包生成新地址，请及时更新最新地址接收，别用过期地址。',
+];

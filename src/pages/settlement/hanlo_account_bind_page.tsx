@@ -1,0 +1,145 @@
+import { bindHanlo, boundHanloId, getHanloBinding } from '#/api/account/bindings';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { webLink } from '#/base/web_links';
+import { open, page, PageLogic, toNamed, toWeb } from '#/navigation';
+import { settlementAddress } from '#/services/settlement_address';
+import { action, derived, Loaded, orReload, Rules, state } from '#/state';
+import {
+  allRead,
+  Agree,
+  Card,
+  Consent,
+  FieldRow,
+  Formatted,
+  FormPage,
+  FormRow,
+  Link,
+  LoadedView,
+  Page,
+  say,
+  showNotes,
+  Text,
+  Tip,
+  toast,
+} from '#/ui';
+import { certificationAdd } from '../certification/routes';
+
+export class HanloAccountBindLogic extends PageLogic<void, boolean> {
+  readonly info = new Loaded({ load: getHanloBinding });
+  /** Opens the user's account at Hanlo to this one. */
+  @state accessor key = '';
+  readonly consent = new Consent(
+    () => [{ text: t('《签约店铺服务协议》'), url: webLink('domainSignServiceProtocol') }],
+    () => t('请阅读并同意') + t('《签约店铺服务协议》'),
+  );
+  readonly rules = new Rules({ key: () => !this.key.trim() && t('请输入[汉罗]账号KEY') });
+
+  /** Nobody, until the identity is certified. */
+  @derived get holder() {
+    const { data } = this.info.value ?? {};
+    return data?.xm.trim() ? data : undefined;
+  }
+  @derived get boundId(): string {
+    return this.holder ? boundHanloId(this.holder) : '';
+  }
+
+  @action async certify(): Promise<void> {
+    await open(certificationAdd, {});
+    await this.info.refresh();
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check() ?? this.consent.missing;
+    if (wrong) return toast(wrong);
+    // After a lost reply, once the user has read of that, the opener shows which account is bound.
+    const binding = bindHanlo(this.key.trim(), true);
+    say(await orReload(binding, () => allRead().then(() => this.close(true))));
+    this.close(true);
+  }
+}
+
+interface Of {
+  readonly logic: HanloAccountBindLogic;
+}
+
+/** Binds the user's account at Hanlo, to which sales are paid out. */
+export default page(HanloAccountBindLogic, function HanloAccountBindPage({ logic }) {
+  const { holder, boundId, consent, info } = logic;
+  const bar = { title: t('绑定汉罗账号'), action: { text: t('说明'), onTap: () => showNotes(notes()) } };
+  const view = (
+    <LoadedView of={info} still>
+      {() => (holder ? <Account logic={logic} /> : <Uncertified logic={logic} />)}
+    </LoadedView>
+  );
+  if (!holder || boundId) return <Page {...bar}>{view}</Page>;
+  return (
+    <FormPage
+      {...bar}
+      submit={{ text: t('提交'), onTap: () => logic.submit() }}
+      consent={<Agree of={consent} />}
+    >
+      {view}
+    </FormPage>
+  );
+});
+
+const Uncertified = ({ logic }: Of) => (
+  <Tip stays onLink={() => logic.certify()}>
+    {`${t('当前账号未提交实名认证，或证件已过期，请先完成账户实名认证！')} <a href="">[${t('提交认证')}]</a>`}
+  </Tip>
+);
+
+function Account({ logic }: Of) {
+  const { boundId } = logic;
+  const { xm, sfzhm, uid } = logic.holder!;
+  return (
+    <>
+      <Tip stays>{t('请您填写与账户所有者实名一致的[汉罗]账号，并确保该账号您可以正常登录使用！')}</Tip>
+      <Card>
+        <FormRow name={t('名称')}>{xm}</FormRow>
+        <FormRow name={t('证件号码')}>{sfzhm}</FormRow>
+      </Card>
+      <Card>
+        {boundId ? (
+          <FormRow
+            name={t('汉罗账号KEY')}
+            below={t('您的账户{uid}已绑定汉罗，无须再次绑定，汉罗ID：{id}', { uid, id: boundId })}
+          >
+            <Link tone="agreement" onTap={() => toNamed(settlementAddress())}>
+              [{t('查看结算记录')}]
+            </Link>
+          </FormRow>
+        ) : (
+          <>
+            <FieldRow of={logic} by="key" name={t('汉罗账号KEY')} hint={t('请输入[汉罗]账号KEY')}>
+              {null}
+            </FieldRow>
+            <Text size={12} tone="subtitle">
+              {t('还没有[汉罗]账号？')}
+              <Link tone="agreement" onTap={() => toWeb(settings.HANLO_URL)}>
+                {t('【立即注册】')}
+              </Link>
+            </Text>
+          </>
+        )}
+      </Card>
+      <Card title={t('注意事项')}>
+        <Formatted size={12} text={NOTICE.map((line) => t(line)).join('<br>')} />
+      </Card>
+    </>
+  );
+}
+
+const NOTICE = [
+  '1. 请您填写与账户所有者实名一致的[汉罗]账号KEY；',
+  '2. 请确保您填写的[汉罗]账号可正常登录，账号无任何异常。',
+];
+const notes = () => ({ bt: t('说明'), sm: NOTES.map((line) => t(line)).join('\n') });
+const NOTES = [
+  '1、在当前页面填写与账户所有者实名一致的[汉罗]账号KEY；',
+  '2、请确保您填写的[汉罗]账号可正常登录，账号无任何风险异常；',
+  '3、目前仅支持绑定一个[汉罗]账号KEY；',
+  '4、如您没有[汉罗]账号，请您先注册[汉罗]账号；',
+  '5、绑定[汉罗]账号，可用于资金结算使用。',
+];

@@ -1,0 +1,189 @@
+import { canSelect, getSettlementOrders, getSettlementOverview } from '#/api/settlement/settlement';
+import { toDateString } from '#/base/dates';
+import { decimalOf, showAmount } from '#/base/money';
+import type { Choice } from '#/base/record';
+import { t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, derived, Loaded, PagedList } from '#/state';
+import {
+  Amount,
+  askFilter,
+  Column,
+  type DateRange,
+  FormRow,
+  inTone,
+  Formatted,
+  Link,
+  List,
+  ListHead,
+  ListSearch,
+  Page,
+  showSheet,
+  Text,
+  toast,
+  useLoading,
+  Aside,
+} from '#/ui';
+import { iconFilter } from '#/ui/pictures';
+import { chosenAmounts } from './chosen_amounts';
+import { OrderCard, orderTypes } from './order_card';
+import type { ChosenOrders } from './params';
+
+interface State extends Choice {
+  readonly jstd?: string;
+}
+const STATES: readonly [State, ...State[]] = [
+  { value: '5', label: '待手动结算' },
+  { value: '1', label: '待推送汉罗' },
+  { value: '4', label: '余额待结算' },
+  { value: '3', label: '已推送汉罗', jstd: '1' },
+  { value: '3', label: '已结算' },
+  { value: '2', label: '暂不可结算' },
+  { value: '6', label: '数字账户结算中' },
+  { value: '8', label: '银行卡结算中' },
+];
+const ANY: State = { value: '', label: '' };
+
+interface Filter {
+  readonly lx: string;
+  readonly state: State;
+  readonly days: DateRange;
+}
+const EMPTY: Filter = { lx: '', state: ANY, days: {} };
+
+/** Ways to which money goes in US dollars. */
+const ABROAD = ['97', '98'];
+
+interface OrderSelectArgs {
+  readonly jsyebt: string;
+  readonly method: string;
+  readonly huilv: string;
+}
+
+export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, ChosenOrders> {
+  readonly orders = new PagedList({
+    load: getSettlementOrders,
+    key: ({ id }) => id,
+    query: { sou: '', state: STATES[0], lx: '' },
+    selectable: canSelect,
+  });
+  /** Names the types to choose from. */
+  readonly info = new Loaded({ load: (manner) => getSettlementOverview.with({ ...manner, quiet: true })() });
+  /** Also what is chosen but not yet applied. */
+  private filter: Filter = { ...EMPTY, state: STATES[0] };
+  private shownFilter: string | undefined;
+
+  @derived get amounts() {
+    return chosenAmounts(this.orders.ticks.chosen, this.args.jsyebt);
+  }
+  /** What a US dollar costs, where that matters. */
+  get rate(): string {
+    const { method, huilv } = this.args;
+    return ABROAD.includes(method) && decimalOf(huilv) > 0 ? huilv.trim() : '';
+  }
+
+  @action async choose(): Promise<void> {
+    const chosen = await askFilter<Filter>({
+      value: this.filter,
+      empty: EMPTY,
+      parts: [
+        { title: t('结算类型'), by: 'lx', choices: this.info.value ? orderTypes(this.info.value) : [] },
+        {
+          title: t('结算状态'),
+          by: 'state',
+          choices: STATES.map((value) => ({ value, label: t(value.label) })),
+        },
+        { title: t('时间筛选'), by: 'days' },
+      ],
+      onChange: (filter) => (this.filter = filter),
+      shown: this.shownFilter,
+      onShow: (by) => (this.shownFilter = by),
+    });
+    if (!chosen) return;
+    const { lx, state, days } = chosen;
+    const sj = days.start && days.end ? `${toDateString(days.start)}_${toDateString(days.end)}` : '';
+    await this.orders.refine({ lx, state, jstd: state.jstd, sj });
+  }
+
+  submit(): void {
+    const orderIds = this.orders.ticks.chosen.map(({ id }) => id);
+    this.close({ orderIds, amountText: String(this.amounts.rounded) });
+  }
+
+  showDetails(): unknown {
+    if (this.orders.ticks.chosen.length === 0) return toast(t('请选择结算订单!'));
+    return showSheet(t('金额明细'), () => <Details logic={this} />, { height: 'content' });
+  }
+}
+
+interface Of {
+  readonly logic: SettlementOrderSelectLogic;
+}
+
+/** Here the seller chooses which sales are to be paid out. */
+export default page(SettlementOrderSelectLogic, function SettlementOrderSelectPage({ logic }) {
+  const { orders, rate, info } = logic;
+  useLoading(info);
+  return (
+    <Page
+      title={<ListSearch of={orders} by="sou" hint={t('输入查询的域名')} />}
+      action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.choose() }}
+    >
+      <ListHead title={t('选择金额')} of={orders}>
+        {rate && (
+          <Formatted size={12} text={t('今日汇率 1美元≈{rate}人民币', { rate: inTone('error', rate) })} />
+        )}
+      </ListHead>
+      <List
+        cards
+        of={orders}
+        row={(order) => <OrderCard of={orders} order={order} />}
+        batch={{
+          text: t('确定'),
+          onTap: () => logic.submit(),
+          none: t('请选择结算订单!'),
+          unit: t('结算订单'),
+          middle: <Sum logic={logic} />,
+          counted: true,
+        }}
+      />
+    </Page>
+  );
+});
+
+const Sum = ({ logic }: Of) => (
+  <Column align="end">
+    <Text>
+      {t('合计')}：<Amount value={logic.amounts.rounded} />
+    </Text>
+    <Text size={12} tone="subtitle">
+      {t('已选：{count}条', { count: logic.orders.ticks.chosen.length })}{' '}
+      <Link onTap={() => logic.showDetails()}>{t('明细')}</Link>
+    </Text>
+  </Column>
+);
+
+function Details({ logic }: Of) {
+  const { whole, rate, subsidy, withSubsidy } = logic.amounts;
+  return (
+    <>
+      <Column pad={[0, 16]}>
+        <FormRow name={t('已选')}>{t('{count}条', { count: logic.orders.ticks.chosen.length })}</FormRow>
+        <FormRow name={t('合计')}>
+          <Amount value={whole} />
+        </FormRow>
+      </Column>
+      {rate > 0 && (
+        <Column pad={[4, 16]}>
+          <Aside>
+            {t('可享{rate}%补贴，补贴金额约¥{subsidy}，结算金额约¥{withSubsidy}', {
+              rate,
+              subsidy: showAmount(subsidy),
+              withSubsidy: showAmount(withSubsidy),
+            })}
+          </Aside>
+        </Column>
+      )}
+    </>
+  );
+}

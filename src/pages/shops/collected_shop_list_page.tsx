@@ -1,0 +1,181 @@
+import {
+  type CollectedShop,
+  creditText,
+  getCollectedShops,
+  remarkText,
+  setShopRemark,
+} from '#/api/shops/own_shop';
+import { collectShop, uncollectShop } from '#/api/shops/shops';
+import { shop } from '#/base/brand_texts';
+import { dayOrTime } from '#/base/dates';
+import { decimalOf } from '#/base/money';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, BatchRun, each, PagedList, state } from '#/state';
+import {
+  ask,
+  askOne,
+  askText,
+  batchTold,
+  List,
+  ListHead,
+  ListSearch,
+  Page,
+  plain,
+  RecordCard,
+  Row,
+  say,
+  SortMenu,
+} from '#/ui';
+import { icRemarkEdit } from '#/ui/pictures';
+import { shopHome } from './routes';
+
+/** Who hides is hidden also where the app names a shop. */
+const idOf = ({ uid, mjid_yin }: CollectedShop): string => (mjid_yin === '1' ? '***' : uid);
+
+const credit = ({ m_xinyong }: CollectedShop): number => Math.trunc(decimalOf(m_xinyong));
+const since = ({ sj }: CollectedShop): number => dayOrTime(sj)?.getTime() ?? 0;
+
+interface Order {
+  readonly label: string;
+  readonly title: string;
+  readonly compare?: (a: CollectedShop, b: CollectedShop) => number;
+}
+const ordersBy = (title: string, name: string, of: (shop: CollectedShop) => number): readonly Order[] => [
+  { label: '默认排序', title },
+  { label: `${name}升序`, title, compare: (a, b) => of(a) - of(b) },
+  { label: `${name}降序`, title, compare: (a, b) => of(b) - of(a) },
+];
+const BY_CREDIT = ordersBy('卖家信用', '信用', credit);
+const BY_TIME = ordersBy('注册时间', '注册时间', since);
+
+export class CollectedShopListLogic extends PageLogic {
+  readonly shops = new PagedList<CollectedShop, { readonly sou: string }>({
+    load: (paging, { sou }, manner) => getCollectedShops.with(manner)(paging, sou),
+    key: ({ uid, dpurl }) => `${uid} ${dpurl}`,
+    query: { sou: '' },
+  });
+  /** One of `BY_CREDIT` or `BY_TIME`; the other menu stands on its first. */
+  @state accessor order: Order = BY_CREDIT[0]!;
+
+  sort(order: Order): void {
+    this.order = order;
+    const { compare } = order;
+    this.shops.arrange = (shops) => (compare ? shops.toSorted(compare) : shops);
+  }
+
+  @action async cancel(wanted: CollectedShop): Promise<void> {
+    if (!(await ask(t('确定要取消收藏{id}吗？', { id: plain(idOf(wanted)) })))) return;
+    await uncollectShop(wanted.uid);
+    say({ msg: '' }, t('取消成功'));
+    await this.shops.refresh();
+  }
+
+  @action async operate(chosen: readonly CollectedShop[]): Promise<void> {
+    if (!(await askOne({ 批量取消: true }))) return;
+    const run = new BatchRun({
+      items: chosen,
+      together: 10,
+      send: each(({ uid }) => uncollectShop(uid)),
+    });
+    await batchTold(run, t('当前收藏的{shop}清空成功', { shop: shop(t('卖家')) }), t('清空中...'));
+    await this.shops.refresh();
+  }
+
+  @action async remark(wanted: CollectedShop): Promise<void> {
+    const text = await askText({
+      title: t('设置"{name}"备注', { name: idOf(wanted) }),
+      hint: t('请输入备注'),
+      value: wanted.bz,
+      max: 100,
+      counter: true,
+    });
+    if (text === undefined) return;
+    say(await setShopRemark(wanted.uid, text));
+    await this.shops.refresh();
+  }
+
+  @action async add(): Promise<void> {
+    const seller = shop(t('卖家'));
+    const wanted = t('请输入要收藏的{shop}ID', { shop: seller });
+    const uid = await askText({
+      kind: 'dialog',
+      title: t('添加收藏{shop}', { shop: seller }),
+      hint: wanted,
+      check: (text) => (text.trim() ? undefined : wanted),
+    });
+    if (uid === undefined) return;
+    say(await collectShop(uid.trim()));
+    await this.shops.refresh();
+  }
+}
+
+export default page(CollectedShopListLogic, function CollectedShopListPage({ logic }) {
+  const { shops, order } = logic;
+  const seller = shop(t('卖家'));
+  const menu = (orders: readonly Order[]) => (
+    <SortMenu
+      of={orders}
+      chosen={orders.includes(order) ? order : orders[0]!}
+      onChoose={(chosen) => logic.sort(chosen)}
+    />
+  );
+  return (
+    <Page
+      title={
+        <ListSearch
+          of={shops}
+          by="sou"
+          hint={t('搜索收藏的{shop}ID', { shop: seller })}
+          question={{ title: t('搜索'), single: true }}
+        />
+      }
+      action={{ text: t('添加'), onTap: () => logic.add() }}
+    >
+      <ListHead title={`${seller}${t('名称')}`} of={shops}>
+        <Row gap={8}>
+          {menu(BY_CREDIT)}
+          {menu(BY_TIME)}
+        </Row>
+      </ListHead>
+      <List
+        cards
+        of={shops}
+        row={(each) => <CollectedShopCard shop={each} logic={logic} />}
+        batch={{
+          text: t('批量操作'),
+          none: t('请至少选择一条数据'),
+          unit: seller,
+          onTap: (chosen) => logic.operate(chosen),
+        }}
+      />
+    </Page>
+  );
+});
+
+interface ItemProps {
+  readonly shop: CollectedShop;
+  readonly logic: CollectedShopListLogic;
+}
+
+function CollectedShopCard({ shop: own, logic }: ItemProps) {
+  const { dpmc, dpurl, sj } = own;
+  return (
+    <RecordCard
+      of={logic.shops}
+      row={own}
+      title={dpmc}
+      note={`ID：${idOf(own)}`}
+      onTap={() => open(shopHome, { dpid: idOf(own), dpurl })}
+      facts={[
+        { name: `${shop()}${t('注册时间')}`, value: sj, wide: true },
+        { name: t('卖家信用'), value: creditText(own), wide: true },
+        { name: t('备注'), value: remarkText(own), wide: true },
+      ]}
+      actions={[
+        { text: t('设置备注'), picture: icRemarkEdit, onTap: () => logic.remark(own) },
+        { text: t('取消收藏'), onTap: () => logic.cancel(own), strong: true },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,107 @@
+import { getShopRankings, type RankedShop } from '#/api/shops/shops';
+import { settings } from '#/base/settings';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { Loaded, PagedList, state } from '#/state';
+import {
+  Button,
+  Column,
+  Image,
+  List,
+  ListRow,
+  LoadedView,
+  Page,
+  Picture,
+  Row,
+  TabPanels,
+  Text,
+  Place,
+} from '#/ui';
+import { icDefaultShopLogo, iconMinArrowRight, ykjBgRanking, ykjIconRankingImg } from '#/ui/pictures';
+import { shopHome, shopSetting } from './routes';
+
+export class ShopRankingLogic extends PageLogic {
+  @state accessor chosen = 0;
+  readonly ranking = new Loaded({ load: getShopRankings });
+  /** The best by the number of their sales, and by what these came to. */
+  readonly lists = (['xsl', 'xse'] as const).map(
+    (name) => new PagedList({ rows: () => this.ranking.value?.[name] ?? [], key: ({ uid }) => uid }),
+  );
+}
+
+const TITLES = ['V-TOP', 'S-TOP'];
+
+/** The shops that have sold most in a month. */
+export default page(ShopRankingLogic, function ShopRankingPage({ logic }) {
+  const { ranking, lists } = logic;
+  const month = monthOf(ranking.value?.date ?? '');
+  return (
+    <Page
+      title={t('一口价排行榜')}
+      behind={<Picture of={ykjBgRanking} size="full" />}
+      bottom={
+        <Button wide onTap={() => open(shopSetting)}>
+          {t('进入我的店铺')}
+        </Button>
+      }
+    >
+      <Row gap={16} pad={[8, 16]}>
+        <Column grow>
+          <Text size={12} line={20} tone="subtitle">
+            {t('显示数据：根据上月份({month})的总销售额/销售量进行排行，排行榜每月更新', { month })}
+          </Text>
+        </Column>
+        <Picture of={ykjIconRankingImg} size={[108, 90]} />
+      </Row>
+      <LoadedView of={ranking} still>
+        {() => (
+          <TabPanels
+            titles={TITLES}
+            chosen={logic.chosen}
+            onChoose={(at) => (logic.chosen = at)}
+            panel={(at) => (
+              <List
+                of={lists[at]!}
+                row={(shop) => <RankedShopRow shop={shop} place={lists[at]!.rows.indexOf(shop)} />}
+              />
+            )}
+          />
+        )}
+      </LoadedView>
+    </Page>
+  );
+});
+
+/** "2026年3月" of "2026-03", or the month before this one. */
+function monthOf(date: string, now = new Date()): string {
+  const last = new Date(now.getFullYear(), now.getMonth() - 1);
+  const [, year = last.getFullYear(), month = last.getMonth() + 1] = /(\d{4})\D*(\d{1,2})/.exec(date) ?? [];
+  return t('{year}年{month}月', { year, month: Number(month) });
+}
+
+interface RankedShopRowProps {
+  readonly shop: RankedShop;
+  /** From 0 on. */
+  readonly place: number;
+}
+
+function RankedShopRow({ shop: { uid, ssid, dpmc, dplogo }, place }: RankedShopRowProps) {
+  const logo = <Picture of={icDefaultShopLogo} size={40} />;
+  return (
+    <ListRow row={uid} name={dpmc} onTap={() => open(shopHome, { dpid: uid })}>
+      <Row gap={12}>
+        <Place at={place} />
+        <Image src={dplogo && settings.IMAGE_URL + dplogo} size={40} round before={logo} failed={logo} />
+        <Column grow>
+          <Text size={15} bold short>
+            {dpmc || '-'}
+          </Text>
+          <Text size={12} tone="subtitle" face="figures" short>
+            ID: {ssid}
+          </Text>
+        </Column>
+        <Picture of={iconMinArrowRight} size={18} />
+      </Row>
+    </ListRow>
+  );
+}

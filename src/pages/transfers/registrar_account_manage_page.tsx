@@ -1,0 +1,49 @@
+import { getTargetRegistrars } from '#/api/transfers/out';
+import {
+  deleteRegistrarAccount,
+  getRegistrarAccounts,
+  type RegistrarAccount,
+} from '#/api/transfers/registrar_accounts';
+import { hkString, t } from '#/base/texts';
+import { page, PageLogic } from '#/navigation';
+import { action, orReload, PagedList } from '#/state';
+import { ask, List, Page, RecordCard, say } from '#/ui';
+import { editRegistrarAccount } from './registrar_account';
+
+export class RegistrarAccountManageLogic extends PageLogic {
+  readonly accounts = new PagedList({
+    load: getRegistrarAccounts,
+    key: ({ id }) => id,
+    until: this.closed,
+  });
+
+  @action async add(): Promise<void> {
+    const choices = await getTargetRegistrars.with({ loading: '加载中...' })(false);
+    if (await editRegistrarAccount({ choices })) await this.accounts.refresh();
+  }
+
+  @action async remove({ id }: RegistrarAccount): Promise<void> {
+    if (!(await ask(t('是否要删除当前账户信息？')))) return;
+    say(await orReload(deleteRegistrarAccount(id), () => this.accounts.refresh()));
+    this.accounts.drop(id);
+  }
+}
+
+/** The user's accounts at other registrars, to which domains go that are transferred out. */
+export default page(RegistrarAccountManageLogic, function RegistrarAccountManagePage({ logic }) {
+  return (
+    <Page title={t('已添加的账号')} action={{ text: t('新增账号'), onTap: () => logic.add() }}>
+      <List
+        cards
+        of={logic.accounts}
+        row={(account) => (
+          <RecordCard
+            title={hkString(account.zcs)}
+            facts={[{ name: t('账户信息'), value: account.zhxx, wide: true }]}
+            actions={[{ text: t('删除'), onTap: () => logic.remove(account) }]}
+          />
+        )}
+      />
+    </Page>
+  );
+});

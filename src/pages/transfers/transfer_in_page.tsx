@@ -1,0 +1,152 @@
+import { getPageText } from '#/api/contents';
+import { firstLines } from '#/base/lines';
+import { hkString, t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { action, Loaded, Rules, state } from '#/state';
+import {
+  FlowPicture,
+  toast,
+  FormPage,
+  inTone,
+  showNotes,
+  FormRow,
+  bound,
+  Card,
+  FieldRow,
+  Fold,
+  tell,
+  Field,
+  Tip,
+  useLoading,
+  Text,
+} from '#/ui';
+import { bgDomainIntoFlow } from '#/ui/pictures';
+import { DomainPriceRow } from '#/views/domain_price_row';
+import type { TransferInParams } from './params';
+import { transferInCheck, transferInList } from './routes';
+
+const MOST = 100;
+
+export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
+  /** Many lines with a domain and its code, or one domain alone; each way keeps what was typed. */
+  @state accessor isBatch = this.args?.isBatch ?? false;
+  @state accessor lines = firstLines(this.args?.domains.join('\n') ?? '', MOST);
+  @state accessor domain = '';
+  @state accessor code = '';
+  @state accessor remark = '';
+  readonly notice = new Loaded({
+    load: async (manner) => (await getPageText.with({ ...manner, quiet: true })('plzr')).data,
+  });
+
+  readonly rules = new Rules({
+    lines: () => this.isBatch && (this.batch[0] ? wrongIn(this.batch) : t('请输入要转入的域名|转移密码')),
+    domain: () => !this.isBatch && !this.domain.trim() && t('请输入要转入的域名|转移密码'),
+    code: () => !this.isBatch && !this.code.trim() && t('请输入转移码！'),
+  });
+
+  /** As they were typed: any character may belong to a code, and none is sent that the user hasn't seen. */
+  private get batch(): readonly string[] {
+    return this.lines.trim().replaceAll('｜', '|').split('\n');
+  }
+
+  typeLines(text: string): void {
+    this.lines = firstLines(text, MOST);
+  }
+
+  toggleBatch(): void {
+    this.isBatch = !this.isBatch;
+    this.rules.clear();
+  }
+
+  @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const domains = this.isBatch ? this.batch : [`${this.domain.trim()}|${this.code.trim()}`];
+    await open(transferInCheck, { domains, remark: this.remark.trim() });
+  }
+}
+
+/** What is wrong with the first line that isn't "domain|code". */
+function wrongIn(lines: readonly string[]): string | undefined {
+  for (const line of lines) {
+    const [domain, code, ...more] = line.split('|');
+    if (code === undefined) return t('域名输入格式不正确，必须包含“|”');
+    if (more.length > 0) return t('域名输入格式不正确，请正确填写！');
+    if (!domain) return t('域名输入格式不正确，必须包含域名！');
+    if (!code) return t('域名输入格式不正确，必须包含转移码！');
+  }
+  return undefined;
+}
+
+const QUESTIONS =
+  '<strong>域名转入需要的时间？</strong><br>域名转入一般需要1-7天，请您耐心等待，您可以在【管理中心】---【域名管理】---【域名转入】转入列表中查看域名的转移状态！<br><br><strong>域名转入期间会影响域名解析吗？</strong><br>请放心，域名转入期间不会影响您的解析，网站一样可以正常访问。<br><br><strong>域名转入中是否可以中途取消转入？</strong><br>您好，转入中本站是不允许中途取消转入的，如果实在要取消您只能联系原注册商拒绝转入本站。';
+
+export default page(TransferInLogic, function TransferInPage({ logic }) {
+  const { isBatch, rules, notice } = logic;
+  useLoading(notice);
+  const { bt, sm } = notice.value ?? { bt: '', sm: '' };
+  const title = hkString(bt) || t('操作必读');
+  return (
+    <FormPage
+      title={isBatch ? t('批量转入域名') : t('转入域名')}
+      action={{ text: t('查看'), onTap: () => open(transferInList) }}
+      submit={{ text: t('转入'), onTap: () => logic.submit() }}
+    >
+      <Tip>
+        {t(
+          '根据注册局的规定，域名转入成功后，必须续费一年，所以本站转入的费用其实是域名续费的费用。（因注册局成本原因，部分后缀除外）',
+        )}
+      </Tip>
+      <Card>
+        <FormRow
+          name={t('域名')}
+          onTap={() => logic.toggleBatch()}
+          wrong={rules.wrong(isBatch ? 'lines' : 'domain')}
+          below={
+            isBatch ? (
+              <Field
+                key="lines"
+                names
+                value={logic.lines}
+                onInput={(text) => logic.typeLines(text)}
+                hint={[
+                  t('请输入域名，每行一个，最多100个'),
+                  t('格式：域名|转移密码'),
+                  `${t('例如：')}abc.com|123456`,
+                ].join('\n')}
+                lines={7}
+              />
+            ) : (
+              <Field key="domain" {...bound(logic, 'domain')} hint={t('请输入域名')} />
+            )
+          }
+        >
+          <Text tone="link">{isBatch ? t('单个转入') : t('批量转入')}</Text>
+        </FormRow>
+      </Card>
+      <Card>
+        {!isBatch && <FieldRow of={logic} by="code" name={t('转移码')} hint={t('请输入转移码')} />}
+        <FieldRow of={logic} by="remark" name={t('统一备注')} hint={t('请输入域名备注')} />
+        <DomainPriceRow
+          name={t('所需费用')}
+          note={[
+            t('转入前请'),
+            inTone('error', t('务必先查看本站转入价格')),
+            t('，后缀不同转入价格不同，一旦转入成功无法退款。'),
+            `<br>${inTone('error', t('注意：域名成功转入本站后60天内无法继续转出，这是最高注册局的限制，希望理解！'))}`,
+          ].join('')}
+        />
+      </Card>
+      <Fold title={t('转入流程')}>
+        <FlowPicture of={bgDomainIntoFlow} label={t('流程')} />
+      </Fold>
+      <Card>
+        <FormRow name={title} onTap={() => showNotes({ bt: title, sm: hkString(sm) })} />
+        <FormRow
+          name={t('常见问题')}
+          onTap={() => tell(t(QUESTIONS), { title: t('常见问题'), ok: t('好的，我已知晓') })}
+        />
+      </Card>
+    </FormPage>
+  );
+});

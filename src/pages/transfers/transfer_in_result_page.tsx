@@ -1,0 +1,52 @@
+import { answersTo, type ServerAnswer } from '#/api/replies';
+import { sendTransfersIn } from '#/api/transfers/in';
+import { t } from '#/base/texts';
+import { open, page, PageLogic } from '#/navigation';
+import { BatchRun } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
+import { certificationAdd } from '../certification/routes';
+import { batchRegister } from '../registration/routes';
+import type { TransferInResultParams } from './params';
+import { transferInList } from './routes';
+
+export class TransferInResultLogic extends PageLogic<TransferInResultParams> {
+  readonly run = new BatchRun<TransferInResultParams['list'][number], ServerAnswer>({
+    items: this.args.list,
+    send: async (group) => {
+      const lines = group.map(({ ym }) => ym);
+      const agreed = group.map(({ yijia }) => yijia);
+      return answersTo(lines, await sendTransfersIn(lines, this.args.remark, agreed));
+    },
+    until: this.closed,
+  });
+
+  override opened(): Promise<void> {
+    return this.run.send();
+  }
+}
+
+/** Transfers what the check page has chosen. Nothing is sent a second time: it might be paid twice. */
+export default page(TransferInResultLogic, function TransferInResultPage({ logic: { run } }) {
+  return (
+    <ResultPage
+      title={t('域名转入结果')}
+      of={run}
+      action={run.running ? undefined : { text: t('转入列表'), onTap: () => open(transferInList) }}
+      row={(outcome) => {
+        const domain = outcome.item.ym.split('|')[0]!;
+        return (
+          <OutcomeCard
+            of={outcome}
+            domain={domain}
+            compact
+            charge
+            waiting={t('正在提交中')}
+            onCertify={() => open(certificationAdd, {})}
+            onRegister={() => open(batchRegister, { domains: [domain], isCartEnter: false })}
+          />
+        );
+      }}
+      bottom={false}
+    />
+  );
+});

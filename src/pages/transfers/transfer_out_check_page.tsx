@@ -1,0 +1,62 @@
+import { type RenewalCheck, renewalPrice } from '#/api/renewal';
+import { checkNotProtected } from '#/api/security/protection';
+import { checkTransferOut, sendTransfersOut } from '#/api/transfers/out';
+import { t } from '#/base/texts';
+import { myDomainsChanged } from '#/base/topics';
+import { open, page, PageLogic } from '#/navigation';
+import { sendLines } from '#/services/send_lines';
+import { action, type Checked, Checks, follow } from '#/state';
+import { agreesToFee, CheckPage } from '#/ui';
+import { operateResult } from '../portfolio/routes';
+import type { RenewCheckParams } from '../renewal/params';
+import { registrarAccountManage } from './routes';
+
+type Check = Checked<RenewalCheck>;
+
+/** The user has named no account at the registrar. */
+const NO_ACCOUNT = -99;
+
+export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
+  private readonly way = this.args.fs ?? '';
+  private readonly zcs = this.args.zcs ?? '';
+  readonly checks = new Checks<RenewalCheck>({
+    lines: this.args.domains,
+    ask: (ym, manner) => checkTransferOut.with(manner)(this.way, ym, this.zcs),
+    fee: renewalPrice,
+    until: this.closed,
+  });
+
+  override opened(): Promise<void> {
+    const closeWhenEmpty = (left: number) => {
+      if (left === 0) this.close();
+    };
+    follow(() => this.checks.list.rows.length, closeWhenEmpty, this.closed);
+    return this.checks.start();
+  }
+
+  @action async submit(chosen: readonly Check[]): Promise<void> {
+    if (!(await agreesToFee(this.checks, t('转出')))) return;
+    await checkNotProtected.with({ signal: this.closed })();
+    const { way, zcs } = this;
+    const domains = chosen.map(({ item }) => item);
+    const sent = await sendLines(domains, (all) => sendTransfersOut(all, way, this.args.reasons ?? [], zcs));
+    myDomainsChanged.send();
+    // Whoever has left the page by now hears of it as well.
+    this.close(open(operateResult, { type: way === '转入原注册商' ? 'intoRegister' : 'rollout', ...sent }));
+  }
+}
+
+export default page(TransferOutCheckLogic, function TransferOutCheckPage({ logic }) {
+  return (
+    <CheckPage
+      title={t('转出验证')}
+      of={logic.checks}
+      onSubmit={(chosen) => logic.submit(chosen)}
+      none={t('您还没有添加域名，请先添加域名！')}
+      fee={t('转出费用：')}
+      links={({ result }) => [
+        result?.code === NO_ACCOUNT && { text: t('设置'), onTap: () => open(registrarAccountManage) },
+      ]}
+    />
+  );
+});
