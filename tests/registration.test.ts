@@ -106,7 +106,7 @@ test('what was registered leaves the field and the cart also when its page is cl
   await registerCart().add(Availability.of({ ym: 'morning0.cn', zt: 1 }));
   const form = await formWith(['Morning0.CN', 'morning1.cn', 'xn--fiq228c.cn', '中文.cn']);
   expect(form.names).toHaveLength(3);
-  form.useYhq = 1;
+  form.couponKind = 1;
   form.coupons.patch({ count: 0, count2: 0 });
   expect(form.couponKinds).toHaveLength(1);
   const first = sandbox.hold('reg/p_reg');
@@ -123,7 +123,7 @@ test('what was registered leaves the field and the cart also when its page is cl
 
 test('a name that is on its way from a page that was left is not sent twice, and both pages get its answer', async () => {
   const { sandbox } = server;
-  const job = { domains: ['twice.net'], useYhq: 0, fzid: '' };
+  const job = { domains: ['twice.net'], couponKind: 0, fzid: '' };
   const first = sandbox.hold('reg/p_reg');
   const left = openPage(RegisterResultLogic, job);
   await first.done;

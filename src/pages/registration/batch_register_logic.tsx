@@ -46,7 +46,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
   @state accessor group = '';
   readonly coupons = new Loaded({ load: getRegistrationCoupons, reloadOn: [registrationsEnded] });
   /** With which coupons alone the names are registered; 0 takes money too. */
-  @state accessor useYhq: number | undefined = undefined;
+  @state accessor couponKind: number | undefined = undefined;
   readonly prices = new Loaded({ load: getRegistrationStart });
   readonly discount = new Loaded({ load: getRegistrationDiscount });
   readonly consent = new Consent(
@@ -76,7 +76,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
   /** Those of which the account has any. The chosen one stays when the last is gone: nobody has agreed to pay instead. */
   @derived get couponKinds(): readonly CouponKind[] {
     const kinds = this.coupons.value ? couponKinds(this.coupons.value) : [];
-    return kinds.filter(({ useYhq, count }) => count > 0 || useYhq === this.useYhq);
+    return kinds.filter(({ couponKind, count }) => count > 0 || couponKind === this.couponKind);
   }
 
   /** The group that the names go to: none when the chosen one was deleted since. */
@@ -113,9 +113,9 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
     if (!this.prices.value) void this.prices.pull();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const { names: domains, fee, fzid, useYhq = 0 } = this;
+    const { names: domains, fee, fzid, couponKind = 0 } = this;
     if (!(await agreesToRegister(domains.length, fee!.total))) return;
-    await open(registerResult, { domains, useYhq, fzid });
+    await open(registerResult, { domains, couponKind, fzid });
   }
 }
 

@@ -82,11 +82,11 @@ export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
             below={
               <Choose
                 choices={[
-                  ...kinds.map(({ useYhq, label }) => ({ value: useYhq, label })),
+                  ...kinds.map(({ couponKind, label }) => ({ value: couponKind, label })),
                   { value: 0, label: t('否'), extra: <AboutCoupons /> },
                 ]}
-                value={logic.useYhq}
-                onChoose={(useYhq) => (logic.useYhq = useYhq)}
+                value={logic.couponKind}
+                onChoose={(couponKind) => (logic.couponKind = couponKind)}
               />
             }
           />
@@ -136,8 +136,8 @@ const CouponNotice = ({ of: kinds }: { readonly of: readonly CouponKind[] }) => 
 const openCouponNotice = (kinds: readonly CouponKind[]) =>
   showSheet(t('优惠通知'), (close) => (
     <Column gap={16} pad={[0, 16]}>
-      {kinds.map(({ useYhq, notice }) => (
-        <Row key={useYhq} gap={8} align="start">
+      {kinds.map(({ couponKind, notice }) => (
+        <Row key={couponKind} gap={8} align="start">
           <Picture of={icNotice} size={18} color="var(--warning)" />
           <Formatted
             text={notice}

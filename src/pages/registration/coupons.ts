@@ -5,7 +5,7 @@ import { plain } from '#/ui';
 /** Coupons with which domains can be registered. */
 export interface CouponKind {
   /** As the server wants it named. */
-  readonly useYhq: number;
+  readonly couponKind: number;
   readonly label: string;
   readonly count: number;
   /** How many there are, for which endings, and when they are used. Its links lead to the coupons. */
@@ -27,7 +27,7 @@ const noticeOf = (kind: string, count: number, coupons: readonly RegistrationCou
 
 export function couponKinds(has: RegistrationCoupons): readonly CouponKind[] {
   const usual = {
-    useYhq: 1,
+    couponKind: 1,
     label: t('注册券'),
     count: has.count,
     notice: noticeOf(
@@ -38,7 +38,7 @@ export function couponKinds(has: RegistrationCoupons): readonly CouponKind[] {
     ),
   };
   const cross = {
-    useYhq: 2,
+    couponKind: 2,
     label: t('交叉注册券'),
     count: has.count2,
     notice: noticeOf(

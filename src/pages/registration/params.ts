@@ -9,6 +9,6 @@ export const BatchRegisterParams = record({
 export interface RegisterResultParams {
   readonly domains: readonly string[];
   /** The coupons that are used, as `registerDomain` takes them. */
-  readonly useYhq: number;
+  readonly couponKind: number;
   readonly fzid: string;
 }

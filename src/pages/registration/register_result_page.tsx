@@ -24,10 +24,10 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
   readonly run = new BatchRun<string, ServerAnswer>({
     items: this.args.domains,
     send: each((ym, asked) => {
-      const { fzid, useYhq } = this.args;
+      const { fzid, couponKind } = this.args;
       // Only the button that names the price agrees to it.
       const agreed = asked && asksToConfirm(asked) ? { qr: asked.qr } : {};
-      return registerOnce(ym, () => registerDomain(fzid, useYhq, ym, agreed));
+      return registerOnce(ym, () => registerDomain(fzid, couponKind, ym, agreed));
     }),
     stopAtFailure: 'request',
     until: this.closed,

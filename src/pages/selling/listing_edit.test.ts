@@ -30,12 +30,12 @@ test.each<[before: object, edit: ListingChange, after: object]>([
   [{ dx_fs: '2' }, { autoRenew: true }, { dx_fs: '3', is_local_baojia_editable: false }],
   [
     { dx_fs: '0' },
-    { baojia: true, baojiaDate: '2027-05-01' },
+    { isGuaranteed: true, guaranteedUntil: '2027-05-01' },
     { dx_fs: '2', is_local_baojia_editable: true },
   ],
   [
     { dx_fs: '2', bjsj: '2027-05-01', dx_uid: '7' },
-    { baojia: false, isForAll: true },
+    { isGuaranteed: false, isForAll: true },
     { dx_fs: '0', bjsj: '', dx_uid: '' },
   ],
 ])('of %o and %o comes %o', (before, edit, after) => {

@@ -39,12 +39,12 @@ export function applyTo(edit: ListingChange, row: ListingDraft, fd = 0): Listing
   };
 }
 
-function guaranteeOf({ baojia, autoRenew, baojiaDate }: ListingChange, row: ListingDraft) {
-  const isOn = baojia ?? isPriceGuaranteed(row);
-  if (!isOn) return baojia === false && { dx_fs: '0', bjsj: '', is_local_baojia_editable: false };
+function guaranteeOf({ isGuaranteed, autoRenew, guaranteedUntil }: ListingChange, row: ListingDraft) {
+  const isOn = isGuaranteed ?? isPriceGuaranteed(row);
+  if (!isOn) return isGuaranteed === false && { dx_fs: '0', bjsj: '', is_local_baojia_editable: false };
   return {
     dx_fs: (autoRenew ?? row.dx_fs === '3') ? '3' : '2',
-    bjsj: baojiaDate ?? row.bjsj,
+    bjsj: guaranteedUntil ?? row.bjsj,
     is_local_baojia_editable: !mustKeepGuarantee(row),
   };
 }

@@ -50,7 +50,7 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
 
   readonly isBatch = !this.args;
   readonly rules = new Rules({
-    baojiaDate: () => isPriceGuaranteed(this.now) && !this.now.bjsj && t('请选择日期'),
+    guaranteedUntil: () => isPriceGuaranteed(this.now) && !this.now.bjsj && t('请选择日期'),
     feeCode: () => !this.isBatch && !this.now.sxf_cd && t('请选择手续费'),
     salePrice: () => !this.isBatch && decimalOf(this.salePrice) < 1 && t('请输入出售价格'),
     period: () => !this.isBatch && !this.hasPeriod && t('请选择出售周期'),
@@ -96,7 +96,7 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
 
   /** Of many listings, some may have one and some not. */
   get isGuaranteed(): boolean | undefined {
-    return this.isBatch ? this.edit.baojia : isPriceGuaranteed(this.now);
+    return this.isBatch ? this.edit.isGuaranteed : isPriceGuaranteed(this.now);
   }
 
   set(change: ListingChange): void {
@@ -108,17 +108,17 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
     if (this.edit.buyPrice && this.buyerPays !== undefined) this.buyPrice = String(this.buyerPays);
   }
 
-  guarantee(baojia: boolean): void {
-    if (!baojia && mustKeepGuarantee(this.row)) return toast(t('当前保价域名暂不支持关闭保价'));
-    if (baojia && isPriceGuaranteed(this.now)) return;
-    const [least, known] = [toDateString(leastDate()), this.edit.baojiaDate ?? this.row.bjsj];
-    this.set({ baojia, autoRenew: false, baojiaDate: known > least ? known : least });
+  guarantee(isGuaranteed: boolean): void {
+    if (!isGuaranteed && mustKeepGuarantee(this.row)) return toast(t('当前保价域名暂不支持关闭保价'));
+    if (isGuaranteed && isPriceGuaranteed(this.now)) return;
+    const [least, known] = [toDateString(leastDate()), this.edit.guaranteedUntil ?? this.row.bjsj];
+    this.set({ isGuaranteed, autoRenew: false, guaranteedUntil: known > least ? known : least });
   }
 
   async chooseDate(): Promise<void> {
     const value = dateForDateStr(`${this.now.bjsj.slice(0, 10)} 00:00:00`);
     const date = await askDate({ title: t('保价截止时间'), value, min: leastDate() });
-    if (date) this.set({ baojiaDate: toDateString(date) });
+    if (date) this.set({ guaranteedUntil: toDateString(date) });
   }
 
   async turnDirected(): Promise<void> {
@@ -285,7 +285,7 @@ function Guarantee({ logic }: { readonly logic: ListingEditLogic }) {
         <>
           <FormRow
             name={t('保价截止时间')}
-            wrong={rules.wrong('baojiaDate')}
+            wrong={rules.wrong('guaranteedUntil')}
             onTap={() => logic.chooseDate()}
           >
             {now.bjsj.slice(0, 10) || <Text tone="hint">{t('请选择日期')}</Text>}

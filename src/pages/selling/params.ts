@@ -19,9 +19,9 @@ export interface ListingChange {
   readonly remark?: string;
   readonly period?: ListingDraft['period'];
   readonly groupIds?: readonly string[];
-  readonly baojia?: boolean;
+  readonly isGuaranteed?: boolean;
   readonly autoRenew?: boolean;
-  readonly baojiaDate?: string;
+  readonly guaranteedUntil?: string;
   /** No longer for one buyer alone. */
   readonly isForAll?: boolean;
 }

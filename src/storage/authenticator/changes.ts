@@ -60,7 +60,7 @@ async function execute(task: () => Promise<ChangeResult['code']>): Promise<Chang
   });
   const code = await Promise.race([task().catch(faultOf), late]);
   clearTimeout(timer);
-  if (code !== 200) LOG(`MFA ReqResponse error ${code} ${FAULTS[code]}`);
+  if (code !== 200) LOG(`MFA error ${code} ${FAULTS[code]}`);
   return { code };
 }
 
