@@ -60,7 +60,7 @@ export default page(InvoiceListLogic, function InvoiceListPage({ logic }) {
           by="words"
           hint={hint}
           small
-          question={{ title: t('搜索'), hint, single: true }}
+          question={{ title: t('搜索'), single: true }}
         />
       }
     >
