@@ -140,7 +140,7 @@ export function Field({
     enterKeyHint: lines > 1 ? undefined : enter,
     autocomplete: 'off',
     disabled,
-    onInput: ({ inputType }: InputEvent) => take(/^insertFrom/.test(inputType)),
+    onInput: ({ inputType }: InputEvent) => take(inputType === 'insertFromPaste'),
     onFocus: () => masked && value.includes('*') && onInput(''),
     onBlur: onLeave,
     onCompositionStart: () => {
