@@ -70,7 +70,7 @@ export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: Amoun
 }
 
 /** Green is won or well, orange soon, blue under way, red failed, grey at rest. */
-export type TagTone = 'success' | 'warning' | 'link' | 'error' | 'content' | 'primary';
+export type TagTone = 'success' | 'warning' | 'link' | 'error' | 'content' | 'rest' | 'primary';
 
 interface TagProps {
   readonly tone?: TagTone;
