@@ -27,6 +27,7 @@ const TAGS: Readonly<Record<string, string>> = {
   tr: 'tr',
   th: 'th',
   td: 'td',
+  ...Object.fromEntries([1, 2, 3, 4, 5, 6].map((level) => [`h${level}`, 'h3'])),
 };
 /** Their text was never meant to be read. */
 const MUTE = ['script', 'style'];
