@@ -1,8 +1,10 @@
+import { spawnSync } from 'node:child_process';
 import fs, { cpSync, existsSync, mkdirSync, readdirSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import type { NodeHost } from '#/platform/person';
+import { hold } from '../host/hold';
 import { newFolder, nodeHost } from './desk';
 
 const CHANGES = ['open', 'write', 'ftruncate', 'rename', 'unlink', 'rm', 'mkdir', 'rmdir'];
@@ -95,4 +97,15 @@ test('wherever a desk is killed while it writes, all that it keeps is there, eac
     'new, new, new, there',
     'new, new, new, gone',
   ]);
+});
+
+test('a folder belongs to one host, until that ends or is killed', async () => {
+  const folder = newFolder();
+  const killed = `require('node:net').createServer().listen('running', () => process.kill(process.pid, 'SIGKILL'))`;
+  expect(spawnSync(process.execPath, ['-e', killed], { cwd: folder }).signal).toBe('SIGKILL');
+  const first = await hold(folder, Promise.resolve('http://127.0.0.1:5173/'));
+  const second = () => hold(folder, Promise.resolve(''));
+  await expect(second()).rejects.toThrow('http://127.0.0.1:5173/');
+  first.close();
+  (await second()).close();
 });
