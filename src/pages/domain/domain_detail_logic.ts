@@ -10,7 +10,6 @@ import { moveToGroup } from '#/api/portfolio/groups';
 import { changeRegistrant } from '#/api/registrants';
 import { payForDomain } from '#/api/registration';
 import { getRedemptionPrice } from '#/api/renewal';
-import { answersTo } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { sum } from '#/base/money';
 import type { Choice } from '#/base/record';
@@ -148,7 +147,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     if (name === undefined) return;
     const move = { domains: [this.ym], choGroupId: group, fenzu: name, fs: '0' };
     const answer = await orReload(moveToGroup(move), () => this.changed());
-    const own = answersTo([this.ym], answer)[0] ?? answer;
+    const own = answer.err[0] ?? answer.ok[0] ?? answer;
     say(own);
     if (own.code < 1) return;
     if (name) groupsChanged.send();
