@@ -78,8 +78,6 @@ export class ReleaseTable<Row extends Release> {
   }
 
   async send(rows: readonly Placed<Row>[], { send, show, news }: Sending<Row>): Promise<void> {
-    const isUnsure = rows.some((row) => this.outcomeOf(row)?.state === 'unknown');
-    if (isUnsure && !(await ask(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))) return;
     const left = new AbortController();
     let hasAnswered = false;
     const run: ReleaseRun<Row> = new BatchRun({

@@ -4,7 +4,6 @@ import { Virtualizer } from 'virtua';
 import { t } from '#/base/texts';
 import type { BatchRun, Outcome } from '#/state/batch_run';
 import { Button } from '../basic/button';
-import { ask } from '../dialog/dialog';
 import { type BarAction, Page } from '../page/page';
 import { NoData } from '../page/placeholder';
 import { TabPanels } from '../page/tab_view';
@@ -74,11 +73,7 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
   const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 ? parts : [])];
 
   const taps = (outcome: Outcome<Item, Result>): OutcomeTaps => ({
-    onRetry: async () => {
-      const unsure = outcome.state === 'unknown';
-      if (unsure && !(await ask(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))) return;
-      await run.sendAgain(outcome);
-    },
+    onRetry: () => run.sendAgain(outcome),
     onDelete: () => run.drop(outcome),
   });
   const cells = [
