@@ -16,7 +16,7 @@ import { myDomains } from '#/pages/portfolio/routes';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
 import { splash } from '#/pages/start/routes';
-import { host, useHost } from '#/platform/host';
+import { host, HostError, useHost } from '#/platform/host';
 import { accountPopups } from '#/services/account_popups';
 import { startAfterConsent } from '#/services/after_consent';
 import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/services/privacy_consent';
@@ -219,6 +219,57 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   again.answer();
   await back;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
+});
+
+/** Full storage takes nothing new; a broken keystore gives nothing back either. */
+const refuse = async () => Promise.reject(new HostError('failed', 'no space left'));
+const troubles = {
+  'a full storage': () => {
+    const sql = host.sql.bind(host);
+    const changes = /^\s*(insert|update|delete|create|alter|drop|pragma \w+ =)/;
+    host.sql = (job) => (job.statements.some((each) => changes.test(each.sql)) ? refuse() : sql(job));
+    host.writeSecret = host.writeFile = refuse;
+  },
+  'a broken keystore': () => {
+    host.readSecret = host.writeSecret = refuse;
+  },
+  'a damaged database': () => {
+    host.sql = refuse;
+  },
+};
+
+test.each(Object.entries(troubles))('%s keeps nobody out, and is told', async (_, begin) => {
+  const said = screenWith();
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader_shop');
+  begin();
+  await byPassword('trader');
+  expect([user.isLogin, pages()]).toEqual([true, ['tab']]);
+  expect(said).toEqual(['此设备无法保存登录信息，下次可能需要重新登录']);
+  expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100168', is_remember: '0' });
+
+  // Nor does the app come back as who was here before.
+  sandbox.endSessions();
+  await user.refreshOverview();
+  await expect.poll(() => said.at(-1)).toBe('请先登录');
+  expect(sent('user_zh/p_login')).toBe(2);
+});
+
+test('who could not be stored is nobody else at the next start, though there is room again', async () => {
+  screenWith();
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader_shop');
+  troubles['a full storage']();
+  await byPassword('trader');
+  for (const name of ['sql', 'writeFile', 'writeSecret']) Reflect.deleteProperty(host, name);
+  await session.add(sandbox.url, ['news=1']);
+
+  await start();
+  await user.refreshOverview();
+  await expect.poll(() => user.overview?.uid).toBe(100517);
+  expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100517' });
 });
 
 test('a code by SMS leaves the session alone, whoever it is for', async () => {
