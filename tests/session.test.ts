@@ -16,7 +16,7 @@ import { myDomains } from '#/pages/portfolio/routes';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
 import { splash } from '#/pages/start/routes';
-import { host, HostError, useHost } from '#/platform/host';
+import { host, useHost } from '#/platform/host';
 import { accountPopups } from '#/services/account_popups';
 import { startAfterConsent } from '#/services/after_consent';
 import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/services/privacy_consent';
@@ -30,7 +30,7 @@ import { executeDb, sql } from '#/storage/database';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import type { Trouble } from '../sandbox/troubles';
-import { deskHost, newFolder, rest } from './desk';
+import { deskHost, fillStorage, newFolder, refuse, rest } from './desk';
 import { emptyPages } from './empty_pages';
 import { openPage } from './open_page';
 import { payForAll } from './pay_for_all';
@@ -221,29 +221,18 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
 });
 
-/** Full storage takes nothing new; a broken keystore gives nothing back either. */
-const refuse = async () => Promise.reject(new HostError('failed', 'no space left'));
-const troubles = {
-  'a full storage': () => {
-    const sql = host.sql.bind(host);
-    const changes = /^\s*(insert|update|delete|create|alter|drop|pragma \w+ =)/;
-    host.sql = (job) => (job.statements.some((each) => changes.test(each.sql)) ? refuse() : sql(job));
-    host.writeSecret = host.writeFile = refuse;
-  },
-  'a broken keystore': () => {
-    host.readSecret = host.writeSecret = refuse;
-  },
-  'a damaged database': () => {
-    host.sql = refuse;
-  },
+const breakages: Readonly<Record<string, () => void>> = {
+  'a full storage': () => fillStorage(host),
+  'a broken keystore': () => (host.readSecret = host.writeSecret = refuse),
+  'a damaged database': () => (host.sql = refuse),
 };
 
-test.each(Object.entries(troubles))('%s keeps nobody out, and is told', async (_, begin) => {
+test.each(Object.keys(breakages))('%s keeps nobody out, and is told', async (breakage) => {
   const said = screenWith();
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader_shop');
-  begin();
+  breakages[breakage]!();
   await byPassword('trader');
   expect([user.isLogin, pages()]).toEqual([true, ['tab']]);
   expect(said).toEqual(['此设备无法保存登录信息，下次可能需要重新登录']);
@@ -261,7 +250,7 @@ test('who could not be stored is nobody else at the next start, though there is 
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader_shop');
-  troubles['a full storage']();
+  fillStorage(host);
   await byPassword('trader');
   for (const name of ['sql', 'writeFile', 'writeSecret']) Reflect.deleteProperty(host, name);
   await session.add(sandbox.url, ['news=1']);
