@@ -195,7 +195,7 @@ const TONES: Readonly<Record<number, 'link' | 'success' | 'error'>> = {
   2: 'error',
   9: 'link',
 };
-export const invoiceTone = ({ zt }: Pick<Invoice, 'zt'>) => TONES[zt] ?? 'content';
+export const invoiceTone = ({ zt }: Pick<Invoice, 'zt'>) => TONES[zt] ?? 'rest';
 
 /** Whether it comes by e-mail or on paper. */
 export function deliveryText(invoice: Invoice): '电子发票' | '纸质发票' {

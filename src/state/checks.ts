@@ -57,7 +57,7 @@ export class Checks<Answer extends Verdict> {
   @derived get chosen(): readonly Checked<Answer>[] {
     return this.list.ticks.chosen;
   }
-  /** What the chosen ones cost together. */
+  /** What the chosen ones cost together, as far as that is known. */
   @derived get total(): number {
     return sum(this.chosen.map((check) => this.feeOf(check) ?? 0));
   }

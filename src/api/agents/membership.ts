@@ -1,4 +1,4 @@
-import { byPlace, int, type Of, or, record, text } from '#/base/record';
+import { byPlace, int, type Of, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 
@@ -44,7 +44,7 @@ export const buyMembership = call('user_main/czvip', {
 });
 
 /** What can be bought with a gold account: its price, and for how long. */
-export const GoldAccountOption = record({ lx: text, qian: or(text, '0'), time: text });
+export const GoldAccountOption = record({ lx: text, qian: text, time: text });
 export type GoldAccountOption = Of<typeof GoldAccountOption>;
 
 /** The price `qian` of a gold account, with a note, for who has the invitation code `yqm`. */
@@ -80,7 +80,7 @@ export const upgradeGoldAccount = call('user_agent/kai', {
 
 export const MarkupPackage = record({
   lx: text,
-  qian: or(text, '0'),
+  qian: text,
   yearText: text,
   tagText: text,
   descText: text,

@@ -101,6 +101,7 @@ function FundsFilterDrawer({ list, value, kinds, frozenKinds, onClose }: DrawerP
               value={filter.keyword}
               onInput={(keyword) => change({ keyword })}
               hint={t('订单号/域名')}
+              lines={2}
               clear
             />
           </Part>

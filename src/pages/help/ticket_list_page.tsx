@@ -38,22 +38,22 @@ export class TicketListLogic extends PageLogic {
     query: { words: '', ...ALL },
   });
   readonly filter = new Loaded({ load: getTicketChoices });
+  private readonly memory = { value: ALL as Omit<Query, 'words'> };
 
   async narrow(): Promise<void> {
     if (!this.filter.value) await this.filter.pull();
     const { zt, lx } = this.filter.value ?? {};
     if (!zt || !lx) return;
-    const { words, ...value } = this.tickets.query;
     const wanted = await askFilter<Omit<Query, 'words'>>({
-      value,
+      memory: this.memory,
       empty: ALL,
       parts: [
         { title: t('处理状态'), by: 'zt', choices: zt.map(hkChoice) },
         { title: t('工单类型'), by: 'lx', choices: lx.map(hkChoice) },
-        { title: t('时间筛选'), by: 'created', spans: SPANS },
+        { title: t('时间筛选'), by: 'created', spans: SPANS, days: true },
       ],
     });
-    if (wanted) await this.tickets.refine({ words, ...wanted });
+    if (wanted) await this.tickets.refine(wanted);
   }
 
   /** Some may be read only by whoever lifts the account's protection. */

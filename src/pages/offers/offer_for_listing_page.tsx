@@ -31,6 +31,7 @@ import {
   tell,
   Text,
   toast,
+  needPrice,
 } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { buyerRules } from './buyer_rules';
@@ -90,6 +91,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
   /** The offer is above the price: the listing can be had for that. */
   private async buy(answer: ServerAnswer): Promise<void> {
     const { id, domain, price } = this.args;
+    needPrice(price);
     const cost = `${t('原售价')}：${inTone('error', `¥${plain(formatPriceWithCommas(price))}`)}`;
     if (!(await ask(`${said(answer)}<br>${cost}`, { ok: t('立即购买') }))) return;
     const name = toDisplayDomain(domain).replaceAll('l', 'L');

@@ -1,7 +1,8 @@
 import { checkReturnable } from '#/api/registration';
+import { renewalPrice } from '#/api/renewal';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
-import { amountOf, showAmount } from '#/base/money';
+import { showAmount } from '#/base/money';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic, toWeb } from '#/navigation';
@@ -22,6 +23,7 @@ import {
   Spinner,
   Text,
   useShort,
+  neededTotal,
 } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
 import { newDomainDeleteResult } from './routes';
@@ -29,10 +31,10 @@ import { newDomainDeleteResult } from './routes';
 type Check = Checked<ServerAnswer>;
 
 export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
-  readonly checks = new Checks({
+  readonly checks = new Checks<ServerAnswer>({
     lines: this.args,
     ask: (domain, manner) => checkReturnable.with(manner)(domain),
-    fee: ({ qian }) => amountOf(qian),
+    fee: renewalPrice,
     until: this.closed,
   });
 
@@ -45,7 +47,7 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
   }
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
-    const total = inTone('error', showAmount(this.checks.total) + t('元'));
+    const total = inTone('error', showAmount(neededTotal(this.checks)) + t('元'));
     if (!(await ask(t('您确定要删除这些域名吗？费用总计：') + total))) return;
     await checkNotProtected.with({ signal: this.closed })();
     this.replace(
@@ -79,6 +81,7 @@ interface CheckCardProps {
 function CheckCard({ check, logic }: CheckCardProps) {
   const { item, result } = check;
   const runs = isUnderWay(check);
+  const fee = logic.checks.feeOf(check);
   const short = useShort();
   return (
     <RecordCard
@@ -108,7 +111,7 @@ function CheckCard({ check, logic }: CheckCardProps) {
           {result?.code === 1 && (
             <Text tone="error" size={12}>
               {t('费用：')}
-              {showAmount(logic.checks.feeOf(check) ?? 0)}
+              {fee === undefined ? '-' : showAmount(fee)}
               {t('元')}
             </Text>
           )}

@@ -74,6 +74,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
         hidden={offline}
         past={list.past && rows.length > 0}
         white={!cards}
+        about={[list.answered, list.arrange]}
         onRefresh={canPull && !still ? refresh : undefined}
         onMore={canPull ? () => list.more() : undefined}
       >
