@@ -68,9 +68,9 @@ test('codes are there on a device without room, and before the first account', a
   await addTyped('ann', SECRET);
   fillStorage(host);
   expect(await all()).toEqual([['ann', SECRET]]);
-  host.clockOffset = vi.fn(async () => 7000);
+  const asked = (host.clockOffset = vi.fn(async () => 7000));
   await syncTime(new AbortController().signal);
-  expect(host.clockOffset).toHaveBeenCalledOnce();
+  expect(asked).toHaveBeenCalledOnce();
 });
 
 test('rows are as every version writes them', async () => {
