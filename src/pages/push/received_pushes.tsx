@@ -71,8 +71,11 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
   }
 
   @action async remark({ id, ymlb, pbz }: ReceivedPush): Promise<void> {
-    const name = namesIn(ymlb).map(toDisplayDomain).join(',');
-    const title = t('设置"{name}"备注', { name });
+    const [first = '', ...others] = namesIn(ymlb);
+    const name = toDisplayDomain(first);
+    const title = others.length
+      ? t('设置"{name}"等{count}个域名备注', { name, count: others.length + 1 })
+      : t('设置"{name}"备注', { name });
     const text = await askText({ title, hint: t('请输入备注'), value: pbz, max: 50, ok: t('完成') });
     if (text === undefined) return;
     say(await setPushRemark(id, text));
