@@ -39,7 +39,7 @@ export function DomainName({ name, size = 16, short, capitalL, selectable, onTap
   const words = (
     <b
       class={short ? `${css.domain} ${css.short}` : css.domain}
-      style={{ fontSize: size, lineHeight: `${Math.round(size * 1.4)}px` }}
+      style={{ fontSize: size, lineHeight: Math.round(size * 1.4) / size }}
       title={shown}
     >
       <span>{own.slice(0, cut)}</span>
