@@ -78,11 +78,12 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
   private async redeem(): Promise<void> {
     const { shjg, xfjg } = await getRedemptionPrice.with({ loading: '', signal: this.closed })(this.ym);
     if (shjg <= 0 || xfjg <= 0) return toast(t('暂无赎回价格，请稍后再试！'));
+    const name = toDisplayDomain(this.ym);
     const content = t(
       '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',
-      { name: toDisplayDomain(this.ym), shjg, xfjg, total: sum([shjg, xfjg]) },
+      { name, shjg, xfjg, total: sum([shjg, xfjg]) },
     );
-    await open(ticketAdd, { title: t(TICKETS.redemption), content });
+    await open(ticketAdd, { title: `${t(TICKETS.redemption)}：${name}`, content });
   }
 
   private async pay(): Promise<void> {

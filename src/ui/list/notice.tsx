@@ -1,4 +1,4 @@
-import { toDisplayDomain } from '#/base/domain_names';
+import { displayIdnDomainInText } from '#/base/domain_names';
 import { formatPriceWithCommas } from '#/base/money';
 import { Image } from '../basic/image';
 import { Opens } from '../basic/opens';
@@ -58,8 +58,8 @@ export const Notice = ({ time, of: notice }: { readonly time: string; readonly o
 );
 
 function Part({ of: part }: { readonly of: NoticePart }) {
-  if ('text' in part) return <Formatted text={part.text} tone={part.tone} line={21} />;
-  if ('names' in part) return <Text face="names">{toDisplayDomain(part.names)}</Text>;
+  if ('text' in part) return <Formatted text={part.text} tone={part.tone} line={21} pictures />;
+  if ('names' in part) return <Text face="names">{displayIdnDomainInText(part.names, part.names)}</Text>;
   if ('domain' in part) {
     return (
       <div class={css.domain}>

@@ -2,10 +2,9 @@ import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
 import { hkString, t } from '#/base/texts';
-import { type BatchRun, mayBeDone, type Outcome } from '#/state/batch_run';
+import type { BatchRun, Outcome } from '#/state/batch_run';
 import { Button } from '../basic/button';
 import { Column } from '../basic/layout';
-import { ask } from '../dialog/dialog';
 import { type BarAction, Page } from '../page/page';
 import { NoData } from '../page/placeholder';
 import { TabPanels } from '../page/tab_view';
@@ -48,12 +47,6 @@ export function ResultTabs<Item>({ of: tabs, row, keyOf, head }: ResultTabsProps
   );
 }
 
-/** Asks before something goes again that may be done. */
-export const mayGoAgain = async (
-  ...outcomes: readonly (Outcome<unknown, unknown> | undefined)[]
-): Promise<boolean> =>
-  !outcomes.some(mayBeDone) || ask(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？'));
-
 /** What the server has said to many items at once, above them. */
 export const SaidToAll = ({ of: said }: { readonly of: readonly string[] }) =>
   said.length === 0 ? null : (
@@ -90,9 +83,7 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
   const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 ? parts : [])];
 
   const taps = (outcome: Outcome<Item, Result>): OutcomeTaps => ({
-    onRetry: async () => {
-      if (await mayGoAgain(outcome)) await run.sendAgain(outcome);
-    },
+    onRetry: () => run.sendAgain(outcome),
     onDelete: () => run.drop(outcome),
   });
   const cells = [
