@@ -102,7 +102,6 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
       hint: t('请输入域名备注'),
       value: await getBackorderRemark.with({ signal: this.closed })(ym),
       max: 500,
-      counter: true,
     });
     if (remark === undefined) return;
     say(await this.sent(editRemark(ym, remark)));
