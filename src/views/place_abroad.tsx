@@ -1,5 +1,6 @@
 import { CountryArea, getCountries } from '#/api/registrants';
 import { hkString, t } from '#/base/texts';
+import { own, type Place } from '#/navigation';
 import { action, derived, Loaded, state } from '#/state';
 import { askWheel, Field, FormRow, Text } from '#/ui';
 
@@ -24,6 +25,8 @@ export class PlaceAbroad {
   @state private accessor chosen: readonly CountryArea[] = [];
   /** What is typed at those that offer no choice. */
   @state private accessor typed: readonly string[] = [];
+
+  constructor(private readonly page: Place) {}
 
   get country(): CountryArea | undefined {
     return this.chosen[0];
@@ -70,7 +73,11 @@ export class PlaceAbroad {
     const places = step === 0 ? this.countries.value : this.chosen[step - 1]?.s;
     if (!places?.length) return;
     const title = t(STEPS[step]!.choose);
-    const place = await askWheel(places, { title, chosen: this.chosen[step], text: ({ v }) => hkString(v) });
+    const place = await own(this.page, askWheel)(places, {
+      title,
+      chosen: this.chosen[step],
+      text: ({ v }) => hkString(v),
+    });
     if (!place) return;
     this.chosen = [...this.chosen.slice(0, step), ...withFirst(place)].slice(0, STEPS.length);
     this.typed = this.typed.slice(0, step);

@@ -17,7 +17,7 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     const lpf = result?.lpf;
     if (!lpf) return toast(t('数据异常，请重试'));
     this.withCoupon = false;
-    if (!(await ask(<AuctionFee logic={this} lpf={lpf} />))) return;
+    if (!(await this.own(ask)(<AuctionFee logic={this} lpf={lpf} />))) return;
     this.args.edit(outcome, { ...item, fee: { lpf, withCoupon: this.withCoupon } });
     await this.args.sendAgain(...this.args.outcomes.filter((each) => each.id === id));
   }

@@ -4,7 +4,7 @@ import { toCompareKey } from '#/base/domain_names';
 import { Failure, Interrupted, Unanswered } from '#/base/failure';
 import { hkString, t } from '#/base/texts';
 import type { Topic } from '#/base/topic';
-import { PageLogic } from '#/navigation';
+import { own, PageLogic, type Place } from '#/navigation';
 import { BatchRun, derived, isUnderWay, type Outcome, PagedList, state } from '#/state';
 import {
   ask,
@@ -47,7 +47,10 @@ export class ReleaseTable<Row extends Release> {
   /** The last one last. */
   @state private accessor runs: readonly ReleaseRun<Row>[] = [];
 
-  constructor(rows: readonly Row[]) {
+  constructor(
+    private readonly page: Place,
+    rows: readonly Row[],
+  ) {
     this.list = new PagedList<Placed<Row>>({
       rows: rows.map((row, place) => ({ ...row, place: String(place) })),
       key: ({ place }) => place,
@@ -74,12 +77,13 @@ export class ReleaseTable<Row extends Release> {
   }
 
   async remove({ place }: Placed<Row>): Promise<void> {
-    if (await ask(t('确定要删除该条记录吗？'))) this.list.drop(place);
+    if (await own(this.page, ask)(t('确定要删除该条记录吗？'))) this.list.drop(place);
   }
 
   async send(rows: readonly Placed<Row>[], { send, show, news }: Sending<Row>): Promise<void> {
     const isUnsure = rows.some((row) => this.outcomeOf(row)?.state === 'unknown');
-    if (isUnsure && !(await ask(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))) return;
+    if (isUnsure && !(await own(this.page, ask)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？'))))
+      return;
     const left = new AbortController();
     let hasAnswered = false;
     const run: ReleaseRun<Row> = new BatchRun({

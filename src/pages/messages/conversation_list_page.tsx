@@ -40,7 +40,7 @@ export class ConversationListLogic extends PageLogic {
     serviceMessagesCounted.follow((count) => {
       this.ofService = count;
     }, this.closed);
-    this.ofService = await getUnreadServiceMessages();
+    this.ofService = await this.own(getUnreadServiceMessages)();
   }
 
   /** Without a line, what is known stands. */
@@ -63,14 +63,18 @@ export class ConversationListLogic extends PageLogic {
   }
 
   async open(conversation: ListedConversation): Promise<void> {
-    if (conversation === SERVICE) return openServicePage();
+    if (conversation === SERVICE) return this.own(openServicePage)();
     const { id, hhmc: title, hhlx } = conversation;
     this.conversations.patch(String(conversation.id), { wds: 0 });
-    await open(conversationDetail, { id: String(id), title, hhlx: String(hhlx) as ConversationKind });
+    await this.own(open)(conversationDetail, {
+      id: String(id),
+      title,
+      hhlx: String(hhlx) as ConversationKind,
+    });
   }
 
   @action async clearAll(): Promise<void> {
-    if (!(await ask(t('您确定要清除所有的消息通知吗?')))) return;
+    if (!(await this.own(ask)(t('您确定要清除所有的消息通知吗?')))) return;
     await clearNotification();
     await this.conversations.refresh();
   }

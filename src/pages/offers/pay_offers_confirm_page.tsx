@@ -22,7 +22,7 @@ export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
   }
 
   @action async submit(): Promise<void> {
-    await checkNotProtected.with({ loading: '', signal: this.closed })();
+    await this.own(checkNotProtected.with({ loading: '' }))();
     this.replace(payOffersResult, { list: this.offers.ticks.chosen });
   }
 }

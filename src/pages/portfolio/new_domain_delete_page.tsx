@@ -41,13 +41,13 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
   }
 
   @action async remove(check: Check): Promise<void> {
-    if (await ask(t('您确定要删除吗？'))) this.checks.drop(check);
+    if (await this.own(ask)(t('您确定要删除吗？'))) this.checks.drop(check);
   }
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
-    const total = inTone('error', showAmount(this.checks.total) + t('元'));
-    if (!(await ask(t('您确定要删除这些域名吗？费用总计：') + total))) return;
-    await checkNotProtected.with({ signal: this.closed })();
+    const total = inTone('error', this.own(showAmount)(this.checks.total) + t('元'));
+    if (!(await this.own(ask)(t('您确定要删除这些域名吗？费用总计：') + total))) return;
+    await this.own(checkNotProtected)();
     this.replace(
       newDomainDeleteResult,
       chosen.map(({ item }) => item),

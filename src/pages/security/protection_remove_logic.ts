@@ -65,7 +65,8 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
   }
 
   async follow({ type, url }: RemovalAid): Promise<void> {
-    if (type === 'tz') void (url === '/mine/account/work/order' ? open(ticketAdd) : toNamed(url));
+    if (type === 'tz')
+      void (url === '/mine/account/work/order' ? this.own(open)(ticketAdd) : this.own(toNamed)(url));
     // The reply could name any server; only ours gets to know the device.
     if (type === 'api' && ownPath(url) !== undefined) await requestRemovalAid(url);
   }
@@ -77,9 +78,9 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
     this.missing = missing?.input ?? '';
     if (missing) return toast(hkString(missing.val));
     const form = Object.fromEntries(rows.map((row) => [row.input, valueOf(row)]));
-    if (!(await ask(t('确认解除账户安全保护？')))) return;
+    if (!(await this.own(ask)(t('确认解除账户安全保护？')))) return;
     try {
-      this.lifted((await told(answerRemoval(form))).msg);
+      this.lifted((await told(this.own(answerRemoval)(form))).msg);
     } finally {
       const hasPicture = rows.some(({ url }) => url?.type === 'capther');
       if (hasPicture && !this.closed.aborted) void this.picture.renew();
@@ -105,7 +106,7 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
     const { cz, token } = this.appyz;
     const { BIOMETRIC_PREFIX, BIOMETRIC_SUFFIX } = settings;
     const proof = md5Encrypt(`${BIOMETRIC_PREFIX}${key}_${token}${BIOMETRIC_SUFFIX}`);
-    await covered('', told(removeByFingerprint(cz, proof)));
+    await covered('', told(this.own(removeByFingerprint)(cz, proof)));
     this.lifted('');
   }
 

@@ -60,7 +60,7 @@ export class BankAccountListLogic extends PageLogic {
   private shownFilter: string | undefined;
 
   @action async search(): Promise<void> {
-    const words = await showSheet<Words>(
+    const words = await this.own(showSheet)<Words>(
       t('搜索收款信息'),
       (close) => <Search value={this.accounts.query} onSearch={close} />,
       { height: '80vh' },
@@ -74,7 +74,7 @@ export class BankAccountListLogic extends PageLogic {
     if (!config) return;
     const named = (all: string, choices: readonly Choice[]) => withAll(all, choices).map(hkChoice);
     const { js_ztlx: kinds, js_yhkbz: currencies, js_yhkzt: states } = config;
-    const filter = await askFilter<Filter>({
+    const filter = await this.own(askFilter)<Filter>({
       value: this.accounts.query,
       empty: { ...this.accounts.query, ...ANY },
       parts: [
@@ -90,11 +90,16 @@ export class BankAccountListLogic extends PageLogic {
 
   /** "bc" adds what is missing, "ct" hands it in once more. */
   @action async edit({ id }: BankAccount, mode: 'bc' | 'ct'): Promise<void> {
-    if (await open(bankAccountEdit, { id, mode, source: 'bank_list' })) await this.accounts.refresh();
+    if (await this.own(open)(bankAccountEdit, { id, mode, source: 'bank_list' }))
+      await this.accounts.refresh();
   }
 
   @action async remove({ id }: BankAccount): Promise<void> {
-    await askAndSend(t('确定删除该收款信息吗？'), () => deleteBankAccount(id), this.accounts);
+    await this.own(askAndSend)(
+      t('确定删除该收款信息吗？'),
+      () => this.own(deleteBankAccount)(id),
+      this.accounts,
+    );
   }
 }
 

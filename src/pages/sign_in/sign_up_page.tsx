@@ -23,7 +23,7 @@ type SignUpField = keyof typeof EMPTY;
 export class SignUpLogic extends PageLogic<{ readonly source: string }> {
   @state accessor form = EMPTY;
   readonly slider = new Slider();
-  readonly agreement = new Agreement();
+  readonly agreement = new Agreement(this);
 
   @derived get enabled(): boolean {
     const { email, password, repeated } = this.form;
