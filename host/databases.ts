@@ -1,18 +1,25 @@
 import sqlite, { type Database } from 'node-sqlite3-wasm';
-import { existsSync, mkdirSync, rmdirSync, rmSync, statSync } from 'node:fs';
+import { existsSync, mkdirSync, rmSync } from 'node:fs';
 import { type Host, HostError, type SqlRow, type SqlValue } from '../src/platform/host';
 import { below } from './documents';
 
-/** No job takes this long; who holds a lock longer has died with it. */
-const LONGEST_JOB_MS = 10_000;
+// The package takes its own lock for that of a writer who is still at it, and so never takes back what a killed one left
+// half done. Only this process uses the folder, and it does one job after the other: no lock is needed. SQLite is told so
+// by an address, which the package doesn't let it read by itself.
+const READ_ADDRESS = 0x40;
+type OpenDatabase = (file: number, result: number, flags: number, system: number) => number;
+const inside = sqlite as unknown as { _sqlite3_open_v2: OpenDatabase };
+const openDatabase = inside._sqlite3_open_v2;
+inside._sqlite3_open_v2 = (file, result, flags, system) =>
+  openDatabase(file, result, flags | READ_ADDRESS, system);
 
 export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'deleteDatabase'> {
   function open(file: string): Database {
     const place = below(folder, file);
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    const lock = statSync(`${place}.lock`, { throwIfNoEntry: false });
-    if (lock && Date.now() - lock.mtimeMs > LONGEST_JOB_MS) rmdirSync(`${place}.lock`);
-    return new sqlite.Database(place);
+    // From a time when there were locks.
+    rmSync(`${place}.lock`, { recursive: true, force: true });
+    return new sqlite.Database(`file:${place.replace(/[%?#]/g, encodeURIComponent)}?nolock=1`);
   }
 
   return {
@@ -31,7 +38,11 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
       }
     },
     hasDatabase: async ({ file }) => existsSync(below(folder, file)),
-    deleteDatabase: async ({ file }) => rmSync(below(folder, file), { force: true }),
+    deleteDatabase: async ({ file }) => {
+      const place = below(folder, file);
+      // What a killed writer has left holds rows too.
+      for (const part of [`${place}-journal`, place]) rmSync(part, { force: true });
+    },
   };
 }
 

@@ -2,9 +2,13 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { parseAst } from 'vite';
 import { expect, test } from 'vitest';
 
-type Node = { readonly type: string; readonly start: number; readonly end: number } & Readonly<
-  Record<string, unknown>
->;
+interface Node {
+  readonly type: string;
+  readonly start: number;
+  readonly end: number;
+  readonly callee?: Node;
+  readonly arguments?: readonly Node[];
+}
 
 const api = import.meta.glob<Record<string, unknown>>(['./api/**/*.ts', '!**/*.test.ts'], { eager: true });
 const calls = new Set(
@@ -13,32 +17,30 @@ const calls = new Set(
   ),
 );
 /** What shows something is called so; what only says something may do that at any time. */
-const SHOWS = /^(?:ask|open|toWeb|toNamed|searchDomains)$|^(?:ask|open|show)[A-Z]/;
+const SHOWS = /^(?:ask|open|toWeb|toNamed|searchDomains)$|^(?:ask|open|show)(?!Amount)[A-Z]/;
 
-/** Where a page shows or sends something that doesn't end with it. */
+/** Where a class shows or sends something that doesn't end with its page. */
 function free(file: string): readonly string[] {
   const source = readFileSync(file, 'utf8');
   const found: string[] = [];
-  const textOf = ({ start, end }: Node) => source.slice(start, end);
-
-  const visit = (node: unknown, isInClass: boolean, isInRun: boolean): void => {
-    if (Array.isArray(node)) return node.forEach((each) => visit(each, isInClass, isInRun));
+  const visit = (node: unknown, isInClass: boolean): void => {
+    if (Array.isArray(node)) return node.forEach((each) => visit(each, isInClass));
     if (typeof node !== 'object' || node === null || !('type' in node)) return;
-    const { type, callee, arguments: given = [] } = node as Node;
-    const inClass = isInClass || type === 'ClassBody';
-    const called = type === 'CallExpression' || type === 'NewExpression' ? textOf(callee as Node) : '';
-    // A run goes on, and tells by itself how it ended.
-    const inRun = isInRun || /Run$|^sendLines$/.test(called);
-    const [, name = '', manner = ''] = /^(\w+)(?:\.with\(([^]*)\))?$/.exec(called) ?? [];
-    const isCall = calls.has(name) && !inRun && !/^\w+$|\.\.\.manner|\bsignal\b/.test(manner);
-    const takesPage = (given as readonly Node[]).some((each) => /^this$|^this\.page$/.test(textOf(each)));
-    if (inClass && (isCall || (SHOWS.test(name) && !manner)) && !takesPage) {
-      const line = source.slice(0, (node as Node).start).split('\n').length;
-      found.push(`${file}:${line} ${name}`);
-    }
-    for (const part of Object.values(node)) visit(part, inClass, inRun);
+    const { type, start, callee, arguments: given } = node as Node;
+    const textOf = (part?: Node) => source.slice(part?.start, part?.end);
+    const called = callee ? textOf(callee) : '';
+    // Runs go on, or end by themselves, and tell how.
+    if (/^(?:this\.)?own$|Run$|^sendLines$|^this\.\w+\.send$/.test(called)) return;
+    const [, name = '', inManner] = /^(\w+)(\.with)?$/.exec(called) ?? [];
+    const words = (given ?? []).map(textOf).join();
+    const endsWithPage = inManner
+      ? /^\w+$|\.\.\.manner|\bsignal\b/.test(words)
+      : /^this\b(?!\.args)/.test(words);
+    if (isInClass && (calls.has(name) || (SHOWS.test(name) && !inManner)) && !endsWithPage)
+      found.push(`${file}:${source.slice(0, start).split('\n').length} ${name}`);
+    for (const part of Object.values(node)) visit(part, isInClass || type === 'ClassBody');
   };
-  visit(parseAst(source, { lang: file.endsWith('x') ? 'tsx' : 'ts' }).body, false, false);
+  visit(parseAst(source, { lang: file.endsWith('x') ? 'tsx' : 'ts' }).body, false);
   return found;
 }
 

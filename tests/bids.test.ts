@@ -89,6 +89,29 @@ test('a refused bid goes again with the amount that is seen, and budgets only wh
   expect(sandbox.world.trader.freezes[0]!.amount).toBe(20_000);
 });
 
+test('an amount that was emptied is 0, and nothing is bid without one', async () => {
+  auctions('a.com');
+  const { tab, named } = await myAuctions();
+  tab.auctions.ticks.toggleAll();
+  tab.type('', named('a.com'));
+  void tab.bid();
+  const page = await pageInSight(BatchBidLogic);
+  const said = screenWith(true);
+  expect(page.amountOf(page.bids.rows[0]!)).toBe('0');
+  await page.submit(page.bids.ticks.chosen);
+  expect(said).toEqual(['出价不能低于最低出价价格']);
+
+  const bid = { id: '700000', ym: 'a.com', actual_paid_price: '', support_actual_paid: 1 };
+  const list = [{ ...bid, price: '1', bid_step: 100, bid_min_price: 1100 }];
+  const { logic } = openPage(BatchBidResultLogic, { mode: 'proxy', list });
+  const { run } = logic;
+  await expect.poll(() => run.outcomes[0]!.state).toBe('answered');
+  logic.type(run.outcomes[0]!, '');
+  await run.send();
+  expect(run.outcomes[0]!.result?.msg).toBe('请输入金额');
+  expect(sent('p/chujia', 'jg')).toEqual(['1']);
+});
+
 test('the right to bid is bought once, with exactly the words that say so', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com');

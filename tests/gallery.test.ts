@@ -43,6 +43,44 @@ test('what a keyboard composes counts at once, and is cut to what fits when it i
   await expect.poll(async () => (await text.inputValue()).slice(-3)).toBe('一我们');
 });
 
+test('an amount is what was typed or pasted: no digit joins it from behind a point, and none is lost', async () => {
+  const { page } = await open('form/Inputs');
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  const [field, meant] = [page.getByLabel('金额').first(), page.getByLabel('金额').last()];
+  const paste = async (text: string) => {
+    await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+    await field.selectText();
+    await page.keyboard.press('ControlOrMeta+V');
+  };
+  const shows = async (shown: string, value = shown) => {
+    await expect.poll(() => field.inputValue()).toBe(shown);
+    expect(await meant.inputValue()).toBe(value);
+  };
+  await field.fill('');
+  await field.pressSequentially('289.00');
+  await shows('289.', '289');
+  await paste('¥1,200.00');
+  await shows('1200.', '1200');
+  await paste('12345678');
+  await field.press('Home');
+  await field.pressSequentially('00');
+  await shows('12345678');
+  await paste('123456789');
+  await page.getByText('最多输入8位').waitFor();
+  await paste('1.5万');
+  await page.getByText('请输入正确的数字').waitFor();
+  await shows('12345678');
+
+  // It was longer from the start.
+  await paste('99999999');
+  await page.getByRole('button', { name: '增加' }).first().tap();
+  await shows('100000099');
+  await field.press('End');
+  await field.press('Backspace');
+  await field.pressSequentially('57');
+  await shows('100000095');
+});
+
 test('a link on the next line takes no taps from the words of an agreement', async () => {
   const { page } = await open('query/Rows');
   await page.setViewportSize({ width: 260, height: 780 }); // so that the second link stands below the words

@@ -93,13 +93,19 @@ test('a special invoice of a company has all that is known of this one', async (
   expect(stack.entries.some(({ address }) => address.includes(yinhangzh))).toBe(false);
 });
 
-test('a number from abroad is read as it was sent', async () => {
+test('a number from abroad is read as it was sent; those without a code are of the mainland, landlines too', async () => {
   await device('sorvi');
   const [last] = invoicesOf(sandbox.world.trader);
-  Object.assign(last!.form, { dh: '+852.61234567' });
   const { logic } = openPage(ApplyInvoiceLogic, '');
-  await logic.form.refresh();
-  expect(logic.form.now).toMatchObject({ area: '+852', dh: '61234567' });
+  for (const [stored, area, dh] of [
+    ['02116816816', '+86', '02116816816'],
+    ['', '+852', ''],
+    ['+852.61234567', '+852', '61234567'],
+  ]) {
+    Object.assign(last!.form, { dh: stored });
+    await logic.form.refresh();
+    expect(logic.form.now).toMatchObject({ area, dh });
+  }
   logic.money = '1';
   screenWith(true);
   void logic.submit();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { fromWords, MarketListParams } from './filter_params';
 
 test('a search for words is a condition with its chip, and survives its way through an address', () => {
-  const search = fromWords(' a.cn \n b.cn ', { map: { gjz_cha: 'before', tao: '1' } });
+  const search = fromWords(' a.cn \n b.cn，', { map: { gjz_cha: 'before', tao: '1' } });
   expect(search).toEqual({
     returnParams: {
       map: { gjz_cha: 'a.cn,b.cn', tao: '1' },

@@ -40,12 +40,12 @@ export const wordsChip = (words: string): FilterChip => ({
   text2: `”${words}“`,
 });
 
-/** A search for these words, a domain or a part of one on each line. Without any it has no condition to show. */
+/** A search for these words, a domain or a part of one on each line or between commas. Without any it has no condition to show. */
 export function fromWords(
   words: string,
   { isFilter = false, map = {} }: { readonly isFilter?: boolean; readonly map?: Source } = {},
 ): MarketListParams {
-  const value = filledLines(words).join(',');
+  const value = filledLines(words.replace(/[,，]/g, '\n')).join(',');
   const list = value ? [wordsChip(value)] : [];
   return { returnParams: { map: { ...map, gjz_cha: value }, list }, isFilter };
 }

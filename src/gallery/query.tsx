@@ -91,7 +91,7 @@ export function Records() {
 export function Filter() {
   useEffect(() => {
     void askFilter({
-      value: { zt: '1', sj: {} },
+      memory: { value: { zt: '1', sj: {} } },
       empty: { zt: '', sj: {} },
       parts: [
         { title: t('状态'), by: 'zt', choices: [{ value: '', label: t('全部') }, ...STATES] },

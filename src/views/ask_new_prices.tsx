@@ -33,7 +33,7 @@ interface FormProps extends Question {
 function NewPricesForm({ types, none, close }: FormProps) {
   const [type, setType] = useState<ListingPriceKind>('samePrice');
   const [value, setValue] = useState('');
-  const save = () => (/\d/.test(value) ? close({ type, value: decimalOf(value) }) : toast(none));
+  const save = () => (/^\d+(\.\d+)?$/.test(value) ? close({ type, value: decimalOf(value) }) : toast(none));
   return (
     <FormSheet submit={{ text: t('保存'), onTap: save }}>
       <Card>

@@ -2,14 +2,28 @@ import { CountryArea, getCountries } from '#/api/registrants';
 import { hkString, t } from '#/base/texts';
 import { own, type Place } from '#/navigation';
 import { action, derived, Loaded, state } from '#/state';
-import { askWheel, Field, FormRow, Text } from '#/ui';
+import { askWheel, Field, FormRow, Text, toast } from '#/ui';
+
+interface Step {
+  readonly name: string;
+  readonly choose: string;
+  /** Above the wheel, where that says more than the row. */
+  readonly title?: string;
+  readonly type: string;
+}
 
 /** From the country inwards: what each step is called, and how it is asked for. */
-const STEPS = [
+const STEPS: readonly Step[] = [
   { name: '国家地区', choose: '请选择国家地区', type: '' },
   { name: '省份', choose: '请选择省份', type: '请输入省份' },
   { name: '市区', choose: '请选择市区', type: '请输入市区' },
-] as const;
+];
+/** The same for the place of a bank. */
+export const BANK_STEPS: typeof STEPS = [
+  { name: '国家地区', choose: '请选择国家或地区', type: '' },
+  { name: '省份', choose: '请选择省份', title: '请选择开户行省份', type: '请输入省份' },
+  { name: '市区', choose: '请选择城市', title: '请选择开户行城市', type: '请输入市区' },
+];
 
 /** A place, and the first that lies in it, and in that. */
 const withFirst = (place: CountryArea): readonly CountryArea[] =>
@@ -26,7 +40,10 @@ export class PlaceAbroad {
   /** What is typed at those that offer no choice. */
   @state private accessor typed: readonly string[] = [];
 
-  constructor(private readonly page: Place) {}
+  constructor(
+    private readonly page: Place,
+    readonly steps = STEPS,
+  ) {}
 
   get country(): CountryArea | undefined {
     return this.chosen[0];
@@ -44,11 +61,11 @@ export class PlaceAbroad {
   }
   /** The first step that has no answer, or -1. */
   @derived get open(): number {
-    return STEPS.findIndex((_, step) => !this.textAt(step).trim());
+    return this.steps.findIndex((_, step) => !this.textAt(step).trim());
   }
   /** Says what is still to be chosen or typed. */
   get missing(): string | undefined {
-    const step = STEPS[this.open];
+    const step = this.steps[this.open];
     return step && t(this.isTyped(this.open) ? step.type : step.choose);
   }
 
@@ -64,22 +81,24 @@ export class PlaceAbroad {
   }
 
   type(step: number, text: string): void {
-    this.typed = STEPS.map((_, at) => (at === step ? text : (this.typed[at] ?? '')));
+    this.typed = this.steps.map((_, at) => (at === step ? text : (this.typed[at] ?? '')));
   }
 
   /** What lies within the choice begins anew. */
   @action async choose(step: number): Promise<void> {
     if (step === 0 && !this.countries.value?.length) await this.countries.pull();
     const places = step === 0 ? this.countries.value : this.chosen[step - 1]?.s;
+    if (step === 0 && places?.length === 0) return toast(t('暂无国家或地区数据'));
     if (!places?.length) return;
-    const title = t(STEPS[step]!.choose);
+    const { choose, title: words = choose } = this.steps[step]!;
+    const title = t(words);
     const place = await own(this.page, askWheel)(places, {
       title,
       chosen: this.chosen[step],
       text: ({ v }) => hkString(v),
     });
     if (!place) return;
-    this.chosen = [...this.chosen.slice(0, step), ...withFirst(place)].slice(0, STEPS.length);
+    this.chosen = [...this.chosen.slice(0, step), ...withFirst(place)].slice(0, this.steps.length);
     this.typed = this.typed.slice(0, step);
   }
 }
@@ -93,7 +112,7 @@ interface PlaceAbroadRowsProps {
 /** The rows of a form in which it is chosen. */
 export const PlaceAbroadRows = ({ of: place, wrong }: PlaceAbroadRowsProps) => (
   <>
-    {STEPS.slice(0, place.country ? STEPS.length : 1).map(({ name, choose, type }, step) => {
+    {place.steps.slice(0, place.country ? place.steps.length : 1).map(({ name, choose, type }, step) => {
       const row = { name: t(name), wrong: step === place.open ? wrong : undefined };
       return place.isTyped(step) ? (
         <FormRow key={name} {...row}>

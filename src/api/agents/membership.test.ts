@@ -16,7 +16,7 @@ test('the offer of a gold account may stand at the top of the answer', () => {
     yqm: 'K8',
     dllx: [
       { lx: '1', qian: '588', time: '10年' },
-      { lx: '2', qian: '0', time: '' },
+      { lx: '2', qian: '', time: '' },
     ],
   };
   expect(GoldAccountOfferAnswer.of({ code: 1, data: offer }).data).toMatchObject(read);

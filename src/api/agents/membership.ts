@@ -1,4 +1,4 @@
-import { byPlace, int, type Of, or, record, text } from '#/base/record';
+import { byPlace, int, type Of, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 
@@ -40,11 +40,12 @@ export const getMembership = call('user_main/v_vip', { loading: '', reply: dataO
 
 export const buyMembership = call('user_main/czvip', {
   binding: true,
+  once: [],
   fields: ({ termId }: Pick<MembershipTerm, 'termId'>) => ({ sj: termId }),
 });
 
 /** What can be bought with a gold account: its price, and for how long. */
-export const GoldAccountOption = record({ lx: text, qian: or(text, '0'), time: text });
+export const GoldAccountOption = record({ lx: text, qian: text, time: text });
 export type GoldAccountOption = Of<typeof GoldAccountOption>;
 
 /** The price `qian` of a gold account, with a note, for who has the invitation code `yqm`. */
@@ -72,6 +73,7 @@ export const getGoldAccountOffer = call('user_agent/get_yqm', {
 /** `ktdl` is the option that is shown as chosen, `lx` the one that the user has chosen; either can be empty. */
 export const upgradeGoldAccount = call('user_agent/kai', {
   binding: true,
+  once: [],
   fields: (
     { yqm, qian }: Pick<GoldAccountOffer, 'yqm' | 'qian'>,
     { ktdl, lx }: { readonly ktdl: string; readonly lx: string },
@@ -80,7 +82,7 @@ export const upgradeGoldAccount = call('user_agent/kai', {
 
 export const MarkupPackage = record({
   lx: text,
-  qian: or(text, '0'),
+  qian: text,
   yearText: text,
   tagText: text,
   descText: text,
@@ -100,5 +102,6 @@ export const getMarkupService = call('user_agent/v_agent', { reply: dataOf(Marku
 
 export const openMarkupService = call('user_agent/jpagent_kai', {
   binding: true,
+  once: [],
   fields: ({ lx }: Pick<MarkupPackage, 'lx'>) => ({ lx }),
 });

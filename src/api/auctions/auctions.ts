@@ -1,4 +1,16 @@
-import { amount, decimal, int, intOr, list, type Of, record, type Source, text, texts } from '#/base/record';
+import {
+  amount,
+  decimal,
+  int,
+  intOr,
+  list,
+  type Of,
+  or,
+  record,
+  type Source,
+  text,
+  texts,
+} from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, dataOf, pageOf, ServerAnswer } from '../replies';
@@ -62,7 +74,7 @@ export const AuctionDetail = record({
   sj_qian: text,
   shuhui: int,
   /** What part of a bid is frozen: 0.1 is 10 %. */
-  bzj: decimal,
+  bzj: or(decimal, undefined),
   ym: text,
   cr_qian: text,
   /** Bids while the user is away: since when, up to which budget `lxjj_zdcj`, and in what state `lxjj_zt`. */
@@ -156,6 +168,7 @@ interface BidManner {
 
 export const bid = call('p/chujia', {
   binding: true,
+  once: ['id', 'jg'],
   mayRefuse: true,
   fields: (id: string, price: string, { isActualPaidMode, fs }: BidManner = {}) => ({
     id,

@@ -92,7 +92,7 @@ export const dnsSubmissionRun = (
     group: 50,
     stopAtFailure: 'request',
     until,
-    send: async (lines) => answersTo(lines, await submitDnsRecords(lines, submission)),
+    send: async (lines) => answersTo(lines, await submitDnsRecords(lines, submission), { ofDomains: true }),
   });
 
 /** Removes all records of these domains; `fs` is one of `getClearingWays`. */

@@ -128,7 +128,7 @@ export default page(SubAccountLogic, function SubAccountPage({ logic }) {
     <Page
       title={t('子账户')}
       action={{ text: t('说明'), onTap: () => showNotes({ bt: t('子账户说明'), sm: notes() }) }}
-      behind={<Artwork look="paper" height={200} dot={[-27, 60]} />}
+      behind={<Artwork look="paper" height={200} />}
     >
       <List
         cards

@@ -17,7 +17,7 @@ export class TesslyBindLogic extends PageLogic {
       check: (text) => (text.trim() ? undefined : t('请输入要绑定的Tessly账户！')),
     });
     if (account === undefined) return;
-    await bindTessly(account.trim()).finally(() => this.bound.refresh());
+    await this.own(bindTessly)(account.trim()).finally(() => this.bound.refresh());
   }
 }
 

@@ -19,6 +19,7 @@ import {
   Text,
   Tip,
   toast,
+  needPrice,
 } from '#/ui';
 import { recharge } from '../funds/routes';
 
@@ -37,9 +38,10 @@ const WARNINGS = [
 export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
   readonly membership = new Loaded({ load: getMembership });
   @state private accessor chosenId = '';
-  readonly consent = new Consent(() => [
-    { text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') },
-  ]);
+  readonly consent = new Consent(
+    () => [{ text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') }],
+    () => t('请阅读并同意') + t('《高级会员服务协议》'),
+  );
 
   get words() {
     return this.membership.value?.hy === 1 ? WORDS.member : WORDS.other;
@@ -58,6 +60,7 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
     const { term } = this;
     if (!term) return toast(t('请选择续费期限！'));
     if (this.consent.missing) return toast(this.consent.missing);
+    needPrice(term.price);
     if (!(await this.own(ask)(t(this.words.question)))) return;
     const answer = await orReload(this.own(buyMembership)(term), () => this.membership.refresh());
     traceEvent('upgrade_level', { label: 'times', attributes: { user_level: term.tipText } });
@@ -97,7 +100,7 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
                   onChoose={(chosen) => logic.choose(chosen)}
                 />
                 <FormRow name={t('所需费用')} advice={hkString(term?.tipText ?? '')}>
-                  <Amount value={term?.price ?? 0} unit="元" />
+                  <Amount value={term?.price || '--'} unit="元" />
                 </FormRow>
               </Card>
               <Card>

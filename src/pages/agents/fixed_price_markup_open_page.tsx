@@ -26,6 +26,7 @@ import {
   Text,
   Tip,
   toast,
+  needPrice,
 } from '#/ui';
 import { recharge } from '../funds/routes';
 
@@ -81,6 +82,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     const { package: wanted, actionText } = this;
     if (this.consent.missing) return toast(this.consent.missing);
     if (!wanted) return toast(t('未获取到套餐信息'));
+    needPrice(wanted.qian);
     const question = t('您是否确定要花费{price}元，{action}{time}一口价加价吗？', {
       price: inTone('warning-text', plain(wanted.qian)),
       action: actionText,
@@ -153,7 +155,7 @@ const Package = ({ of: { yearText, qian, tagText, descText } }: { readonly of: M
       <Text size={16} bold>
         {hkString(yearText)}
       </Text>
-      <Amount value={qian.includes('.') ? qian : `${qian}.00`} />
+      <Amount value={/^\d+$/.test(qian) ? `${qian}.00` : qian || '--'} />
       {tagText && <Tag tone="warning">{hkString(tagText)}</Tag>}
     </Row>
     {descText && (

@@ -1,6 +1,6 @@
 import { getGoldAccountOffer, upgradeGoldAccount } from '#/api/agents/membership';
 import { Interrupted } from '#/base/failure';
-import { amountOf, showAmount, sum } from '#/base/money';
+import { showAmount, sumOfKnown } from '#/base/money';
 import { flavor, settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
@@ -24,6 +24,7 @@ import {
   Text,
   Tip,
   toast,
+  needPrice,
 } from '#/ui';
 import { couponList } from '../funds/routes';
 import { settingText } from '../settings/routes';
@@ -48,8 +49,9 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
   private get addon() {
     return this.offer.value?.dllx.find(({ lx }) => lx === this.addonCode && lx !== '');
   }
-  get fee(): number {
-    return sum([this.offer.value, this.addon].map((part) => amountOf(part?.qian ?? '')));
+  /** Undefined when one of them names no price. */
+  get fee(): number | undefined {
+    return sumOfKnown([this.offer.value?.qian, ...(this.addon ? [this.addon.qian] : [])]);
   }
 
   /** Without a valid invitation there is nothing to show. */
@@ -72,6 +74,7 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     if (this.needInviteCode && !yqm) return toast(t('请填写邀请码'));
     if (this.consent.missing) return toast(this.consent.missing);
     const lx = this.addon?.lx ?? '';
+    needPrice(this.fee);
     if (!(await this.own(ask)(t('确定操作吗？')))) return;
     const upgrade = this.own(upgradeGoldAccount)({ yqm, qian: offer.qian }, { ktdl: lx, lx })
       // What has led here may be for golden accounts alone.
@@ -116,7 +119,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
             <Card>
               <FormRow name={t('升级费用')}>
                 <Text tone="error" bold face="figures">
-                  {showAmount(logic.fee)}
+                  {logic.fee === undefined ? '--' : showAmount(logic.fee)}
                   {t('元')}
                 </Text>
                 {discount && (

@@ -20,6 +20,7 @@ import {
   Link,
   toast,
   useLoading,
+  needPrice,
 } from '#/ui';
 
 export class BigClientUpgradeLogic extends PageLogic {
@@ -46,6 +47,7 @@ export class BigClientUpgradeLogic extends PageLogic {
     if (!yqm) return toast(t('请输入邀请码'));
     const offer = this.offer.value;
     if (!offer) return this.offer.pull(); // nobody pays what they haven't seen
+    needPrice(offer.data);
     if (!(await this.own(ask)(t('确定要开通大客户权益吗？')))) return;
     const account = this.isSync ? { user: this.user.trim(), pass: this.pass.trim() } : undefined;
     const upgrade = this.own(upgradeToBigClient)({ qian1: offer.data, yqm, tsuid: offer.tsuid, account });

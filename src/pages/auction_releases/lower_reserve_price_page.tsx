@@ -31,10 +31,9 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
   }
 
   @action async submit(chosen: readonly Row[]): Promise<void> {
-    const send = setReservePrices.with({ quiet: true });
     await this.table.send(chosen, {
       send: (rows) =>
-        send(
+        setReservePrices.with({ quiet: true })(
           rows.map(({ id }) => id),
           rows.map(({ blj }) => blj),
         ),

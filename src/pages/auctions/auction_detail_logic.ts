@@ -19,7 +19,7 @@ import { Refused } from '#/network/request';
 import { traceEvent } from '#/services/usage_events';
 import { needSignIn, user } from '#/services/user';
 import { action, Countdown, derived, follow, Loaded, type LoadManner, orReload, poll, state } from '#/state';
-import { ask, askText, inTone, plain, say, toast } from '#/ui';
+import { ask, askText, inTone, plain, say, toast, needPrice } from '#/ui';
 import { askBudget, bidRules } from '#/views/bid_rules';
 import { OwnBid } from './own_bid';
 import { allAuctions } from './routes';
@@ -163,6 +163,8 @@ export class AuctionDetailLogic extends PageLogic<string> {
     if (!auction || auction.zt === 1 || this.unsure) return;
     const { mode, isPaid, amount, frozen, wrong } = ownBid;
     if (wrong) return toast(wrong);
+    if (!isPaid) needPrice(auction.bzj);
+    if (auction.yd === 0) needPrice(auction.cr_qian);
     if (auction.yd === 0 && !(await agreesToFee(auction.cr_qian))) return;
     if (!(await (isPaid ? agreesToBudget(amount) : agreesToProxy(amount, frozen)))) return;
 

@@ -47,7 +47,7 @@ export class OwnBid {
   }
   /** Why it can't be sent. */
   get wrong(): string | undefined {
-    if (this.isPaid) return this.amount ? undefined : t('请输入最高预算');
+    if (this.isPaid) return Number(this.amount) > 0 ? undefined : t('请输入最高预算');
     return Number(this.amount) < this.least ? t('出价不能低于最低出价价格') : undefined;
   }
 

@@ -14,7 +14,7 @@ import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { needSignIn, user } from '#/services/user';
 import { action, derived, Loaded, type LoadManner, Rules, state } from '#/state';
-import { ask, Consent, inTone, plain, say, toast } from '#/ui';
+import { ask, Consent, inTone, plain, say, toast, needPrice } from '#/ui';
 import { BackorderedDomains } from './backordered_domains';
 import { channelName, ChannelOffer } from './channel_offer';
 import { backorderTerms, placeBackorders } from './place_backorders';
@@ -122,6 +122,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     };
     const orders = this.domains.all.map((domain) => ({ domain, ...terms }));
     const deposit = this.status?.mianfei === 1 ? '0' : channel.qian1;
+    for (const price of [channel.qian, deposit]) needPrice(price);
     if (!(await this.own(ask)(questionFor(channel, deposit)))) return;
     if (terms.budget) await this.own(checkNotProtected)();
     await placeBackorders(orders, { text: t('预订中...'), group: 20 });

@@ -20,7 +20,7 @@ export function BudgetFilter({ of: orders, close }: PopupProps) {
   const [wanted, want] = useState({ minBudget, maxBudget, budgetStatus, order });
   const budget = (by: 'minBudget' | 'maxBudget', label: string) => (
     <Field
-      kind="digits"
+      kind="yuan"
       max={8}
       align="center"
       value={wanted[by]}

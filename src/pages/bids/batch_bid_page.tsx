@@ -1,6 +1,7 @@
 import { checkNotProtected } from '#/api/security/protection';
 import { type BidMode, stepped } from '#/base/bids';
 import { toCompareKey } from '#/base/domain_names';
+import { amountOf } from '#/base/money';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
@@ -67,7 +68,8 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
       ...bid,
       [this.isPaid ? 'actual_paid_price' : 'price']: this.amountOf(bid),
     }));
-    if (this.isPaid && list.some((bid) => !bid.actual_paid_price)) return toast(t('请输入最高预算'));
+    if (!chosen.every((bid) => amountOf(this.amountOf(bid)) > 0))
+      return toast(this.isPaid ? t('请输入最高预算') : t('出价不能低于最低出价价格'));
     const question = t('您确定要对域名进行批量出价吗？\n一旦出价无法反悔？').replaceAll('\n', '<br>');
     if (!(await this.own(ask)(`${question}<br>${bidRules()}`, { align: 'start' }))) return;
     await this.own(checkNotProtected)();

@@ -1,6 +1,7 @@
 import { bid } from '#/api/auctions/auctions';
-import type { ServerAnswer } from '#/api/replies';
+import { localAnswer, type ServerAnswer } from '#/api/replies';
 import { stepped } from '#/base/bids';
+import { amountOf } from '#/base/money';
 import { t } from '#/base/texts';
 import { myBidsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
@@ -28,7 +29,11 @@ export class BatchBidResultLogic extends PageLogic<BatchBidParams> {
       step: Math.max(1, bid_step),
       least: this.isPaid ? 1 : bid_min_price,
     })),
-    send: each(({ id, amount }) => bid.with({ quiet: true })(id, amount, { isActualPaidMode: this.isPaid })),
+    send: each(async ({ id, amount }) =>
+      amountOf(amount) > 0
+        ? bid.with({ quiet: true })(id, amount, { isActualPaidMode: this.isPaid })
+        : localAnswer(t('请输入金额')),
+    ),
     until: this.closed,
     report: () => myBidsChanged.send(),
   });

@@ -16,6 +16,7 @@ import {
   Placeholder,
   Row,
   Text,
+  needPrice,
 } from '#/ui';
 import { iconDelete, imgNoData } from '#/ui/pictures';
 import type { BatchLateBidParams } from './params';
@@ -27,6 +28,7 @@ export class BatchLateBidLogic extends PageLogic<BatchLateBidParams | undefined>
   /** Each costs its fee, so the user has to type that it is meant. */
   @action async submit(): Promise<void> {
     const { all: list } = this.auctions;
+    for (const { ym, cr_qian } of list) needPrice(cr_qian, ym);
     const phrase = t('我确认闯入竞价');
     const hint = t('请输入：{phrase}', { phrase });
     const lines = [

@@ -47,7 +47,7 @@ export const bidForAll: Operate = (chosen, logic) =>
     mode: 'proxy',
     list: chosen.map((auction) => {
       const { id, ym, ifsjchu } = auction;
-      const price = logic.amountOf(auction);
+      const price = logic.amountOf(auction) || '0';
       return {
         id,
         ym,

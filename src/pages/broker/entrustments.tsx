@@ -37,6 +37,7 @@ import {
   Text,
   toast,
   type Tone,
+  needPrice,
 } from '#/ui';
 import { recharge } from '../funds/routes';
 import { entrustmentProgress } from './routes';
@@ -78,8 +79,9 @@ export class Entrustments {
 
   /** The buyer pays. */
   @action async pay({ id, bjqian, mjqian }: Entrustment): Promise<void> {
+    needPrice(mjqian || bjqian);
     const prices = [
-      { name: t('我的报价'), value: <Amount value={bjqian} /> },
+      { name: t('我的报价'), value: bjqian && <Amount value={bjqian} /> },
       { name: t('卖家报价'), value: mjqian && <Amount value={mjqian} /> },
     ];
     const question = (
@@ -119,6 +121,7 @@ export class Entrustments {
   }
 
   @action async sell({ id, ym, mjqian }: Entrustment): Promise<void> {
+    needPrice(mjqian);
     const question = t(
       '您是否确定出售域名{domain}，出售价格{price}元？一旦确定无法反悔，您的域名将自动转移给买家。',
       { domain: plain(toDisplayDomain(ym)), price: plain(mjqian) },

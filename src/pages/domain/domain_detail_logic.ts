@@ -10,7 +10,6 @@ import { moveToGroup } from '#/api/portfolio/groups';
 import { changeRegistrant } from '#/api/registrants';
 import { payForDomain } from '#/api/registration';
 import { getRedemptionPrice } from '#/api/renewal';
-import { answersTo } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { sum } from '#/base/money';
 import type { Choice } from '#/base/record';
@@ -19,7 +18,7 @@ import { t } from '#/base/texts';
 import { groupsChanged, myDomainsChanged } from '#/base/topics';
 import { open, PageLogic, toWeb } from '#/navigation';
 import { action, Loaded, orReload, state } from '#/state';
-import { ask, askOne, askText, inTone, plain, say, toast } from '#/ui';
+import { ask, askOne, askText, inTone, plain, say, toast, needPrice } from '#/ui';
 import { certificationAdd } from '../certification/routes';
 import { domainDns } from '../dns/routes';
 import { recharge } from '../funds/routes';
@@ -79,16 +78,18 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
   private async redeem(): Promise<void> {
     const { shjg, xfjg } = await this.own(getRedemptionPrice.with({ loading: '' }))(this.ym);
     if (shjg <= 0 || xfjg <= 0) return toast(t('暂无赎回价格，请稍后再试！'));
+    const name = toDisplayDomain(this.ym);
     const content = t(
       '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',
-      { name: toDisplayDomain(this.ym), shjg, xfjg, total: sum([shjg, xfjg]) },
+      { name, shjg, xfjg, total: sum([shjg, xfjg]) },
     );
-    await this.own(open)(ticketAdd, { title: t(TICKETS.redemption), content });
+    await this.own(open)(ticketAdd, { title: `${t(TICKETS.redemption)}：${name}`, content });
   }
 
   private async pay(): Promise<void> {
     const row = await ownRow(this.ym, { ymzt: '100' }, { signal: this.closed });
     if (!row) return toast(t('未找到可付款的项'));
+    for (const price of [row.qian, row.sqian]) needPrice(price);
     const amount = (yuan: string) => inTone('error', plain(yuan) + t('元'));
     const question = t('您确定要付款吗？总金额 {all}，剩余待付款金额为{left}', {
       all: amount(row.qian),
@@ -147,7 +148,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     if (name === undefined) return;
     const move = { domains: [this.ym], choGroupId: group, fenzu: name, fs: '0' };
     const answer = await orReload(this.own(moveToGroup)(move), () => this.changed());
-    const own = answersTo([this.ym], answer)[0] ?? answer;
+    const own = answer.err[0] ?? answer.ok[0] ?? answer;
     say(own);
     if (own.code < 1) return;
     if (name) groupsChanged.send();

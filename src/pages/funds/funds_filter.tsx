@@ -101,6 +101,8 @@ function FundsFilterDrawer({ list, value, kinds, frozenKinds, onClose }: DrawerP
               value={filter.keyword}
               onInput={(keyword) => change({ keyword })}
               hint={t('订单号/域名')}
+              lines={2}
+              most={8}
               clear
             />
           </Part>

@@ -48,17 +48,17 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
   /** The account's figures, and what the lists can be narrowed to. */
   readonly kinds = new Loaded({ load: getMovementChoices });
   readonly frozenKinds = new Loaded({ load: getFrozenAmountChoices });
-  // One order may take money several times, and give it back.
+  // One order may take money several times, and give it back; it may also freeze some for each of many domains.
   readonly lists = {
     detail: new PagedList({
       load: getMovements,
-      key: ({ id, sj, zqian }) => `${id} ${sj} ${zqian}`,
+      key: ({ id, ym, sj, zqian }) => `${id} ${ym} ${sj} ${zqian}`,
       query: { ...NO_FILTER, uid: this.args.uid ?? '' },
       freshFor: 0,
     }),
     freeze: new PagedList({
       load: getFrozenAmounts,
-      key: ({ id, djsj, dqian }) => `${id} ${djsj} ${dqian}`,
+      key: ({ id, ym, djsj, dqian }) => `${id} ${ym} ${djsj} ${dqian}`,
       query: NO_FILTER,
       freshFor: 0,
     }),

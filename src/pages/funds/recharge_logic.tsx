@@ -71,8 +71,8 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   );
   /** The money goes to another account. */
   @state accessor forFriend = false;
-  @state accessor uid = String(user.overview?.uid ?? '');
-  @state accessor email = user.overview?.zh ?? '';
+  @state accessor uid = '';
+  @state accessor email = '';
   @state private accessor chosenWay: string | undefined = this.args.type;
   @state private accessor chosenChannel: string | undefined = undefined;
 
@@ -83,8 +83,11 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   });
 
   /** Much is paid in another app or on another page: only the balance tells then. */
-  override opened(): void {
+  override async opened(): Promise<void> {
     this.whenSeen(() => this.balance.refresh());
+    const { uid, zh } = await user.info();
+    this.uid ||= String(uid);
+    this.email ||= zh;
   }
 
   @derived get way(): Way | undefined {

@@ -17,7 +17,7 @@ import {
 } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { ticketAdd, ticketDetails } from './routes';
-import { ticketTone } from './ticket_tone';
+import { listedTicketTone } from './ticket_tone';
 
 interface Query {
   readonly words: string;
@@ -38,22 +38,22 @@ export class TicketListLogic extends PageLogic {
     query: { words: '', ...ALL },
   });
   readonly filter = new Loaded({ load: getTicketChoices });
+  private readonly memory = { value: ALL as Omit<Query, 'words'> };
 
   async narrow(): Promise<void> {
     if (!this.filter.value) await this.filter.pull();
     const { zt, lx } = this.filter.value ?? {};
     if (!zt || !lx) return;
-    const { words, ...value } = this.tickets.query;
     const wanted = await this.own(askFilter)<Omit<Query, 'words'>>({
-      value,
+      memory: this.memory,
       empty: ALL,
       parts: [
         { title: t('处理状态'), by: 'zt', choices: zt.map(hkChoice) },
         { title: t('工单类型'), by: 'lx', choices: lx.map(hkChoice) },
-        { title: t('时间筛选'), by: 'created', spans: SPANS },
+        { title: t('时间筛选'), by: 'created', spans: SPANS, days: true },
       ],
     });
-    if (wanted) await this.tickets.refine({ words, ...wanted });
+    if (wanted) await this.tickets.refine(wanted);
   }
 
   /** Some may be read only by whoever lifts the account's protection. */
@@ -112,7 +112,7 @@ interface TicketCardProps {
 const TicketCard = ({ of: ticket, logic }: TicketCardProps) => (
   <RecordCard
     title={ticket.bt}
-    state={{ text: hkString(ticket.zt_txt), tone: ticketTone(ticket.zt) }}
+    state={{ text: hkString(ticket.zt_txt), tone: listedTicketTone(ticket.zt) }}
     facts={[
       { name: t('更新时间'), value: ticket.gxsj, wide: true },
       { name: t('工单类型'), value: hkString(ticket.lx), wide: true },

@@ -9,7 +9,6 @@ import {
 } from '#/api/invoices';
 import { checkNotProtected } from '#/api/security/protection';
 import { amountOf } from '#/base/money';
-import { phoneAreaList } from '#/base/phone_areas';
 import { flavor, ofBrand } from '#/base/settings';
 import { t } from '#/base/texts';
 import { invoiceAppliedFor } from '#/base/topics';
@@ -20,8 +19,6 @@ import { action, derived, Draft, type LoadManner, orReload, Rules, state } from 
 import { ask, ownPhoneArea, say, toast } from '#/ui';
 import { certificationOwnerUpdate } from '../certification/routes';
 import { invoiceList, sorviInvoiceList } from './routes';
-
-/** A company that lets the account have its invoices. */
 
 /** What a special invoice says of who gets it, beside the number as a taxpayer. */
 const detailsOf = (company?: Omit<EntrustingCompany, 'id' | 'gsmc' | 'last'>) => ({
@@ -36,8 +33,7 @@ const detailsOf = (company?: Omit<EntrustingCompany, 'id' | 'gsmc' | 'last'>) =>
 function phoneOf(stored: string) {
   const [, area, number] = /^(\+\d+)\.(.*)$/.exec(stored) ?? [];
   if (area) return { area, dh: number! };
-  const isMainland = phoneAreaList[0].number.test(stored);
-  return { area: isMainland ? '+86' : ownPhoneArea(), dh: stored };
+  return { area: stored ? '+86' : ownPhoneArea(), dh: stored };
 }
 
 /** What the last application said, and what the next one may be over. */

@@ -17,7 +17,7 @@ export default page(InvoiceEntrustmentListLogic, function InvoiceEntrustmentList
   const { entrustments } = logic;
   return (
     <Page title={t('授权委托申请列表')}>
-      <ListHead title={t('单位名称')} of={entrustments}>
+      <ListHead title={t('单位名称')} of={entrustments} loaded>
         <ListChoice
           of={entrustments}
           by="zt"

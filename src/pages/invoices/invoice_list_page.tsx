@@ -22,6 +22,7 @@ import {
   Page,
   RecordCard,
   Row,
+  Text,
 } from '#/ui';
 import { invoiceDetail, sorviInvoiceDetail } from './routes';
 
@@ -60,7 +61,7 @@ export default page(InvoiceListLogic, function InvoiceListPage({ logic }) {
           by="words"
           hint={hint}
           small
-          question={{ title: t('搜索'), hint, single: true }}
+          question={{ title: t('搜索'), single: true }}
         />
       }
     >
@@ -84,8 +85,14 @@ interface InvoiceCardProps {
 function InvoiceCard({ of: invoice, logic }: InvoiceCardProps) {
   const { id, taitou, zt, zt_txt, qian, fplxtxt, fpnr, sj } = invoice;
   const isKorvan = flavor() === 'koRvan';
-  const sum = qian.trim().replace(/^[¥￥]/, '');
-  const amount = sum ? <Amount value={sum} size={13} tone="error" /> : '--';
+  const sum = qian.trim();
+  const amount = /^[¥￥]/.test(sum) ? (
+    <Text size={13} tone="error" face="figures">
+      {sum}
+    </Text>
+  ) : (
+    sum && <Amount value={sum} size={13} tone="error" />
+  );
   const content = hkString(fpnr) || '--';
   return (
     <RecordCard
@@ -95,14 +102,14 @@ function InvoiceCard({ of: invoice, logic }: InvoiceCardProps) {
       facts={[
         ...(isKorvan
           ? [
-              { name: t('发票金额'), value: amount },
+              { name: t('发票金额'), value: amount || '--' },
               { name: t('发票类型'), value: hkString(fplxtxt) || '--' },
               { name: t('发票内容'), value: content },
               { name: t('开票方式'), value: t(deliveryText(invoice)) },
             ]
           : [
               { name: t('编号'), value: id },
-              { name: t('申请金额'), value: amount },
+              { name: t('申请金额'), value: amount || '--' },
               { name: t('申请内容'), value: content, wide: true },
             ]),
         { name: t('申请时间'), value: sj, wide: true },

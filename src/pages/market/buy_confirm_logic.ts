@@ -25,9 +25,9 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   @state accessor way: PaymentWay = 'balance';
   @state accessor expanded = false;
 
-  /** Undefined when a price can't be read. */
+  /** Undefined when one of them has no price. */
   @derived get total(): number | undefined {
-    const prices = this.listings.rows.map(({ qian }) => Number(ungrouped(qian)));
+    const prices = this.listings.rows.map(({ qian }) => Number(ungrouped(qian) || NaN));
     return prices.some(Number.isNaN) ? undefined : sum(prices);
   }
   /** By how much the balance is too low. */

@@ -139,7 +139,7 @@ const Paying = ({ logic }: Of) => (
           {t('应付金额')}:
         </Text>
         <Row gap={8} align="baseline">
-          {logic.order.value ? <Amount value={logic.total ?? 0} size={20} /> : <Text>--</Text>}
+          {logic.order.value ? <Amount value={logic.total ?? '--'} size={20} /> : <Text>--</Text>}
           <Button look="link" disabled={!logic.order.value} onTap={() => showAmountDetail(logic)}>
             {t('明细')} <Picture of={iconArrowUp} size={12} />
           </Button>

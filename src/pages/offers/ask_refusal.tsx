@@ -70,8 +70,8 @@ function RefusalFields({ offer, close }: RefusalFieldsProps) {
               <Field
                 look="bare"
                 align="end"
-                kind="yuan"
-                max={2}
+                kind="amount"
+                max={3}
                 value={discount}
                 onInput={setDiscount}
                 onLeave={settle}

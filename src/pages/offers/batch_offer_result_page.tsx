@@ -25,7 +25,8 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
     send: async (group, [asked]) => {
       const ty = asked ? (asksToConfirm(asked) ? asked.ty : undefined) : AGREED;
       const reply = await makeOffers(group, ty);
-      return answersTo(group, { ...reply, msg: reply.msg || t('操作失败') });
+      const isMute = reply.code < 1 && !reply.msg;
+      return answersTo(group, isMute ? { ...reply, msg: t('操作失败') } : reply);
     },
     succeeded: ({ code }) => code === 1,
     until: this.closed,
@@ -35,7 +36,7 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
 
   /** Those whose answer asks whether the user agrees. */
   @derived get asking(): readonly Offer[] {
-    return this.run.unsettled.filter(({ result }) => result && asksToConfirm(result));
+    return this.run.sendable.filter(({ result }) => result && asksToConfirm(result));
   }
   /** Those that offer more than the price. */
   @derived get direct(): readonly Offer[] {

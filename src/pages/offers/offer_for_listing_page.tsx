@@ -31,6 +31,7 @@ import {
   tell,
   Text,
   toast,
+  needPrice,
 } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { buyerRules } from './buyer_rules';
@@ -80,7 +81,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
 
   /** After a lost answer, once the user has read of that, the listing says whether the offer has arrived. */
   private offer(amount: string): Promise<ServerAnswer> {
-    const offer = makeOffer.with({ loading: '正在处理中' });
+    const offer = this.own(makeOffer.with({ loading: '正在处理中' }));
     return confirmed<ServerAnswer>(
       (asked) => orReload(offer(this.args.id, amount, asked?.ty), () => allRead().then(() => this.close())),
       (asked) => (ASKS.includes(asked.code) && !this.closed.aborted ? this.own(ask)(said(asked)) : undefined),
@@ -90,6 +91,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
   /** The offer is above the price: the listing can be had for that. */
   private async buy(answer: ServerAnswer): Promise<void> {
     const { id, domain, price } = this.args;
+    needPrice(price);
     const cost = `${t('原售价')}：${inTone('error', `¥${plain(formatPriceWithCommas(price))}`)}`;
     if (!(await this.own(ask)(`${said(answer)}<br>${cost}`, { ok: t('立即购买') }))) return;
     const name = toDisplayDomain(domain).replaceAll('l', 'L');

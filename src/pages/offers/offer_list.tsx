@@ -91,7 +91,14 @@ export function OfferListPage({ side, of: offers, end, onRules, onBatch, row }: 
   const states = offers.extra?.jyzt.map(hkChoice);
   return (
     <Page
-      title={<ListSearch of={offers} by="sou" hint={`${t(hint)} ${t('如：')}${flavor().toLowerCase()}`} />}
+      title={
+        <ListSearch
+          of={offers}
+          by="sou"
+          hint={`${t(hint)} ${t('如：')}${flavor().toLowerCase()}`}
+          question={{ keepsLines: true }}
+        />
+      }
       end={end}
     >
       <Tip stays onLink={onRules}>{`${t(warning)}<a href="more">${t('了解更多规则')}</a>`}</Tip>

@@ -5,7 +5,20 @@ import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { payFor } from '#/services/paying';
 import { action } from '#/state';
-import { ask, askAndSend, askOne, Button, copy, Picture, plain, said, say, tell, toast } from '#/ui';
+import {
+  ask,
+  askAndSend,
+  askOne,
+  Button,
+  copy,
+  Picture,
+  plain,
+  said,
+  say,
+  tell,
+  toast,
+  needPrice,
+} from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { buyDomains, listingDetail } from '../market/routes';
 import { buyerRules } from './buyer_rules';
@@ -27,8 +40,9 @@ export class OffersMadeLogic extends PageLogic {
   }
 
   @action async pay(offer: Offer): Promise<void> {
+    needPrice(offer.qian);
     if (!(await this.own(ask)(`${t('确定要支付吗？')}<br>${named('sent', offer)}`))) return;
-    const pay = payOffer.with({ loading: '' });
+    const pay = this.own(payOffer.with({ loading: '' }));
     const answer = await payFor(
       (ty) => pay(offer.id, ty),
       () => this.offers.refresh(),

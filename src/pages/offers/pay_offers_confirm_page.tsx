@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, PagedList } from '#/state';
-import { Amount, DomainRow, List, ListHead, Page } from '#/ui';
+import { Amount, DomainRow, List, ListHead, Page, needPrice } from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
 import type { PayOffersParams } from './params';
 import { payOffersResult } from './routes';
@@ -23,7 +23,9 @@ export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
 
   @action async submit(): Promise<void> {
     await this.own(checkNotProtected.with({ loading: '' }))();
-    this.replace(payOffersResult, { list: this.offers.ticks.chosen });
+    const { chosen: list } = this.offers.ticks;
+    for (const { ym, qian } of list) needPrice(qian, ym);
+    this.replace(payOffersResult, { list });
   }
 }
 

@@ -115,7 +115,7 @@ function BatchExpectedPrice({ close }: { readonly close: (setting: BatchSetting)
           <Field
             look="bare"
             align="end"
-            kind="yuan"
+            kind={isRatio ? 'amount' : 'yuan'}
             max={8}
             value={value}
             onInput={setValue}

@@ -63,7 +63,7 @@ export class CollectedDomainsLogic extends PageLogic {
   private async removeAll(rows: Rows): Promise<void> {
     if (!(await this.own(ask)(t('是否取消收藏选中的域名？')))) return;
     const domains = rows.map(({ ym }) => ym);
-    await uncollectDomains(domains);
+    await this.own(uncollectDomains)(domains);
     dropsCollected.send({ domains, collected: false });
     await this.domains.refresh();
   }
@@ -72,7 +72,7 @@ export class CollectedDomainsLogic extends PageLogic {
     if (!ym.trim()) return toast(t('暂无数据'));
     if (busy(this, 'clear')) return;
     if (!(await this.own(ask)(t('确定要取消收藏{name}吗？', { name: plain(toDisplayDomain(ym)) })))) return;
-    await uncollectDomains([ym]);
+    await this.own(uncollectDomains)([ym]);
     this.domains.drop(ym);
     toast(t('取消收藏成功'));
     dropsCollected.send({ domains: [ym.trim()], collected: false });

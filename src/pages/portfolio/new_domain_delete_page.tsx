@@ -1,7 +1,8 @@
 import { checkReturnable } from '#/api/registration';
+import { renewalPrice } from '#/api/renewal';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
-import { amountOf, showAmount } from '#/base/money';
+import { showAmount } from '#/base/money';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic, toWeb } from '#/navigation';
@@ -9,6 +10,7 @@ import { type Checked, Checks, action, isUnderWay } from '#/state';
 import {
   Formatted,
   ask,
+  askOfChecked,
   Column,
   inTone,
   Link,
@@ -22,6 +24,7 @@ import {
   Spinner,
   Text,
   useShort,
+  neededTotal,
 } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
 import { newDomainDeleteResult } from './routes';
@@ -29,10 +32,10 @@ import { newDomainDeleteResult } from './routes';
 type Check = Checked<ServerAnswer>;
 
 export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
-  readonly checks = new Checks({
+  readonly checks = new Checks<ServerAnswer>({
     lines: this.args,
     ask: (domain, manner) => checkReturnable.with(manner)(domain),
-    fee: ({ qian }) => amountOf(qian),
+    fee: renewalPrice,
     until: this.closed,
   });
 
@@ -45,8 +48,9 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
   }
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
-    const total = inTone('error', this.own(showAmount)(this.checks.total) + t('元'));
-    if (!(await this.own(ask)(t('您确定要删除这些域名吗？费用总计：') + total))) return;
+    const total = inTone('error', showAmount(neededTotal(this.checks)) + t('元'));
+    const question = t('您确定要删除这些域名吗？费用总计：') + total;
+    if (!(await this.own(askOfChecked)(this.checks, question))) return;
     await this.own(checkNotProtected)();
     this.replace(
       newDomainDeleteResult,
@@ -64,7 +68,11 @@ export default page(NewDomainDeleteLogic, function NewDomainDeletePage({ logic }
         cards
         of={logic.checks.list}
         row={(check) => <CheckCard check={check} logic={logic} />}
-        batch={{ text: t('提交'), onTap: (chosen) => logic.submit(chosen) }}
+        batch={{
+          text: t('提交'),
+          onTap: (chosen) => logic.submit(chosen),
+          loading: logic.checks.coming > 0,
+        }}
         empty={<Placeholder picture={imgNoData} title={t('暂无数据')} text={t('请返回上级页面重新添加')} />}
       />
     </Page>
@@ -79,6 +87,7 @@ interface CheckCardProps {
 function CheckCard({ check, logic }: CheckCardProps) {
   const { item, result } = check;
   const runs = isUnderWay(check);
+  const fee = logic.checks.feeOf(check);
   const short = useShort();
   return (
     <RecordCard
@@ -108,7 +117,7 @@ function CheckCard({ check, logic }: CheckCardProps) {
           {result?.code === 1 && (
             <Text tone="error" size={12}>
               {t('费用：')}
-              {showAmount(logic.checks.feeOf(check) ?? 0)}
+              {fee === undefined ? '-' : showAmount(fee)}
               {t('元')}
             </Text>
           )}

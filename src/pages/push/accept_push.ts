@@ -17,7 +17,7 @@ import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
 import { type Payment, payWithReceipt } from '#/platform/payment_plugin';
 import { confirmed, orReload } from '#/state';
-import { ask, askOne, inTone, plain, said, say, tell, toast } from '#/ui';
+import { ask, askOne, inTone, plain, said, say, tell, toast, needPrice } from '#/ui';
 import { registrantTemplateAdd } from '../registrants/routes';
 
 type Answer = Awaited<ReturnType<typeof receivePushes>>;
@@ -41,7 +41,9 @@ export async function acceptPush(
   if (!clearing) throw new Interrupted();
   // The sender may have changed the price since the list was loaded.
   const now = await getPushedDomains.with({ loading: '', signal: closed })(id);
-  if (!(await ask(questionOf(clearing, now?.qian || qian)))) throw new Interrupted();
+  const price = now?.qian || qian;
+  needPrice(price);
+  if (!(await ask(questionOf(clearing, price)))) throw new Interrupted();
 
   const asksFor = (code: number, answer: Answer) => answer.code === code && !closed.aborted;
   const answer = await confirmed<Answer>(

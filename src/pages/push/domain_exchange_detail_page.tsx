@@ -30,6 +30,7 @@ import {
   Card,
   DomainLinesInput,
   Page,
+  needPrice,
 } from '#/ui';
 import { DomainsFold } from '#/views/domains_fold';
 
@@ -37,6 +38,9 @@ const isStarter = ({ fang }: ExchangeDetail): boolean => fang === '发起方';
 /** The receiver answers first, then who has begun it confirms: in which state it is whose turn. */
 const TURNS: Readonly<Record<string, number>> = { 接收方: 0, 发起方: 1 };
 const isMyTurn = ({ fang, zt }: ExchangeDetail): boolean => zt === TURNS[fang];
+
+/** One side pays for the difference. */
+const paysOther = ({ qianfs }: ExchangeDetail): boolean => qianfs === 1 || qianfs === 2;
 
 export class DomainExchangeDetailLogic extends PageLogic<string> {
   readonly exchange = new Loaded({
@@ -59,6 +63,8 @@ export class DomainExchangeDetailLogic extends PageLogic<string> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const [answer, other] = isStarter(exchange) ? ['1', exchange.puid] : ['0', exchange.uid];
+    if (isStarter(exchange)) needPrice(exchange.fwqian);
+    if (paysOther(exchange)) needPrice(exchange.qian);
     const question = t('您是否确定与账户ID：{other}进行域名交换并支付相关附加费，一旦交换完成无法反悔？', {
       other,
     });
@@ -152,8 +158,9 @@ function Detail({ logic, exchange }: DetailProps) {
 }
 
 /** What one side pays to the other beside the domains. */
-function Payment({ exchange: { qian, qianfs } }: { readonly exchange: ExchangeDetail }) {
-  if (qianfs !== 1 && qianfs !== 2) return null;
+function Payment({ exchange }: { readonly exchange: ExchangeDetail }) {
+  const { qian, qianfs } = exchange;
+  if (!paysOther(exchange)) return null;
   const sides = [t('发起方'), t('接收方')];
   const [payer, paid] = qianfs === 1 ? sides : sides.toReversed();
   return (

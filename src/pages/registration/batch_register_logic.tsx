@@ -20,7 +20,7 @@ import {
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { action, derived, DomainLines, Loaded, misspelt, Rules, state } from '#/state';
-import { ask, Column, Consent, Formatted, inTone, Picture, toast, Aside, Row } from '#/ui';
+import { ask, Column, Consent, Formatted, inTone, Picture, toast, Aside, Row, needPrice } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
 import { type CouponKind, couponKinds } from './coupons';
 import { calculateFee, type RegistrationFee } from './fee';
@@ -114,6 +114,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { names: domains, fee, fzid, couponKind = 0 } = this;
+    for (const name of fee!.unpriced) needPrice(undefined, name);
     if (!(await agreesToRegister(domains.length, fee!.total))) return;
     await this.own(open)(registerResult, { domains, couponKind, fzid });
   }

@@ -18,6 +18,8 @@ export interface RegistrationFee {
   readonly details: readonly DomainFeeDetail[];
   /** The names whose ending has a price. */
   readonly count: number;
+  /** The others. */
+  readonly unpriced: readonly string[];
   readonly total: number;
   /** The prices are without it already. */
   readonly discount: number;
@@ -31,10 +33,14 @@ export function calculateFee(
 ): RegistrationFee {
   const priceOf = new Map(prices.map((price) => [toCompareKey(price.hz), price]));
   const details = new Map<string, DomainFeeDetail>();
+  const unpriced: string[] = [];
   for (const name of names) {
     const ending = suffix(toDisplayDomain(name)) ?? '';
     const found = priceOf.get(ending);
-    if (!found) continue;
+    if (!found?.zcjg) {
+      unpriced.push(name);
+      continue;
+    }
     const { count = 0, discount = 0 } = details.get(ending) ?? {};
     const { zcjg: price, cx } = found;
     const saved = cx === 1 ? percentOf(price, rate * 100, Math.ceil) : 0;
@@ -44,6 +50,7 @@ export function calculateFee(
   return {
     details: all,
     count: sum(all.map(({ count }) => count)),
+    unpriced,
     total: sum(all.map(({ count, price }) => count * price)),
     discount: sum(all.map(({ discount }) => discount)),
   };

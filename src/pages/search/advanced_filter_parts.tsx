@@ -165,7 +165,7 @@ function Range({ of: input, logic }: PartProps) {
     );
   const side = (which: 'down' | 'up', text: string) => (
     <Field
-      kind="digits"
+      kind="yuan"
       value={text}
       onInput={(typed) => logic.enterSide(input, which, typed)}
       hint={t('请输入')}

@@ -99,6 +99,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
       hint: t('请输入买家购买价格'),
       value: now ? String(now) : '',
       ok: t('完成'),
+      max: 9,
       check: (text) =>
         decimalOf(text) !== now && decimalOf(text) < LEAST_FOR_BUYER ? t('请输入正确的价格') : undefined,
     });

@@ -180,7 +180,7 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
           name={t('出售价格')}
           hint={t('请输入出售价格')}
           kind="yuan"
-          max={7}
+          max={8}
           after={t('元')}
         />
         <FieldRow
@@ -189,7 +189,7 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
           name={t('买家购买价格')}
           hint={t('请输入买家购买价格')}
           kind="yuan"
-          max={7}
+          max={9}
           after={t('元')}
           onLeave={() => logic.settleBuyPrice()}
         />
@@ -231,7 +231,7 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
           name={t('成本价格')}
           hint={t('请输入成本价格')}
           kind="amount"
-          max={10}
+          max={11}
           after={t('元')}
         />
         <FieldRow

@@ -154,7 +154,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
 
   /** All that the seller can change of these listings. */
   private async load(ids: readonly string[]): Promise<readonly ListingDraft[]> {
-    const load = getListingDrafts.with({ ...LOADING, signal: this.closed });
+    const load = this.own(getListingDrafts.with(LOADING));
     const rows = (await load({ xgfs: '2', czfs: '2', ids })).map(editable);
     if (rows.length === 0) toast(t('未获取到可修改数据'));
     return rows;

@@ -19,12 +19,12 @@ export class RefreshDatesConfirmLogic extends PageLogic<RefreshDatesParams> {
     if (this.updates.list.rows.length === 0) return toast(t('您还没有添加域名，请先添加域名！'));
     if (!(await this.own(ask)(t('以上域名您是否要更新为今日发布？')))) return;
     const { usesPoints: usePoints } = this.args;
-    await this.updates.send(updateDate(usePoints), (outcomes) => this.replace(refreshDatesResult, outcomes));
+    await this.updates.send(
+      (domain) => refreshListingDate.with({ quiet: true })(domain, { usePoints }),
+      (outcomes) => this.replace(refreshDatesResult, outcomes),
+    );
   }
 }
-
-const updateDate = (usePoints: boolean) => (domain: string) =>
-  refreshListingDate.with({ quiet: true })(domain, { usePoints });
 
 export default page(RefreshDatesConfirmLogic, function RefreshDatesConfirmPage({ logic }) {
   const count = freeCount(logic.updates.free);

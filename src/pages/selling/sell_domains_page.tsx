@@ -43,7 +43,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
 
     const dx_uid = this.uid.trim();
     const czfs = PublishAction[this.operate].value;
-    const check = getListingDrafts.with({ loading: '加载中...', signal: this.closed });
+    const check = this.own(getListingDrafts.with({ loading: '加载中...' }));
     const rows = await check({
       xgfs: '1',
       czfs,

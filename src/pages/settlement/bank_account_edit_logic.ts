@@ -17,7 +17,7 @@ import type { PickedFile } from '#/platform/host';
 import { action, Draft, type LoadManner, orReload, Rules, state } from '#/state';
 import { allRead, ask, say, toast } from '#/ui';
 import { Attachments, endingOf } from '#/views/attachments';
-import { PlaceAbroad } from '#/views/place_abroad';
+import { BANK_STEPS, PlaceAbroad } from '#/views/place_abroad';
 import { isCompany, type Payee, PAYEE_FIELDS, type PayeeField } from './payee_fields';
 import { bankAccountList } from './routes';
 
@@ -60,7 +60,7 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   readonly payee = new Draft<Payee>({ load: (manner) => this.load(manner), until: this.closed });
   @state accessor config = BankAccountForm.of({});
   /** Where the bank is. */
-  readonly bankPlace = new PlaceAbroad(this);
+  readonly bankPlace = new PlaceAbroad(this, BANK_STEPS);
   readonly personCerts = pictures();
   readonly companyCerts = pictures();
   readonly agreements = new Attachments({

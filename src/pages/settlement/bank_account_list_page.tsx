@@ -14,6 +14,7 @@ import { action, Loaded, PagedList, withAll } from '#/state';
 import {
   askAndSend,
   askFilter,
+  type FilterMemory,
   Button,
   Column,
   Field,
@@ -57,7 +58,7 @@ export class BankAccountListLogic extends PageLogic {
   });
   /** Names what the list can be narrowed to. */
   readonly config = new Loaded({ load: getBankAccountForm });
-  private shownFilter: string | undefined;
+  private readonly memory: FilterMemory<Filter> = { value: ANY };
 
   @action async search(): Promise<void> {
     const words = await this.own(showSheet)<Words>(
@@ -74,16 +75,15 @@ export class BankAccountListLogic extends PageLogic {
     if (!config) return;
     const named = (all: string, choices: readonly Choice[]) => withAll(all, choices).map(hkChoice);
     const { js_ztlx: kinds, js_yhkbz: currencies, js_yhkzt: states } = config;
+    this.memory.value = this.accounts.query; // what was chosen and not applied is forgotten
     const filter = await this.own(askFilter)<Filter>({
-      value: this.accounts.query,
+      memory: this.memory,
       empty: { ...this.accounts.query, ...ANY },
       parts: [
         { title: t('主体类型'), by: 'yhlx', choices: named(t('主体类型'), kinds) },
         { title: t('收款币种'), by: 'yhbz', choices: named(t('收款币种'), currencies) },
         { title: t('状态'), by: 'zt', choices: named(t('状态'), states.length > 0 ? states : OWN_STATES) },
       ],
-      shown: this.shownFilter,
-      onShow: (by) => (this.shownFilter = by),
     });
     if (filter) await this.accounts.refine(filter);
   }

@@ -183,8 +183,17 @@ interface Of {
   readonly of: SettlementAccount;
 }
 
+/** Korvan's stay in simplified characters. */
+const noteIn = (note: string) => (flavor() === 'soRvi' ? t(note) : note);
+
 export const SettlementTotals = ({ of: { info } }: Of) => (
-  <Totals of={ofBrand(TOTALS).map(({ of, ...total }) => ({ ...total, value: info.value?.jsddtj[of] }))} />
+  <Totals
+    of={ofBrand(TOTALS).map(({ of, note, ...total }) => ({
+      ...total,
+      note: note && noteIn(note),
+      value: info.value?.jsddtj[of],
+    }))}
+  />
 );
 
 /** The row of a card in which the account at Hanlo is bound, unbound and visited. */

@@ -46,7 +46,7 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
   @action async settle(): Promise<void> {
     const ids = this.orders.ticks.chosen.map(({ id }) => id);
     if (!(await this.own(askOne)({ 转汉罗结算: true }))) return;
-    await askAndSend(t('确定要转汉罗结算吗？'), () => settleToHanlo(ids), this);
+    await this.own(askAndSend)(t('确定要转汉罗结算吗？'), () => this.own(settleToHanlo)(ids), this);
   }
 
   /** Until it is known what is true now, no sale is there to be chosen once more. */

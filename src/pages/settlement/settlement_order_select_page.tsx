@@ -10,6 +10,7 @@ import {
   askFilter,
   Column,
   type DateRange,
+  type FilterMemory,
   FormRow,
   inTone,
   Formatted,
@@ -69,9 +70,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
   });
   /** Names the types to choose from. */
   readonly info = new Loaded({ load: (manner) => getSettlementOverview.with({ ...manner, quiet: true })() });
-  /** Also what is chosen but not yet applied. */
-  private filter: Filter = { ...EMPTY, state: STATES[0] };
-  private shownFilter: string | undefined;
+  private readonly memory: FilterMemory<Filter> = { value: { ...EMPTY, state: STATES[0] } };
 
   @derived get amounts() {
     return chosenAmounts(this.orders.ticks.chosen, this.args.jsyebt);
@@ -84,7 +83,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
 
   @action async choose(): Promise<void> {
     const chosen = await this.own(askFilter)<Filter>({
-      value: this.filter,
+      memory: this.memory,
       empty: EMPTY,
       parts: [
         { title: t('结算类型'), by: 'lx', choices: this.info.value ? orderTypes(this.info.value) : [] },
@@ -95,9 +94,6 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
         },
         { title: t('时间筛选'), by: 'days' },
       ],
-      onChange: (filter) => (this.filter = filter),
-      shown: this.shownFilter,
-      onShow: (by) => (this.shownFilter = by),
     });
     if (!chosen) return;
     const { lx, state, days } = chosen;

@@ -70,7 +70,7 @@ export class SettlementRecordsLogic extends PageLogic {
   readonly summary = new Loaded({ load: getSettlementsSummary });
 
   @action async cancel({ id }: Settlement): Promise<void> {
-    await askAndSend(t('是否确定取消？'), () => this.own(cancelSettlement)(id), this);
+    await this.own(askAndSend)(t('是否确定取消？'), () => this.own(cancelSettlement)(id), this);
   }
   async refresh(): Promise<void> {
     await Promise.all([this.records.refresh(), flavor() === 'soRvi' && this.summary.refresh()]);

@@ -8,7 +8,7 @@ import {
 import { collectShop, uncollectShop } from '#/api/shops/shops';
 import { shop } from '#/base/brand_texts';
 import { dayOrTime } from '#/base/dates';
-import { decimalOf } from '#/base/money';
+import { int } from '#/base/record';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, PagedList, state } from '#/state';
@@ -33,7 +33,7 @@ import { shopHome } from './routes';
 /** Who hides is hidden also where the app names a shop. */
 const idOf = ({ uid, mjid_yin }: CollectedShop): string => (mjid_yin === '1' ? '***' : uid);
 
-const credit = ({ m_xinyong }: CollectedShop): number => Math.trunc(decimalOf(m_xinyong));
+const credit = ({ m_xinyong }: CollectedShop): number => int(m_xinyong);
 const since = ({ sj }: CollectedShop): number => dayOrTime(sj)?.getTime() ?? 0;
 
 interface Order {

@@ -29,6 +29,7 @@ import {
   tell,
   Text,
   toast,
+  needPrice,
 } from '#/ui';
 import { certificationAdd } from '../certification/routes';
 import { shopSetting, shopSign } from './routes';
@@ -79,6 +80,7 @@ export class ShopSignLogic extends PageLogic {
     if (this.consent.missing) return toast(this.consent.missing);
     if (!qylx) return toast(t('您还没有选择签约类型'));
     if (!yqm) return toast(t('请输入邀请码'));
+    needPrice(this.contract.value!.qian);
     if (!(await this.own(ask)(this.question(qylx), { align: 'start' }))) return;
     const jiekuan = this.contract.value!.jiekuan > 0 ? signPolicy : undefined;
     const reload = () => {

@@ -43,7 +43,7 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
     if (this.wrong) return toast(this.wrong);
     const { email, password, repeated, qq, phone, telegram, whatsapp } = this.form;
     try {
-      const { msg } = await registerAccount({
+      const { msg } = await this.own(registerAccount)({
         token: JSON.stringify(this.slider.take()),
         zctongyi: 'on',
         re_yx: email,

@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { orReload, action, type Checked, Checks } from '#/state';
-import { said, ask, CheckPage, inTone } from '#/ui';
+import { said, ask, askOfChecked, CheckPage, inTone, neededTotal } from '#/ui';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 import type { DomainEntryVerifyParams } from './params';
@@ -31,9 +31,9 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
     const { checks } = this;
     const question = t('当前共提交{count}个域名，共需入库费用{total}元(优先使用入库券)，是否确认入库？', {
       count: inTone('error', chosen.length),
-      total: inTone('error', Math.round(checks.total)),
+      total: inTone('error', Math.round(neededTotal(checks))),
     });
-    if (!(await this.own(ask)(question))) return;
+    if (!(await this.own(askOfChecked)(checks, question))) return;
     const { zcs, zid } = this.args;
     const domains = chosen.map(({ item }) => item);
     const untick = () => checks.list.ticks.clear(); // they are not to go twice

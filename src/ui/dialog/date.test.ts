@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { toDateString } from '#/base/dates';
-import { choices, turned, whatIsWrong, within } from './date';
+import { choices, turned, untilToday, whatIsWrong, within } from './date';
 
 const at = (text: string) => new Date(text.replace(' ', 'T'));
 const [YEAR, MONTH, DAY, HOUR] = [0, 1, 2, 3];
@@ -54,5 +54,7 @@ test('a range is whole or empty, and only its days are compared', () => {
   expect(whatIsWrong({ start: evening, end: morning })).toBeUndefined();
   expect(whatIsWrong({ start: morning })).toBe('请选择结束时间');
   expect(whatIsWrong({ end: morning })).toBe('请选择开始时间');
+  expect(whatIsWrong(untilToday({ start: at('2020-03-18 08:00') }))).toBeUndefined();
+  expect(whatIsWrong(untilToday({ end: morning }))).toBe('请选择开始时间');
   expect(whatIsWrong({ start: at('2027-03-19 00:00'), end: evening })).toBe('开始时间不能大于结束时间');
 });

@@ -178,6 +178,12 @@ function TwoDates({ first, close }: { readonly first: DateRange; readonly close:
   );
 }
 
+/** A first day alone means all since then. */
+export const untilToday = ({ start, end }: DateRange): DateRange => ({
+  start,
+  end: start && !end ? new Date() : end,
+});
+
 /** A range is whole or empty, and its days are in order; or its moments, with `Number`. */
 export function whatIsWrong({ start, end }: DateRange, measure = dayOf): string | undefined {
   if (start && !end) return t('请选择结束时间');

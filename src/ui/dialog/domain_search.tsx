@@ -15,7 +15,13 @@ interface WordsQuestion {
   readonly words?: string;
   /** Not for domains, but for one word such as a number. */
   readonly single?: boolean;
+  /** The server takes lines as they were typed, in place of "," between them. */
+  readonly keepsLines?: boolean;
 }
+
+/** Chinese keyboards write a comma of their own. */
+const wordsOf = (typed: string, { single, keepsLines }: WordsQuestion): string =>
+  single ? typed : typed.replaceAll('，', ',').replaceAll('\n', keepsLines ? '\n' : ',');
 
 interface SearchQuestion extends WordsQuestion {
   /** Says no where the words won't do; the user may then mend them. */
@@ -29,13 +35,9 @@ export const searchDomains = ({ title = t('输入要查询的域名'), ...questi
   });
 
 /** The same in a small dialog. An empty text is a wish too: to search no more. */
-export const askDomains = ({
-  title = t('域名搜索'),
-  hint = t('多个域名搜索用“,”或换行分隔'),
-  words,
-  single,
-}: WordsQuestion = {}) =>
-  askText({
+export async function askDomains(question: WordsQuestion = {}): Promise<string | undefined> {
+  const { title = t('域名搜索'), hint = t('多个域名搜索用“,”或换行分隔'), words, single } = question;
+  const typed = await askText({
     kind: 'dialog',
     title,
     hint,
@@ -44,6 +46,8 @@ export const askDomains = ({
     ok: t('搜索'),
     clear: t('清空'),
   });
+  return typed && wordsOf(typed, { ...question, keepsLines: true });
+}
 
 interface DomainSearchProps extends SearchQuestion {
   readonly close: (words: string) => void;
@@ -53,6 +57,7 @@ function DomainSearch({
   words = '',
   hint = t('多个域名搜索用“,”或换行分隔'),
   single,
+  keepsLines,
   accepts = () => true,
   close,
 }: DomainSearchProps) {
@@ -63,7 +68,7 @@ function DomainSearch({
     setCleared(cleared + 1);
   };
   const search = () => {
-    const found = text.replaceAll('\n', ',');
+    const found = wordsOf(text, { single, keepsLines });
     if (accepts(found)) close(found);
   };
   return (

@@ -6,7 +6,7 @@ import css from './totals.module.css';
 
 export interface Total {
   readonly name: string;
-  /** Says in small letters what is counted. */
+  /** Says in small letters, as they are, what is counted. */
   readonly note?: string;
   /** Undefined until it is known. */
   readonly value: string | undefined;
@@ -19,7 +19,7 @@ export const Totals = ({ of: totals }: { readonly of: readonly Total[] }) => (
       <div key={name} class={at % 2 === 0 && at === totals.length - 1 ? css.wide : undefined}>
         <dt>
           {t(name)}
-          {note && <small>({t(note)})</small>}
+          {note && <small>({note})</small>}
         </dt>
         <dd>
           <Amount value={value} unit="元" size={at === 0 ? 24 : 18} tone={at === 0 ? 'amount' : 'title'} />

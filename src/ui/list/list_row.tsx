@@ -1,9 +1,10 @@
 import type { ComponentChildren } from 'preact';
-import { useRef, useState } from 'preact/hooks';
+import { useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
 import { Check } from '../basic/check';
+import { Opens } from '../basic/opens';
 import { Picture } from '../basic/picture';
 import { Spinner } from '../basic/spinner';
 import { iconSortLine, iconSortLineDown, iconSortLineUp } from '../pictures';
@@ -22,17 +23,6 @@ interface ListRowProps<Row> {
 /** A line of a list whose things are all of one kind. The ticks form a column; a chosen row is seen from afar. */
 export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowProps<Row>) {
   const chosen = list?.ticks.has(row) ?? false;
-  const running = useRef(false);
-  /** A second tap opens nothing twice. */
-  const tap = async () => {
-    if (running.current) return;
-    running.current = true;
-    try {
-      await onTap!();
-    } finally {
-      running.current = false;
-    }
-  };
   return (
     <div class={css.row} data-chosen={chosen}>
       {list && (
@@ -45,19 +35,9 @@ export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowPr
           />
         </div>
       )}
-      {onTap ? (
-        <div
-          class={css.content}
-          role="link"
-          tabIndex={0}
-          onClick={tap}
-          onKeyDown={({ key, target, currentTarget }) => key === 'Enter' && target === currentTarget && tap()}
-        >
-          {children}
-        </div>
-      ) : (
-        <div class={css.content}>{children}</div>
-      )}
+      <Opens class={css.content!} onTap={onTap}>
+        {children}
+      </Opens>
     </div>
   );
 }
@@ -66,19 +46,21 @@ interface ListHeadProps {
   /** "域名" when nothing else is listed. */
   readonly title?: string;
   readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'loads' | 'known'>;
+  /** Counts only the rows that are here. */
+  readonly loaded?: boolean;
   /** At the right end, such as a `Sort`. */
   readonly children?: ComponentChildren;
 }
 
 /** Says above a list how much of it is here, and of how much, as soon as that is known. */
-export const ListHead = ({ title = t('域名'), of: list, children }: ListHeadProps) => (
+export const ListHead = ({ title = t('域名'), of: list, loaded, children }: ListHeadProps) => (
   <div class={css.head} data-none={list.rows.length === 0}>
     <span>
       {title}
       {list.known && (
         <>
           （<b>{list.rows.length}</b>
-          {list.loads && list.total > 0 && (
+          {!loaded && list.loads && list.total > 0 && (
             <>
               /<b>{list.total}</b>
             </>

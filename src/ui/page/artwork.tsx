@@ -10,25 +10,25 @@ interface ArtworkProps {
   readonly height?: number;
   /**
    * From where the waves go out, in pixels below the system's bar: the dot after a name or a greeting. Below 0, x counts
-   * from the right edge.
+   * from the right edge. Where nothing greets, there are none.
    */
-  readonly dot: readonly [x: number, y: number];
+  readonly dot?: readonly [x: number, y: number];
   /** Nothing stands right before the dot, so the waves go out to all sides. */
   readonly whole?: boolean;
 }
 
 /** The ground of the few pages that greet: a dot and its waves, which leave the words before it alone. */
-export const Artwork = ({ look, height, dot: [x, y], whole }: ArtworkProps) => (
+export const Artwork = ({ look, height, dot, whole }: ArtworkProps) => (
   <div class={css.ground} data-look={look} style={{ '--height': height && `${height}px` }}>
-    <div
-      class={css.waves}
-      data-whole={whole}
-      style={{ '--x': x < 0 ? `(100% + ${x}px)` : `${x}px`, '--y': `${y}px` }}
-    >
-      <Picture of={waves} size={660} />
-    </div>
+    {dot && (
+      <div class={css.waves} data-whole={whole} style={{ '--x': across(dot[0]), '--y': `${dot[1]}px` }}>
+        <Picture of={waves} size={660} />
+      </div>
+    )}
   </div>
 );
+
+const across = (x: number) => (x < 0 ? `(100% + ${x}px)` : `${x}px`);
 
 /** The name and its dot. */
 export const Logo = () => <b class={css.logo}>{flavor() === 'koRvan' ? 'Korvan' : 'Sorvi'}</b>;

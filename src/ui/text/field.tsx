@@ -3,9 +3,10 @@ import { useLayoutEffect, useReducer, useRef } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Button } from '../basic/button';
 import { Picture } from '../basic/picture';
+import { toast } from '../basic/screen';
 import { iconCloseRoundFill } from '../pictures';
 import css from './field.module.css';
-import { readTyped } from './typed';
+import { isAmount, readTyped, shownValue, typedValue } from './typed';
 
 /** What is to be typed decides which keyboard comes up, and what the field takes: see `typed.ts`. */
 const KEYBOARDS = {
@@ -29,9 +30,11 @@ export interface FieldProps {
   readonly secret?: boolean;
   /** More than one makes a box for several lines. */
   readonly lines?: number;
+  /** The box grows with its text up to so many. */
+  readonly most?: number;
   /** Domain names or records are typed, in lines: no character looks like another. */
   readonly names?: boolean;
-  /** So many characters does it take. */
+  /** So many characters does it take. An amount is never cut: one that is too long isn't taken at all. */
   readonly max?: number;
   /** `bare` has no ground of its own: in a row of a form. */
   readonly look?: 'box' | 'bare';
@@ -66,6 +69,7 @@ export function Field({
   kind = 'text',
   secret,
   lines = 1,
+  most = lines,
   names,
   max = Infinity,
   look = 'box',
@@ -87,21 +91,33 @@ export function Field({
   // Characters that are still being composed belong to the keyboard: phones compose whole words, in any language.
   const composing = useRef(false);
   const [, showAgain] = useReducer((times: number) => times + 1, 0);
+  const typed = useRef('');
+  const shown = typedValue(kind, typed.current) === value ? typed.current : shownValue(kind, value);
+  // What was longer from the start can be changed, digit by digit.
+  const room = useRef(0);
+  room.current = Math.max(room.current, shown.length);
   useLayoutEffect(() => {
     const field = box.current!;
-    if (composing.current || field.value === value) return;
+    if (composing.current || field.value === shown) return;
     // What stands behind the caret stays there.
     const behind = field.value.length - field.selectionEnd;
-    field.value = value;
-    if (field === document.activeElement) field.selectionStart = field.selectionEnd = value.length - behind;
+    field.value = shown;
+    if (field === document.activeElement) field.selectionStart = field.selectionEnd = shown.length - behind;
   });
   useLayoutEffect(() => {
     if (first) box.current?.focus();
   }, [first]);
 
-  const take = () => {
-    const text = readTyped(kind, box.current!.value, value);
-    onInput([...text].slice(0, max).join(''));
+  const take = (isPasted = false) => {
+    const { value: text } = box.current!;
+    const read = readTyped(kind, text, shown);
+    const most = Math.max(max, room.current);
+    const isLong = read !== undefined && typedValue(kind, read).length > most;
+    if (read !== undefined && !(isLong && isAmount(kind))) {
+      typed.current = read;
+      onInput([...typedValue(kind, read)].slice(0, most).join(''));
+    } else if (isPasted || text.length > shown.length + 1)
+      toast(isLong ? t('最多输入{most}位', { most }) : t('请输入正确的数字'));
     showAgain(0);
   };
   const empty = () => {
@@ -127,7 +143,7 @@ export function Field({
     enterKeyHint: lines > 1 ? undefined : enter,
     autocomplete: 'off',
     disabled,
-    onInput: take,
+    onInput: ({ inputType }: InputEvent) => take(inputType === 'insertFromPaste'),
     onFocus: () => masked && value.includes('*') && onInput(''),
     onBlur: onLeave,
     onCompositionStart: () => {
@@ -142,7 +158,7 @@ export function Field({
     <label class={classes.filter(Boolean).join(' ')}>
       {before}
       {lines > 1 ? (
-        <textarea {...own} rows={lines} />
+        <textarea {...own} rows={lines} style={{ ...own.style, '--lines': lines, '--most': most }} />
       ) : (
         <input
           {...own}

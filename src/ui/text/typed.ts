@@ -1,22 +1,47 @@
-/** What a field takes of what is typed or pasted into it, after what it held before. */
-const READ = {
-  phone: (text: string) => text,
-  /** Codes: their zeros count. */
-  digits: (text: string) => text.replace(/\D/g, ''),
-  /** Whole yuan. */
-  yuan: (text: string, before: string) => withoutZeros(text.replace(/\D/g, ''), before),
-  /** Yuan with at most two decimals, and always with a digit before them. */
-  amount: (text: string, before: string) => {
-    const [yuan = '', ...decimals] = text.replace(/[^\d.]/g, '').split('.');
-    const whole = withoutZeros(yuan, before);
-    return decimals.length > 0 ? `${whole || '0'}.${decimals.join('').slice(0, 2)}` : whole;
-  },
-} as const;
+// What fields take of what is typed or pasted into them.
 
-/** Characters as a Chinese keyboard may write them count too. */
-export function readTyped(kind: string, text: string, before: string): string {
-  if (!(kind in READ)) return text;
-  return READ[kind as keyof typeof READ](text.normalize('NFKC').replaceAll('。', '.'), before);
+export const isAmount = (kind: string): boolean => kind === 'yuan' || kind === 'amount';
+
+/** One number alone, whose digits may be grouped; a sign or a unit may stand around it. */
+const NUMBER = /^[^\d.]*(\d{1,3}(?:[,\s]\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
+/** "1.5万" is another number than 1.5. */
+const MANY = /[\d.]\s*[十百千万亿萬億kw]/i;
+const DECIMALS = 2;
+
+/**
+ * What a field shows after something was typed or pasted, when it showed `before`; nothing when that can't be taken.
+ * Characters as a Chinese keyboard may write them count too.
+ *
+ * - `digits` are codes: their zeros count.
+ * - `yuan` are whole, as are percentages. A point may end them, and keeps the digits behind it out.
+ * - `amount` has at most two decimals, and always a digit before them.
+ */
+export function readTyped(kind: string, text: string, before: string): string | undefined {
+  if (kind !== 'digits' && kind !== 'phone' && !isAmount(kind)) return text;
+  const plain = text.normalize('NFKC').replaceAll('。', '.');
+  if (kind === 'phone' || plain === '') return plain;
+  if (kind === 'digits') return plain.replace(/\D/g, '');
+
+  const [, digits = '', behind = ''] = NUMBER.exec(plain) ?? [];
+  if (!(digits || behind) || MANY.test(plain)) return undefined;
+  const whole = withoutZeros(digits.replace(/\D/g, ''), before);
+  if (!behind) return whole;
+  const [, decimals = '', ...more] = behind.split('.');
+  if (kind === 'yuan') return more.length > 0 ? undefined : `${whole || '0'}.`;
+  // What has several points is no amount: the server says so.
+  const fits = more.length > 0 || decimals.length <= DECIMALS;
+  return fits ? (whole || '0') + behind : undefined;
+}
+
+/** What is meant by what a field shows: a point at the end says nothing yet. */
+export const typedValue = (kind: string, shown: string): string =>
+  isAmount(kind) ? shown.replace(/^(\d+)\.$/, '$1') : shown;
+
+/** What a field shows of a value that the server may have written as "1,000.00". */
+export function shownValue(kind: string, value: string): string {
+  if (!isAmount(kind)) return value;
+  const plain = value.replace(/[,\s]/g, '');
+  return kind === 'yuan' ? plain.replace(/\.0*$/, '') : plain;
 }
 
 /**

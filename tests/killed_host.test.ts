@@ -1,0 +1,111 @@
+import { spawnSync } from 'node:child_process';
+import fs, { cpSync, existsSync, mkdirSync, readdirSync } from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
+import { join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import type { NodeHost } from '#/platform/person';
+import { hold } from '../host/hold';
+import { newFolder, nodeHost } from './desk';
+
+const CHANGES = ['open', 'write', 'ftruncate', 'rename', 'unlink', 'rm', 'mkdir', 'rmdir'];
+
+/**
+ * Runs the job, and answers what is left of the folder when its process is killed at its first change of a file, at its
+ * second, and so on, and when it comes to its end: each a copy of the folder at that moment.
+ */
+async function killedAtEachChange(folder: string, job: () => Promise<void>): Promise<readonly string[]> {
+  const copies: string[] = [];
+  let copying = false;
+  const calls = fs as unknown as Record<string, (...args: unknown[]) => unknown>;
+  for (const name of CHANGES.map((change) => `${change}Sync`)) {
+    const change = calls[name]!;
+    vi.spyOn(calls, name).mockImplementation((...args) => {
+      if (!copying) {
+        copying = true;
+        const copy = newFolder();
+        cpSync(folder, copy, { recursive: true });
+        copies.push(copy);
+        copying = false;
+      }
+      return change(...args);
+    });
+  }
+  // As Node does it, but in steps that are seen.
+  vi.spyOn(fs, 'writeFileSync').mockImplementation((place, content) => {
+    const file = fs.openSync(place as string, 'w');
+    fs.writeSync(file, content as Uint8Array);
+    fs.closeSync(file);
+  });
+  syncBuiltinESMExports();
+  await job();
+  vi.restoreAllMocks();
+  syncBuiltinESMExports();
+  return [...copies, folder];
+}
+
+const sql = (host: NodeHost, file: string, ...statements: readonly string[]) =>
+  host.sql({ file, statements: statements.map((text) => ({ sql: text })) });
+
+test('wherever a desk is killed while it writes, all that it keeps is there, each thing old or new', async () => {
+  const folder = newFolder();
+  const host = nodeHost({}, folder);
+  const write = (state: string) =>
+    host.writeFile({ path: 'session', bytes: new TextEncoder().encode(state) });
+  await write('old');
+  await host.writeSecret({ name: 'token', value: 'old' });
+  for (const file of ['list', 'past'])
+    await sql(
+      host,
+      file,
+      'CREATE TABLE items (id INTEGER PRIMARY KEY, state TEXT, data BLOB)',
+      `WITH RECURSIVE numbers(id) AS (SELECT 1 UNION ALL SELECT id + 1 FROM numbers WHERE id < 300)
+         INSERT INTO items SELECT id, 'old', randomblob(400) FROM numbers`,
+    );
+
+  const left = await killedAtEachChange(folder, async () => {
+    await write('new');
+    await host.writeSecret({ name: 'token', value: 'new' });
+    await sql(host, 'list', "UPDATE items SET state = 'new'");
+    await host.deleteDatabase({ file: 'past' });
+  });
+
+  const broken = left.find((place) => existsSync(join(place, 'databases', 'list-journal')))!;
+  const deleted = newFolder();
+  cpSync(broken, deleted, { recursive: true });
+  await nodeHost({}, deleted).deleteDatabase({ file: 'list' });
+  expect(readdirSync(join(deleted, 'databases')), 'nothing of the list is left').toEqual(['past']);
+
+  const found = new Set<string>();
+  for (const place of left) {
+    // Earlier versions left a lock behind.
+    mkdirSync(join(place, 'databases', 'list.lock'));
+    const next = nodeHost({}, place);
+    const [states = []] = await sql(next, 'list', 'SELECT DISTINCT state FROM items');
+    found.add(
+      [
+        new TextDecoder().decode((await next.readFile({ path: 'session' }))!),
+        await next.readSecret({ name: 'token' }),
+        states.map(({ state }) => state).join(' and '),
+        (await next.hasDatabase({ file: 'past' })) ? 'there' : 'gone',
+      ].join(', '),
+    );
+  }
+  expect([...found]).toEqual([
+    'old, old, old, there',
+    'new, old, old, there',
+    'new, new, old, there',
+    'new, new, new, there',
+    'new, new, new, gone',
+  ]);
+});
+
+test('a folder belongs to one host, until that ends or is killed', async () => {
+  const folder = newFolder();
+  const killed = `require('node:net').createServer().listen('running', () => process.kill(process.pid, 'SIGKILL'))`;
+  expect(spawnSync(process.execPath, ['-e', killed], { cwd: folder }).signal).toBe('SIGKILL');
+  const first = await hold(folder, Promise.resolve('http://127.0.0.1:5173/'));
+  const second = () => hold(folder, Promise.resolve(''));
+  await expect(second()).rejects.toThrow('http://127.0.0.1:5173/');
+  first.close();
+  (await second()).close();
+});

@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest';
+import { Offer } from '#/api/offers';
+import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
+import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
+import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
+import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
+import { BatchLateBidLogic } from '#/pages/bids/batch_late_bid_page';
+import { PayOffersConfirmLogic } from '#/pages/offers/pay_offers_confirm_page';
+import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
+import { openPage } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+const answers = (path: string, reply: object) =>
+  server.sandbox.next(path, { body: JSON.stringify({ code: 1, msg: '', ...reply }) });
+
+/** Each opens a page whose server leaves a price out, and sends it off. */
+const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
+  'an upgrade to a big client': async () => {
+    answers('user_agent/tsagent_kaiqian', { yqm: 'kv100' });
+    const { logic } = openPage(BigClientUpgradeLogic, undefined);
+    logic.consent.given = true;
+    await logic.offer.refresh();
+    return logic.submit();
+  },
+  'what is bought along with a gold account': async () => {
+    answers('user_agent/get_yqm', { data: { yqm: 'kv100', qian: '588', dllx: [['1']] } });
+    const { logic } = openPage(UpgradeGoldAccountLogic, '');
+    logic.consent.given = true;
+    await logic.offer.refresh();
+    logic.addonCode = '1';
+    return logic.buy();
+  },
+  'a membership': async () => {
+    answers('user_main/v_vip', { data: { vip_info: [['1', '', '1年', '', '']] } });
+    const { logic } = openPage(UpgradeMembershipLogic, undefined);
+    logic.consent.given = true;
+    await logic.membership.refresh();
+    return logic.buy();
+  },
+  'a markup': async () => {
+    answers('user_agent/v_agent', { data: { agent_info: [['1']] } });
+    const { logic } = openPage(FixedPriceMarkupOpenLogic, undefined);
+    await logic.service.refresh();
+    return logic.submitUpgrade();
+  },
+  'one of two renewals': async () => {
+    for (const name of ['a.com', 'b.com']) server.sandbox.world.add({ name });
+    answers('user_ym/xufei_yz', {});
+    const { logic, opened } = openPage(RenewCheckLogic, {
+      isOut: false,
+      nian: 1,
+      domains: ['a.com', 'b.com'],
+    });
+    await opened;
+    logic.checks.list.ticks.toggleAll();
+    expect(logic.checks.chosen).toHaveLength(2);
+    return logic.submit(logic.checks.chosen);
+  },
+  'one of two rights to bid': () => {
+    const list = ['30', ''].map((cr_qian, id) => ({ id: String(id), ym: `${id}.com`, cr_qian, yd: 0 }));
+    return openPage(BatchLateBidLogic, { list, unuse_count: 0 }).logic.submit();
+  },
+  'one of two offers': () => {
+    const list = ['800', ''].map((qian, id) => Offer.of({ id, ym: `${id}.com`, qian }));
+    const { logic } = openPage(PayOffersConfirmLogic, { list });
+    logic.offers.ticks.toggleAll();
+    return logic.submit();
+  },
+};
+
+test.each(Object.entries(PAGES))('nobody is asked to agree to %s without a price', async (_, submit) => {
+  const said = screenWith(); // any question would fail
+  await expect(submit()).rejects.toThrow();
+  expect(said).toEqual([expect.stringMatching(/^暂未获取到/)]);
+});
