@@ -14,7 +14,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { buildApp } from '../host/build';
-import { needsSandbox, readSettings, type Settings, toSandbox } from '../host/settings';
+import { needsSandbox, readDeployment, type Settings, toSandbox } from '../host/settings';
 import { config, version } from '../package.json';
 import { drawable, groundOf } from './artwork';
 
@@ -52,11 +52,17 @@ export async function buildAll(): Promise<void> {
   try {
     const parts = await makeParts(work);
     for (const brand of BRANDS)
-      await makePackage(made(brand), brand, toSandbox(readSettings(brand), sandbox), parts, signerOf(brand));
+      await makePackage(
+        made(brand),
+        brand,
+        toSandbox(readDeployment(brand), sandbox),
+        parts,
+        signerOf(brand),
+      );
     for (const brand of BRANDS) {
       const file = `dist/${brand}.apk`;
       cpSync(made(brand), file);
-      console.log(needsSandbox(readSettings(brand)) ? `${file}, for a sandbox at ${sandbox}` : file);
+      console.log(needsSandbox(readDeployment(brand)) ? `${file}, for a sandbox at ${sandbox}` : file);
       if (!signerOf(brand))
         console.log('  Without ANDROID_KEYSTORE a throw-away key has signed it, and nothing can update it.');
     }

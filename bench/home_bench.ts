@@ -1,7 +1,6 @@
-import { gzipSync } from 'node:zlib';
 import type { Browser, Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
-import { startUsedApp } from '../tests/used_app';
+import { codeLoaded, startUsedApp } from '../tests/used_app';
 import type { Result } from './measure';
 
 const SLOWER = 4;
@@ -76,23 +75,14 @@ async function slowPage(browser: Browser): Promise<Page> {
 
 async function openApp(browser: Browser, url: string) {
   const page = await slowPage(browser);
-  const bodies = new Map<string, Promise<Buffer>>();
-  page.on('response', (response) => bodies.set(response.url(), response.body()));
   await page.goto(url);
-  const { ms, scripts } = await page.evaluate(async () => {
-    const painted = await window.painted;
-    const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
-    // On a phone, the desk's host stays away.
-    const before = files.filter(
-      ({ name, responseEnd }) => /\/(?!desk-)[^/]+\.js$/.test(name) && responseEnd < painted,
-    );
-    // The launch picture is the first layer, the main page the second.
-    return { ms: painted - window.layers[1]!, scripts: before.map(({ name }) => name) };
-  });
-  const code = await Promise.all(scripts.map(async (name) => gzipSync((await bodies.get(name))!).length));
+  const painted = await page.evaluate(() => window.painted);
+  // The launch picture is the first layer, the main page the second.
+  const ms = painted - (await page.evaluate(() => window.layers[1]!));
+  const code = await codeLoaded(page, painted);
   const html = await page.evaluate(withoutData);
   await page.close();
-  return { ms, code: code.reduce((sum, size) => sum + size, 0), page: html };
+  return { ms, code, page: html };
 }
 
 /** The page as it is before any answer has come, with one hidden item to copy in every list. */

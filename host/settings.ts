@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { parseEnv } from 'node:util';
 import { checkSettings } from '../src/base/settings';
+import { readIfThere } from './documents';
 
 export type Settings = Readonly<Record<string, string>>;
 
@@ -8,13 +10,29 @@ const BRANDS = ['korvan', 'sorvi'];
 /** Stands for the address of the stand-in registrar. */
 const SANDBOX = 'sandbox';
 
-/** The settings of a brand's deployment, as `brands/` has them. */
-export function readSettings(brand: string): Settings {
-  if (!BRANDS.includes(brand)) throw new Error(`BRAND is "${brand}", not one of: ${BRANDS.join(', ')}`);
-  const read = (file: string) => parseEnv(readFileSync(`brands/${brand}/${file}`, 'utf8')) as Settings;
-  const settings = { ...read('.env.prod'), ...read('deployment.env') };
+/** The settings of a brand as the repository has them. All servers are the stand-in registrar, whatever stands there. */
+export const readSettings = (brand: string, folder = 'brands'): Settings =>
+  Object.fromEntries(
+    Object.entries(read(brand, folder)).map(([name, value]) => [
+      name,
+      /^(?:https?|wss?):/i.test(value) ? SANDBOX : value,
+    ]),
+  );
+
+/** The settings with which a brand goes to its users: the deployment's own, which git ignores, go first. */
+export function readDeployment(brand: string, folder = 'brands'): Settings {
+  const own = readIfThere(join(folder, brand, 'own.env'));
+  const settings = { ...read(brand, folder), ...parseEnv(own?.toString() ?? '') } as Settings;
   checkSettings(settings);
   return settings;
+}
+
+function read(brand: string, folder: string): Settings {
+  if (!BRANDS.includes(brand)) throw new Error(`BRAND is "${brand}", not one of: ${BRANDS.join(', ')}`);
+  const [servers, shared] = ['.env.prod', 'deployment.env'].map((file) =>
+    parseEnv(readFileSync(join(folder, brand, file), 'utf8')),
+  );
+  return { ...servers, ...shared } as Settings;
 }
 
 export const needsSandbox = (settings: Settings): boolean => Object.values(settings).includes(SANDBOX);

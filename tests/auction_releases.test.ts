@@ -92,7 +92,11 @@ test('when the first request is refused, all wait as they were; one domain twice
 
   await sendFrom(check);
   stack.back();
-  await expect.poll(() => list.rows.map(({ qian }) => qian)).toEqual(['200']);
+  await expect.poll(() => list.ticks.chosen).toEqual([]);
+  expect(
+    list.rows.map(({ qian }) => qian),
+    'one is up, and nobody knows at which price',
+  ).toEqual(['100', '200']);
 });
 
 test('what domains were offered for is filled in, never the digits of a remark on them', async () => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { appAndBrowser, drag, phone } from './browser';
+import { codeLoaded } from './used_app';
 
 const running = appAndBrowser({ built: true });
 
@@ -10,6 +11,15 @@ async function openHome(): Promise<Page> {
   await page.getByText('更多/管理').waitFor();
   return page;
 }
+
+test('little code is loaded before the page is there: what other pages need comes with them', async () => {
+  const page = await phone(running.browser);
+  await page.goto(running.app.url);
+  const drawn = await page.waitForFunction(
+    () => document.body.textContent.includes('更多/管理') && performance.now(),
+  );
+  expect((await codeLoaded(page, Number(await drawn.jsonValue()))) / 1024).toBeLessThan(100);
+});
 
 test('the bar makes room for its icons while the page is scrolled, and then stays', async () => {
   const page = await openHome();

@@ -77,6 +77,32 @@ test('what was written before the type is chosen stays, with what the type asks 
   expect(logic.draft.title).toBe('my title');
 });
 
+test('what a ticket is opened for stands above what its type asks for, and in no other ticket', async () => {
+  const content = '我要赎回域名：a.com';
+  const logic = await form({ title: '过期赎回域名：a.com', content });
+  const { draft } = logic;
+  const own = draft.type!.mb;
+  expect([own, draft.title, draft.description]).toEqual([
+    expect.stringMatching(/./),
+    '过期赎回域名：a.com',
+    `${content}\n${own}`,
+  ]);
+  const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
+  const other = types.find(({ mb, isbd }) => !mb && isbd.length === 0)!;
+  const descriptions: string[] = [];
+  const choose = async (type: typeof other) => {
+    vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(type);
+    await logic.chooseType();
+    descriptions.push(logic.draft.description);
+  };
+  await choose(other);
+  await choose(draft.type!);
+  screenWith(true);
+  await logic.submit();
+  await choose(draft.type!);
+  expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
+});
+
 test('a settlement to appeal against fills its form, under either name of the type; it needs papers that fit', async () => {
   const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
   const { draft } = logic;

@@ -1,5 +1,5 @@
 import { execSync } from 'node:child_process';
-import { type Browser, chromium } from 'playwright-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
 import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { readSettings, type Settings, toSandbox } from '../host/settings';
 import { start, type StartOptions } from '../host/start';
@@ -57,3 +57,18 @@ async function useDevice(settings: Settings, folder: string, { world }: Sandbox)
   for (const flag of ['app_granted', 'is_page_update_read', 'is_login'] as const)
     await preferences.setBool(flag, true);
 }
+
+/** The bytes of code, zipped, that a page of the built app had loaded by then. On a phone, the desk's host stays away. */
+export const codeLoaded = (page: Page, by: number): Promise<number> =>
+  page.evaluate(async (end) => {
+    const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    const scripts = files.filter(
+      ({ name, responseEnd }) => /\/(?!desk\.)[^/]+\.js$/.test(name) && responseEnd < end,
+    );
+    const sizes = scripts.map(async ({ name }) => {
+      const { body } = await fetch(name);
+      const zipped = new Response(body!.pipeThrough(new CompressionStream('gzip')));
+      return (await zipped.arrayBuffer()).byteLength;
+    });
+    return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
+  }, by);

@@ -29,6 +29,7 @@ test.each([
   [() => closeTicket('7'), 'user_main/wt_hf_x id=7 czlx=关闭工单'],
   [() => toggleTicketSecrecy({ id: '7', jiami: 0 }), 'user_main/wt_jiami id=7 jiami=0'],
   [() => uploadTicketFile(file, ''), 'user_main/wt_up wtup=9_wtup.pdf kv=proof.pdf'],
+  [() => uploadTicketFile(file, '', true), 'user_main/wt_up wtup=proof.pdf kv=proof.pdf'],
   [() => getTickets(paging, all), 'user_main/wt_list_x page=1 limit=20 sou= zt= lx= sjfw='],
   [
     () => getTickets(paging, { ...all, from: march, to: april }),

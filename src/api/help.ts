@@ -76,8 +76,8 @@ export const addTicket = call('user_main/wt_add_x', {
 /** Answers with the place of the file as "data"; `lx` is the name of the ticket's type. */
 export const uploadTicketFile = call('user_main/wt_up', {
   loading: '',
-  fields: (file: PickedFile, lx: string) => ({
-    ...upload('wtup', file),
+  fields: (file: PickedFile, lx: string, keepsName = false) => ({
+    ...(keepsName ? { wtup: file } : upload('wtup', file)),
     [FIELDS.fileName]: file.name,
     lx: lx || undefined,
   }),

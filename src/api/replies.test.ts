@@ -1,7 +1,30 @@
 import { expect, test } from 'vitest';
-import { answersTo, needsMoney, results } from './replies';
+import { Unclear } from '#/state/unclear';
+import { type Answered, answersTo, needsMoney, results } from './replies';
 
-// Who gets which of these answers, by their messages; "-" gets none.
+/** The message of each answer; "-" is none, "(A+B)" is A or B, and "A!" counts although another answer says it is done. */
+const said = (answers: readonly Answered[]) =>
+  answers.map((answer) => {
+    if (!(answer instanceof Unclear)) return answer?.msg ?? '-';
+    const { answers: some, refusal, word } = answer;
+    return refusal ? `${refusal.msg}!` : `(${word || some.map(({ msg }) => msg).join('+')})`;
+  });
+
+/** "ok a.cn A 7": that one went well, its message is A and its id 7; "*" names no domain. */
+function replyWith(named: string) {
+  const json: Record<string, object[]> = {};
+  for (const answer of named.split(', ')) {
+    const [list = '', ym, msg, id] = answer.split(' ');
+    (json[list] ??= []).push({ ym: ym === '*' ? '' : ym, msg, id, code: list === 'ok' ? 1 : -1 });
+  }
+  return results(json);
+}
+
+const SAME = [
+  { id: '7', ym: 'a.cn' },
+  { id: '8', ym: 'a.cn' },
+];
+
 test.each([
   [
     'whole lines, or their domains',
@@ -14,33 +37,32 @@ test.each([
     'one domain for lines that ended differently',
     ['a.cn|1', 'a.cn|2', 'b.cn'],
     'ok a.cn A, ok b.cn B, err a.cn C',
-    '- - B',
+    '(A+C) (A+C) B',
   ],
-  ['one domain for some of its lines', ['a.cn|1', 'a.cn|2'], 'ok a.cn A', '- -'],
+  ['one domain for some of its lines', ['a.cn|1', 'a.cn|2'], 'ok a.cn A', 'A A'],
   ['a line that was sent twice', ['a.cn', 'A.cn '], 'ok a.cn A, err a.cn B', 'A B'],
-  [
-    'rows of one domain',
-    [
-      { id: '7', ym: 'a.cn' },
-      { id: '8', ym: 'a.cn' },
-    ],
-    'ok a.cn A 8, err a.cn B 7',
-    'B A',
-  ],
+  ['a line both as done and as refused', ['a.cn', 'b.cn'], 'ok a.cn A, ok b.cn B, err a.cn C', 'C! B'],
+  ['the only line so', ['a.cn|1'], 'ok a.cn|1 A, err a.cn B', 'B!'],
+  ['rows of one domain', SAME, 'ok a.cn A 8, err a.cn B 7', 'B A'],
+  ['rows of one domain without their ids', SAME, 'ok a.cn A, err a.cn B', '(A+B) (A+B)'],
+  ['nothing, one for each', SAME, 'err * A, err * B', 'A B'],
+  ['nothing, in two lists', ['a.cn', 'b.cn', 'c.cn'], 'ok * A, ok b.cn B, err * C', '(A+C) B (A+C)'],
+  ['nothing, too few', ['a.cn', 'b.cn', 'c.cn'], 'ok * A, ok * B', '(A+B) (A+B) (A+B)'],
 ])('answers name %s', (_, sent, named, expected) => {
-  const json: Record<string, object[]> = {};
-  for (const answer of named.split(', ')) {
-    const [list = '', ym, msg, id] = answer.split(' ');
-    (json[list] ??= []).push({ ym, msg, id, code: list === 'ok' ? 1 : -1 });
-  }
-  expect(answersTo(sent, results(json)).map((answer) => answer?.msg ?? '-')).toEqual(expected.split(' '));
+  expect(said(answersTo(sent, replyWith(named), { ofDomains: true }))).toEqual(expected.split(' '));
 });
 
-test('each item shares the refusal of all, with what the server wants first', () => {
-  const refusal = results({ code: -1, msg: '余额不足', cz: 'cz', ym: 'a.cn' });
-  const answers = answersTo(['a.cn', 'b.cn'], refusal);
-  expect(answers.map((answer) => [answer?.ym, answer?.msg, answer && needsMoney(answer)])).toEqual([
-    ['', '余额不足', true],
-    ['', '余额不足', true],
-  ]);
+test('rows that only share a domain don’t share its answer', () => {
+  expect(said(answersTo(SAME, replyWith('ok a.cn A')))).toEqual(['(A)', '(A)']);
+});
+
+test.each([
+  ['a refusal is everybody’s, with what the server wants first', { code: -1, cz: 'cz' }, true],
+  ['a word that leaves open what became of each', { code: 1 }, undefined],
+])('without lists: %s', (_, reply, expected) => {
+  const answers = answersTo(['a.cn', 'b.cn'], results({ msg: '余额不足', ym: 'a.cn', ...reply }));
+  const word = expected ? '余额不足' : '(余额不足)';
+  expect(said(answers)).toEqual([word, word]);
+  const wants = answers.map((answer) => (answer instanceof Unclear ? undefined : needsMoney(answer!)));
+  expect(wants).toEqual([expected, expected]);
 });

@@ -11,12 +11,9 @@ import {
   aesDecrypt,
   aesEncrypt,
   decryptWithPublicKeyInChunks,
-  encodeBase64,
   encryptWithPublicKeyInChunks,
-  getFinalEncryptPwdByRePwd,
-  getRePwd,
-  md5Encrypt,
-} from './crypto';
+} from './ciphers';
+import { encodeBase64, getFinalEncryptPwdByRePwd, getRePwd, md5Encrypt } from './crypto';
 import { loadSettings } from './settings';
 
 const server = generateKeyPairSync('rsa', { modulusLength: 1024 });

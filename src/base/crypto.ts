@@ -1,7 +1,6 @@
-import { ecb } from '@noble/ciphers/aes.js';
 import { md5 } from '@noble/hashes/legacy.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
-import { fromBase64, toBase64 } from '#/platform/base64';
+import { toBase64 } from '#/platform/base64';
 import { settings } from './settings';
 
 // What the server wants for its protocol, and weak by today's measure: nothing that stays on the device relies on it.
@@ -12,41 +11,6 @@ export const md5Encrypt = (text: string): string => bytesToHex(md5(utf8ToBytes(t
 /** Of the text's UTF-8 bytes. */
 export const encodeBase64 = (text: string): string => toBase64(utf8ToBytes(text));
 
-/** AES-ECB under the key's characters, by default those for web-socket messages; the result is Base64. */
-export const aesEncrypt = (text: string, key = settings.SOCKET_AES_KEY): string =>
-  toBase64(ecb(utf8ToBytes(key)).encrypt(utf8ToBytes(text)));
-
-export const aesDecrypt = (base64: string, key = settings.SOCKET_AES_KEY): string =>
-  utf8(ecb(utf8ToBytes(key)).decrypt(fromBase64(base64)));
-
-/** RSA for the server's eyes, block by block; the result is Base64. */
-export function encryptWithPublicKeyInChunks(text: string): string {
-  const key = rsaKey(settings.SERVER_RSA_KEY);
-  return toBase64(
-    inPieces(utf8ToBytes(text), key.size - 11, (piece) => {
-      const padding = crypto
-        .getRandomValues(new Uint8Array(key.size - 3 - piece.length))
-        .map((byte) => byte || 1);
-      return rsa(Uint8Array.of(0, 2, ...padding, 0, ...piece), key);
-    }),
-  );
-}
-
-/** Opens blocks that only the owner of the server's private key can have made. */
-export function decryptWithPublicKeyInChunks(base64: string): string {
-  const key = rsaKey(settings.SERVER_RSA_KEY);
-  return utf8(
-    inPieces(fromBase64(base64), key.size, (block) => {
-      const plain = rsa(block, key);
-      const end = plain.indexOf(0, 2);
-      const padded = plain[0] === 0 && plain[1] === 1 && end >= 10;
-      if (!padded || plain.subarray(2, end).some((byte) => byte !== 0xff))
-        throw new Error('Not a block of the server');
-      return plain.subarray(end + 1);
-    }),
-  );
-}
-
 /** What the app keeps of a password for a remembered account. */
 export function getRePwd(password: string): string {
   const escaped = password.replace(/["'<>\\]/g, (char) => `&#${char.charCodeAt(0)};`);
@@ -55,22 +19,6 @@ export function getRePwd(password: string): string {
 
 /** What a sign-in sends as the password. */
 export const getFinalEncryptPwdByRePwd = (rePwd: string): string => md5Encrypt(rePwd).slice(0, 19);
-
-interface RsaKey {
-  readonly modulus: bigint;
-  readonly exponent: bigint;
-  /** Bytes of a block. */
-  readonly size: number;
-}
-
-/** Reads the two numbers out of a PEM public key; its marker lines may be missing. */
-function rsaKey(pem: string): RsaKey {
-  const der = fromBase64(pem.replace(/-----[^-]+-----/g, ''));
-  const [, bits] = derValues(derValues(der)[0]);
-  const [modulus, exponent] = derValues(derValues(bits?.subarray(1))[0]).map(toNumber); // after the count of spare bits
-  if (!modulus || !exponent) throw new Error('Not an RSA public key');
-  return { modulus, exponent, size: Math.floor(modulus.toString(2).length / 8) };
-}
 
 /** The contents of the values that stand one after another in DER. */
 export function derValues(der: Uint8Array = new Uint8Array()): Uint8Array[] {
@@ -88,29 +36,5 @@ export function derValues(der: Uint8Array = new Uint8Array()): Uint8Array[] {
   return values;
 }
 
-function rsa(block: Uint8Array, { modulus, exponent, size }: RsaKey): Uint8Array {
-  let result = 1n;
-  let square = toNumber(block) % modulus;
-  for (let rest = exponent; rest > 0n; rest >>= 1n) {
-    if (rest & 1n) result = (result * square) % modulus;
-    square = (square * square) % modulus;
-  }
-  return Uint8Array.from(
-    result
-      .toString(16)
-      .padStart(size * 2, '0')
-      .match(/../g)!,
-    (hex) => parseInt(hex, 16),
-  );
-}
-
-const toNumber = (bytes: Uint8Array): bigint => BigInt(`0x0${bytesToHex(bytes)}`);
-
-function inPieces(bytes: Uint8Array, size: number, change: (piece: Uint8Array) => Uint8Array): Uint8Array {
-  const changed: number[] = [];
-  for (let at = 0; at < bytes.length; at += size) changed.push(...change(bytes.subarray(at, at + size)));
-  return Uint8Array.from(changed);
-}
-
-const utf8 = (bytes: Uint8Array): string =>
-  new TextDecoder('utf-8', { fatal: true, ignoreBOM: true }).decode(bytes);
+/** Of bytes, the highest first. */
+export const toNumber = (bytes: Uint8Array): bigint => BigInt(`0x0${bytesToHex(bytes)}`);

@@ -1,4 +1,4 @@
-import { aesEncrypt, md5Encrypt } from '#/base/crypto';
+import { md5Encrypt } from '#/base/crypto';
 import { settings } from '#/base/settings';
 import { FIELDS, HEADERS } from '#/base/wire_names';
 import { partsOf } from './form';
@@ -36,12 +36,12 @@ const ENCRYPTED = new Set([
 export function encrypt(): Step {
   let requestCount = 0;
 
-  return (request, next) => {
+  return async (request, next) => {
     if (!ENCRYPTED.has(request.path)) return next(request);
     const seconds = Date.now() / 1000;
     const [reqId, reqTime] = [++requestCount + seconds, seconds].map(decimal) as [string, string];
     const texts = partsOf(request.fields).filter(([, value]) => typeof value === 'string');
-    const data = encodeReq(reqId, reqTime, JSON.stringify(Object.fromEntries(texts)));
+    const data = await encodeReq(reqId, reqTime, JSON.stringify(Object.fromEntries(texts)));
     return next({
       ...request,
       headers: { ...request.headers, [HEADERS.requestId]: reqId, [HEADERS.requestTime]: reqTime },
@@ -53,8 +53,10 @@ export function encrypt(): Step {
 /** The server takes the text as it stands, always with a decimal point. */
 const decimal = (seconds: number): string => (Number.isInteger(seconds) ? `${seconds}.0` : String(seconds));
 
-const encodeReq = (reqId: string, reqTime: string, plain: string): string =>
-  aesEncrypt(plain, md5Encrypt(`${settings.REQUEST_SECRET}#${reqId}#${reqTime}`));
+async function encodeReq(reqId: string, reqTime: string, plain: string): Promise<string> {
+  const { aesEncrypt } = await import('#/base/ciphers');
+  return aesEncrypt(plain, md5Encrypt(`${settings.REQUEST_SECRET}#${reqId}#${reqTime}`));
+}
 
 const getSign = (reqId: string, reqTime: string, data: string): string =>
   md5Encrypt(`${data}*${reqTime}*${reqId}*${settings.REQUEST_SECRET}`);

@@ -9,7 +9,7 @@ import { appName, HEADERS } from '#/base/wire_names';
 import { inFront, online } from '#/platform/device';
 import { host } from '#/platform/host';
 import { knownAccounts, preferences } from '#/storage';
-import { MessageSocket } from './socket_connection';
+import type { MessageSocket } from './socket_connection';
 import { forLog, SocketAnswer, SocketMessageType } from './socket_message';
 
 /** What the socket needs of the screen. */
@@ -216,7 +216,8 @@ export class SocketClient {
     this.disconnect();
     this.token ||= (await knownAccounts.getCurrentAccount())?.socket_msg_token || null;
     this.device = { id: await deviceId(), version: (await host.app()).buildNumber || 'unknown' };
-    const connection = await MessageSocket.connectSocket(settings.SOCKET_URL, this.headers(), (message) => {
+    const { MessageSocket: Socket } = await import('./socket_connection'); // its ciphers are large
+    const connection = await Socket.connectSocket(settings.SOCKET_URL, this.headers(), (message) => {
       addBizLog(forLog(message), 'WebSocket 收到监听消息');
       this.onMessageHandler(message);
     });

@@ -1,7 +1,13 @@
+import {
+  aesDecrypt,
+  aesEncrypt,
+  decryptWithPublicKeyInChunks,
+  encryptWithPublicKeyInChunks,
+} from '#/base/ciphers';
+import { parseJson } from '#/base/json';
 import { LOG } from '#/base/log';
-import { type Source, text } from '#/base/record';
+import { isSource, type Source, text } from '#/base/record';
 import { type Headers, host } from '#/platform/host';
-import { open, seal } from './socket_message';
 
 const CONNECT_MS = 10_000;
 const REPLY_MS = 10_000;
@@ -85,4 +91,13 @@ export class MessageSocket {
     this.end.abort();
     for (const { fail } of this.waiting.values()) fail(new Error('通道已关闭'));
   }
+}
+
+const seal = (message: Source): string => encryptWithPublicKeyInChunks(aesEncrypt(JSON.stringify(message)));
+
+/** Fails for whatever the server can't have written. */
+function open(frame: string): Source {
+  const message = parseJson(aesDecrypt(decryptWithPublicKeyInChunks(frame)));
+  if (!isSource(message)) throw new Error('Not a message');
+  return message;
 }

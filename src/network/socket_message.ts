@@ -1,11 +1,4 @@
-import {
-  aesDecrypt,
-  aesEncrypt,
-  decryptWithPublicKeyInChunks,
-  encryptWithPublicKeyInChunks,
-} from '#/base/crypto';
-import { parseJson } from '#/base/json';
-import { int, isSource, type Of, record, type Source, text } from '#/base/record';
+import { int, type Of, record, type Source, text } from '#/base/record';
 
 /** What a message is about, by its `czlx`. */
 export const SocketMessageType = {
@@ -46,16 +39,6 @@ export type SocketMessageType = (typeof SocketMessageType)[keyof typeof SocketMe
 /** What every message of the server has; `which` names the request that it answers. */
 export const SocketAnswer = record({ code: int, msg: text, czlx: text, which: text, xxtoken: text });
 export type SocketAnswer = Of<typeof SocketAnswer>;
-
-export const seal = (message: Source): string =>
-  encryptWithPublicKeyInChunks(aesEncrypt(JSON.stringify(message)));
-
-/** Fails for whatever the server can't have written. */
-export function open(frame: string): Source {
-  const message = parseJson(aesDecrypt(decryptWithPublicKeyInChunks(frame)));
-  if (!isSource(message)) throw new Error('Not a message');
-  return message;
-}
 
 /** A message as the log may have it: the reply to "login" is itself a token. */
 export const forLog = (message: Source): Source =>

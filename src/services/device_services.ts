@@ -1,7 +1,7 @@
 import { LOG } from '#/base/log';
 import * as face from '#/platform/aliyun_face_plugin';
+import { host } from '#/platform/host';
 import { initOaid } from './advertising_id';
-import { askForNotifications } from './notifications';
 import { startAnalytics } from './usage_events';
 
 /**
@@ -10,7 +10,7 @@ import { startAnalytics } from './usage_events';
  */
 export function startDeviceServices(oaidReady: () => unknown): void {
   const services: Readonly<Record<string, () => Promise<unknown>>> = {
-    通知: askForNotifications,
+    通知: () => host.permission({ name: 'notifications', ask: true }),
     广告标识: async () => (await initOaid()) && oaidReady(),
     统计: startAnalytics,
     人脸验证: face.init,

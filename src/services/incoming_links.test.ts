@@ -5,7 +5,8 @@ import { type Host, type HostEvent, useHost } from '#/platform/host';
 import { readSettings } from '../../host/settings';
 import { emptyPages } from '../../tests/empty_pages';
 import { screenWith } from '../../tests/screen';
-import { followIncomingLink, followLinks } from './incoming_links';
+import { followCallsFromOutside } from './calls_from_outside';
+import { followIncomingLink } from './incoming_links';
 import { user } from './user';
 
 // All pages that a link could open.
@@ -109,7 +110,7 @@ const shown = (address: string) =>
   address.startsWith('/app/webview') ? decodeURIComponent(address) : address;
 
 test('links that come before the main page wait for it, and the last one counts', async () => {
-  followLinks();
+  followCallsFromOutside();
   useGuard({ isAppGranted: () => true, isLogin: () => true, showAppGrantDialog: () => undefined });
   void stack.show('page', () => undefined, '/app/splash');
   for (const id of [1, 2]) happen({ type: 'link', url: `korvan://app/one_price/detail?id=${id}` });

@@ -15,23 +15,18 @@ import { shopHome, shopSign } from '#/pages/shops/routes';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { domainEntry, transferIn } from '#/pages/transfers/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
-import { host } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
 import { copy, toast } from '#/ui';
 import { signInByLink } from './sign_in';
 import { tabPageOpened } from './tab_page_opened';
 import { user } from './user';
 
-/** Follows the links to the app that others open: pages of the web, other apps, the identity app on its way back. */
-export function followLinks(): void {
-  host.listen((event) => {
-    if (event.type === 'link') void followIncomingLink(event.url);
-  });
-}
-
 let held: string | undefined;
 
-/** Does what a link asks for. Before the main page is open it waits; of several that come then, only the last counts. */
+/**
+ * Does what a link to the app asks for, which others have opened: pages of the web, other apps, the identity app on its way
+ * back. Before the main page is open it waits; of several that come then, only the last counts.
+ */
 export async function followIncomingLink(link: string): Promise<void> {
   const others = held;
   held = link;

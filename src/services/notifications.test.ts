@@ -4,7 +4,8 @@ import type { ConversationParams } from '#/pages/messages/params';
 import { conversationDetail } from '#/pages/messages/routes';
 import { tab } from '#/pages/start/routes';
 import { type Host, type HostEvent, type LocalNotification, useHost } from '#/platform/host';
-import { followNotifications, showNotification } from './notifications';
+import { followCallsFromOutside } from './calls_from_outside';
+import { showNotification } from './notifications';
 
 const message = { id: 'm-99999999999', bt: '域名售出提醒', nr: { nr: '已售出' }, hhid: '7', hhlx: '1' };
 
@@ -22,7 +23,7 @@ test('a pushed message is shown under an id that devices take, and opens its con
   expect(shown).toEqual([{ ...text, id, payload }]);
   expect(id).toBeLessThan(2 ** 31);
 
-  followNotifications();
+  followCallsFromOutside();
   const addresses = () => stack.entries.map(({ address }) => address);
   void stack.show('page', () => undefined, '/app/splash');
   for (const each of [payload, '', '[]']) tap({ type: 'notification', payload: each });

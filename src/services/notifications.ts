@@ -15,17 +15,8 @@ import { conversationDetail } from '#/pages/messages/routes';
 import { host, type LocalNotification } from '#/platform/host';
 import { tabPageOpened } from './tab_page_opened';
 
-/**
- * Opens the conversation of a notification that the user taps. The tap may have started the app, and is told to those
- * who listen at first: the start calls this together with the others that follow the host.
- */
-export function followNotifications(): void {
-  host.listen((event) => {
-    if (event.type === 'notification') void openMessage(event.payload);
-  });
-}
-
-async function openMessage(payload: string): Promise<void> {
+/** Opens the conversation of a notification that the user has tapped. */
+export async function openMessage(payload: string): Promise<void> {
   LOG(`点击通知 ${payload}`);
   const message = ArrivedMessage(payload);
   if (!message) return;
@@ -33,9 +24,6 @@ async function openMessage(payload: string): Promise<void> {
   await tabPageOpened();
   await open(conversationDetail, ConversationParams.of({ id, title, hhlx }));
 }
-
-/** Asks whether messages may be shown among the device's notifications. */
-export const askForNotifications = () => host.permission({ name: 'notifications', ask: true });
 
 /** Shows a message that the server has sent by itself. */
 export async function showNotification(message: Source): Promise<void> {

@@ -8,7 +8,6 @@ import type { SocketReconnectFailure, SocketScreen } from '#/network/socket';
 import { protectionRemove } from '#/pages/security/routes';
 import { knownAccounts } from '#/storage';
 import { ask, askEither, cover, say, tell } from '#/ui';
-import { showNotification } from './notifications';
 import { showAppGrantDialog } from './privacy_consent';
 import { signOut } from './session';
 import { renewSignIn } from './sign_in';
@@ -68,7 +67,7 @@ function showSocketReconnectFailed({ attempt, escalate, reason, retry }: SocketR
 /** What the message server's line needs of it. */
 export const socketScreen: SocketScreen = {
   toast: sayText,
-  showNotification: (message) => void showNotification(message),
+  showNotification: async (message) => (await import('./notifications')).showNotification(message),
   showSocketReconnectFailed,
   dismissSocketReconnectFailed: () => reconnectDialog?.close(),
 };

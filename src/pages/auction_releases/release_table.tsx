@@ -5,7 +5,7 @@ import { Failure, Interrupted, Unanswered } from '#/base/failure';
 import { hkString, t } from '#/base/texts';
 import type { Topic } from '#/base/topic';
 import { PageLogic } from '#/navigation';
-import { BatchRun, derived, isUnderWay, type Outcome, PagedList, state } from '#/state';
+import { BatchRun, derived, isUnderWay, mayBeDone, type Outcome, PagedList, state } from '#/state';
 import {
   ask,
   Divider,
@@ -13,6 +13,7 @@ import {
   Link,
   List,
   ListHead,
+  outcomeText,
   RecordCard,
   Row as Line,
   say,
@@ -78,8 +79,6 @@ export class ReleaseTable<Row extends Release> {
   }
 
   async send(rows: readonly Placed<Row>[], { send, show, news }: Sending<Row>): Promise<void> {
-    const isUnsure = rows.some((row) => this.outcomeOf(row)?.state === 'unknown');
-    if (isUnsure && !(await ask(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))) return;
     const left = new AbortController();
     let hasAnswered = false;
     const run: ReleaseRun<Row> = new BatchRun({
@@ -95,7 +94,7 @@ export class ReleaseTable<Row extends Release> {
       until: left.signal,
       report: () => {
         const { ticks } = this.list;
-        for (const { item } of run.unknown) if (ticks.has(item)) ticks.toggle(item);
+        for (const { item } of run.outcomes.filter(mayBeDone)) if (ticks.has(item)) ticks.toggle(item);
         if (run.acted) news.send();
       },
     });
@@ -186,13 +185,11 @@ function ReleaseCard<Row extends Release>({ of: table, row, facts, onEdit }: Rel
 
 /** Says why a row that was sent is still in the table. */
 function WhyHere({ of: outcome }: { readonly of: Outcome<unknown, ServerAnswer> }) {
-  const { result, failure } = outcome;
   const isUnknown = outcome.state === 'unknown';
-  const said = hkString(result?.msg ?? failure?.message ?? '') || t(isUnknown ? '结果未知' : '操作失败');
   const isSent = isUnderWay(outcome);
   return (
     <Formatted
-      text={isSent ? t('正在处理中') : said}
+      text={isSent ? t('正在处理中') : outcomeText(outcome)}
       size={12}
       tone={isSent || isUnknown ? 'warning-text' : 'error-text'}
     />

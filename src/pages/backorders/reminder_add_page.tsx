@@ -1,8 +1,8 @@
 import { addReminders } from '#/api/backorders/reminders';
-import { answersTo, type ServerAnswer } from '#/api/replies';
+import { type Answered, answersTo, localAnswer, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, DomainLines, Rules, state } from '#/state';
+import { action, BatchRun, DomainLines, Rules, state, Unclear } from '#/state';
 import { Card, DomainLinesInput, FieldRow, FormPage, Tip, toast } from '#/ui';
 import { reminderAddResult, reminderList } from './routes';
 
@@ -17,17 +17,26 @@ export class ReminderAddLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const remark = this.remark.trim();
+    let isRetry = false;
     const run = new BatchRun<string, ServerAnswer>({
       items: this.domains.all,
       group: Infinity,
-      send: async (domains) => answersTo(domains, await addReminders(domains, remark)),
+      send: async (domains) => {
+        const answers = answersTo(domains, await addReminders(domains, remark));
+        // A reminder that is added twice does no harm: what a retry leaves open can be tried again.
+        return isRetry ? answers.map((answer) => orFailed(answer)) : answers;
+      },
     });
     await run.send();
+    isRetry = true;
     if (!run.acted) return; // the user knows why
     await open(reminderAddResult, run);
     [this.domains.text, this.remark] = ['', ''];
   }
 }
+
+const orFailed = (answer: Answered): Answered =>
+  !answer || (answer instanceof Unclear && !answer.refusal) ? localAnswer(t('操作失败')) : answer;
 
 export default page(ReminderAddLogic, function ReminderAddPage({ logic }) {
   return (

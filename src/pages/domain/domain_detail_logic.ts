@@ -10,7 +10,6 @@ import { moveToGroup } from '#/api/portfolio/groups';
 import { changeRegistrant } from '#/api/registrants';
 import { payForDomain } from '#/api/registration';
 import { getRedemptionPrice } from '#/api/renewal';
-import { answersTo } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { sum } from '#/base/money';
 import type { Choice } from '#/base/record';
@@ -79,11 +78,12 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
   private async redeem(): Promise<void> {
     const { shjg, xfjg } = await getRedemptionPrice.with({ loading: '', signal: this.closed })(this.ym);
     if (shjg <= 0 || xfjg <= 0) return toast(t('暂无赎回价格，请稍后再试！'));
+    const name = toDisplayDomain(this.ym);
     const content = t(
       '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',
-      { name: toDisplayDomain(this.ym), shjg, xfjg, total: sum([shjg, xfjg]) },
+      { name, shjg, xfjg, total: sum([shjg, xfjg]) },
     );
-    await open(ticketAdd, { title: t(TICKETS.redemption), content });
+    await open(ticketAdd, { title: `${t(TICKETS.redemption)}：${name}`, content });
   }
 
   private async pay(): Promise<void> {
@@ -147,7 +147,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     if (name === undefined) return;
     const move = { domains: [this.ym], choGroupId: group, fenzu: name, fs: '0' };
     const answer = await orReload(moveToGroup(move), () => this.changed());
-    const own = answersTo([this.ym], answer)[0] ?? answer;
+    const own = answer.err[0] ?? answer.ok[0] ?? answer;
     say(own);
     if (own.code < 1) return;
     if (name) groupsChanged.send();

@@ -102,6 +102,7 @@ function FundsFilterDrawer({ list, value, kinds, frozenKinds, onClose }: DrawerP
               onInput={(keyword) => change({ keyword })}
               hint={t('订单号/域名')}
               lines={2}
+              most={8}
               clear
             />
           </Part>

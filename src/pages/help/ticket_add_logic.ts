@@ -26,7 +26,7 @@ export class TicketDraft {
   @state accessor shopId = '';
   @state accessor reason = '';
   /** To the type's questions, in their order. */
-  @state accessor answers: readonly boolean[] = [];
+  @state accessor answers: readonly number[] = [];
   readonly spec;
   readonly files;
   /** What was there before the user typed. */
@@ -40,7 +40,7 @@ export class TicketDraft {
     this.files = ticketFiles(type?.name ?? '', spec.attachments);
     if (spec.title === 'editable') this.title = spec.customTitle ?? '';
     if (spec.description) this.description = spec.customDesc || type?.mb || '';
-    this.answers = (type?.isbd ?? []).map(({ mr }) => mr === 1);
+    this.answers = (type?.isbd ?? []).map(({ mr }) => mr);
     if (params) this.fill(params);
     this.begun = { title: this.title, description: this.description };
   }
@@ -56,8 +56,10 @@ export class TicketDraft {
 
   /** With what the page was opened for. */
   private fill({ title, content = '', dpid = '', jsd = '' }: Params): void {
-    if (!this.type) this.title = title;
-    if (this.spec.description) this.description ||= content;
+    // It may name a type, and go on with what the ticket is about.
+    if (!this.type || !isSameTicketType(this.type.name, title)) this.title = title;
+    // What the type asks for stands below it.
+    if (this.spec.description) this.description = [content, this.description].filter(Boolean).join('\n');
     const key = ticketKey(this.type?.name ?? '');
     if (key === SHOP_REPORT) this.shopId = dpid.trim();
     if (key !== SETTLEMENT) return;
@@ -84,7 +86,7 @@ export class TicketDraft {
   get sentText(): string {
     const named = (name: string, value: string) => (value.trim() ? `${name}:${value.trim()}` : '');
     const questions = (this.type?.isbd ?? []).map(
-      ({ mc }, at) => `${mc}:${this.answers[at] ? t('是') : t('否')}`,
+      ({ mc }, at) => `${mc}:${this.answers[at] === 1 ? t('是') : t('否')}`,
     );
     const lines = [
       named(t('店铺ID'), this.shopId),
@@ -95,7 +97,7 @@ export class TicketDraft {
     return lines.filter(Boolean).join('\n');
   }
   get extras(): Readonly<Record<string, string>> {
-    const answers = this.answers.map((yes, at) => [`mc${at}`, yes ? '1' : '0']);
+    const answers = this.answers.map((answer, at) => [`mc${at}`, String(answer)]);
     const dpid = this.shopId.trim();
     return { ...Object.fromEntries(answers), ...(dpid && { dpid }) };
   }
@@ -104,15 +106,19 @@ export class TicketDraft {
 export class TicketAddLogic extends PageLogic<Params | undefined> {
   readonly types = new Loaded({ load: (manner) => this.load(manner) });
   @state accessor draft = new TicketDraft();
+  /** What the page was opened for: it belongs to one ticket, and there to one type. */
+  private given = this.args;
+  private givenFor: TicketType | undefined;
 
   private async load(manner: LoadManner): Promise<TicketTypes> {
     const all = await getTicketTypes.with(manner)();
     const types = flavor() === 'soRvi' ? { ...all, groups: all.groups.flatMap(offered) } : all;
-    const { args } = this;
-    if (args) {
+    const { given } = this;
+    if (given) {
       const known = types.groups.flatMap(({ subCategories }) => subCategories);
-      const wanted = known.find(({ name }) => isSameTicketType(name, args.title));
-      this.draft = new TicketDraft(wanted, args);
+      const find = (title: string) => known.find(({ name }) => isSameTicketType(name, title));
+      this.givenFor = find(given.title) ?? find(given.title.split('：')[0]!);
+      this.draft = new TicketDraft(this.givenFor, given);
     }
     return types;
   }
@@ -122,7 +128,8 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     if (groups.length === 0) return toast(t('工单类型加载中'));
     const type = await chooseTicketType(groups, this.draft.type?.name);
     if (!type || type === this.draft.type) return;
-    const draft = new TicketDraft(type, this.args);
+    this.givenFor ??= type;
+    const draft = new TicketDraft(type, type === this.givenFor ? this.given : undefined);
     draft.keep(this.draft);
     this.draft = draft;
   }
@@ -136,6 +143,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     const reply = await addTicket(subject, { nr: draft.sentText, fujian: draft.files.paths });
     say(reply);
     if (reply.code !== 1) return;
+    this.given = undefined;
     this.draft = new TicketDraft();
     if (!this.closed.aborted) void open(ticketList);
   }

@@ -55,12 +55,13 @@ function Form({ logic }: Of) {
             by="description"
             name={t('详细描述')}
             hint={t('请详细描述您遇到的问题')}
-            lines={8}
+            lines={spec.isLong ? 10 : 8}
+            most={spec.isLong ? 12 : 10}
           />
         )}
         {spec.showShopId && <FieldRow of={draft} by="shopId" name={t('店铺ID')} hint={t('请输入店铺ID')} />}
         {spec.showReason && (
-          <FieldRow of={draft} by="reason" name={t('原因')} hint={t('请输入您的原因')} lines={2} />
+          <FieldRow of={draft} by="reason" name={t('原因')} hint={t('请输入您的原因')} lines={2} most={4} />
         )}
         <Tip logic={logic} />
       </Card>
@@ -78,9 +79,9 @@ const Questions = ({ logic: { draft } }: Of) => (
             { value: 0, label: t('否') },
             { value: 1, label: t('是') },
           ]}
-          value={Number(draft.answers[at])}
+          value={draft.answers[at] === 1 ? 1 : 0}
           onChoose={(answer) => {
-            draft.answers = draft.answers.with(at, answer === 1);
+            draft.answers = draft.answers.with(at, answer);
           }}
         />
       </FormRow>

@@ -10,7 +10,7 @@ export const ticketFiles = (typeName: string, kind: 'image' | 'file' = 'image'):
   new Attachments({
     from: kind === 'file' ? 'file' : 'picture',
     max: 5,
-    upload: (file) => uploadTicketFile(file, typeName),
+    upload: (file) => uploadTicketFile(file, typeName, kind === 'file'),
     failure: kind === 'file' ? t('文件上传失败') : t('附件上传失败'),
     ...(kind === 'file' && {
       endings: ENDINGS,

@@ -14,6 +14,8 @@ export interface TicketFormSpec {
   readonly customTitle?: string;
   readonly description?: 'needed' | 'optional';
   readonly customDesc?: string;
+  /** Much has to be described. */
+  readonly isLong?: true;
   readonly attachments?: 'image' | 'file';
   readonly needsAttachment?: true;
   /** The type's questions, answered by yes or no, and why the user asks. */
@@ -86,6 +88,7 @@ const KINDS: Readonly<Record<string, readonly [hk: string, Kind]>> = {
     '轉入入庫',
     (type) => ({
       ...written(type),
+      isLong: true,
       tip:
         red(t('请根据《承诺函》内容填写完整资料，填写完成后上传承诺函图片')) +
         link(webLink('domainIntoCommitment'), t('点击下载承诺函')),

@@ -17,7 +17,7 @@ import {
 } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { ticketAdd, ticketDetails } from './routes';
-import { ticketTone } from './ticket_tone';
+import { listedTicketTone } from './ticket_tone';
 
 interface Query {
   readonly words: string;
@@ -112,7 +112,7 @@ interface TicketCardProps {
 const TicketCard = ({ of: ticket, logic }: TicketCardProps) => (
   <RecordCard
     title={ticket.bt}
-    state={{ text: hkString(ticket.zt_txt), tone: ticketTone(ticket.zt) }}
+    state={{ text: hkString(ticket.zt_txt), tone: listedTicketTone(ticket.zt) }}
     facts={[
       { name: t('更新时间'), value: ticket.gxsj, wide: true },
       { name: t('工单类型'), value: hkString(ticket.lx), wide: true },

@@ -1,8 +1,13 @@
 import { ofBrand } from '#/base/settings';
 import type { Tone } from '#/ui';
 
-const TONES: Readonly<Record<string, Tone>> = { 1: 'warning', 2: 'link', 4: 'success' };
+const TONES: Readonly<Record<string, Tone>> = { 0: 'error', 1: 'warning', 2: 'primary', 4: 'success' };
 
-/** By the state of a ticket; those that nobody has looked at stand out. */
-export const ticketTone = (zt: string): Tone =>
-  zt === '0' ? ofBrand<Tone>({ koRvan: 'error', soRvi: 'warning' }) : (TONES[zt] ?? 'title');
+/** By the state of a ticket. */
+export const ticketTone = (zt: string): Tone => TONES[zt] ?? 'title';
+
+/** The same in the list, where the colours of the brand would be too many. */
+export function listedTicketTone(zt: string): Tone {
+  if (zt === '0') return ofBrand<Tone>({ koRvan: 'error', soRvi: 'warning' });
+  return zt === '2' ? 'link' : ticketTone(zt);
+}

@@ -3,7 +3,7 @@ import { fromWords } from '#/base/filter_params';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList, state } from '#/state';
-import { Amount, DomainName, Link, List, ListHead, ListSearch, Page, RecordCard, SortMenu } from '#/ui';
+import { Amount, DomainName, List, ListHead, ListSearch, Page, RecordCard, SortMenu } from '#/ui';
 import { myDomainsSearch } from '../portfolio/routes';
 import { listingDetail } from './routes';
 
@@ -52,11 +52,7 @@ export default page(MyBoughtLogic, function MyBoughtPage({ logic }) {
         of={domains}
         row={({ id, ym, qian, mj_sj }) => (
           <RecordCard
-            title={
-              <Link tone="title" onTap={() => open(listingDetail, { data: id })}>
-                <DomainName name={ym} selectable />
-              </Link>
-            }
+            title={<DomainName name={ym} selectable onTap={() => open(listingDetail, { data: id })} />}
             state={{ text: t('购买成功'), tone: 'success' }}
             facts={[
               { name: t('购买价格'), value: <Amount value={qian} size={13} tone="error" />, wide: true },

@@ -7,6 +7,7 @@ import {
 } from '#/api/messages/conversations';
 import { getUnreadServiceMessages } from '#/api/messages/site_messages';
 import { onceConnected } from '#/api/socket_call';
+import { Failure } from '#/base/failure';
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { serviceMessagesCounted, SocketEvent } from '#/base/topics';
@@ -33,18 +34,32 @@ export class ConversationListLogic extends PageLogic {
   });
   /** Unread messages of the customer service. */
   @state accessor ofService = 0;
+  /** Somebody else has just counted them. */
+  private isCounted = false;
   /** What came last in conversations that nobody can read here, once it is marked as read. */
   private readonly marked = new Map<number, string>();
 
-  override async opened(): Promise<void> {
+  override opened(): void {
     serviceMessagesCounted.follow((count) => {
       this.ofService = count;
+      this.isCounted = true;
     }, this.closed);
-    this.ofService = await getUnreadServiceMessages();
+    this.whenSeen(() => this.conversations.known && this.conversations.refresh());
+  }
+
+  /** Without an answer, what is known stands. */
+  private async count(): Promise<void> {
+    try {
+      if (!this.isCounted) this.ofService = await getUnreadServiceMessages();
+      this.isCounted = false;
+    } catch (error) {
+      if (!(error instanceof Failure)) throw error;
+    }
   }
 
   /** Without a line, what is known stands. */
   private async load(): Promise<readonly ListedConversation[]> {
+    void this.count();
     const known = this.conversations.rows.filter((each) => each !== SERVICE);
     const { code, data } = await (known.length > 0 ? getConversations() : onceConnected(getConversations));
     const shown = code === 1 ? data.filter(({ hhlx }) => SHOWN.includes(hhlx)) : known;

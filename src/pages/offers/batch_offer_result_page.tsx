@@ -1,5 +1,5 @@
 import { type BatchOffer, makeOffers } from '#/api/offers';
-import { answersTo, asksToConfirm, canBuyAtOnce, type ServerAnswer } from '#/api/replies';
+import { type Answered, answersTo, asksToConfirm, canBuyAtOnce, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/texts';
 import { batchLeft, listingsBought, offersChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
@@ -32,7 +32,7 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
 
   /** Those whose answer asks whether the user agrees. */
   @derived get asking(): readonly Offer[] {
-    return this.run.unsettled.filter(({ result }) => result && asksToConfirm(result));
+    return this.run.sendable.filter(({ result }) => result && asksToConfirm(result));
   }
   /** Those that offer more than the price. */
   @derived get direct(): readonly Offer[] {
@@ -56,10 +56,11 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   private async offer(
     group: readonly BatchOffer[],
     [asked]: readonly (ServerAnswer | undefined)[],
-  ): Promise<readonly (ServerAnswer | undefined)[]> {
+  ): Promise<readonly Answered[]> {
     const ty = asked ? (asksToConfirm(asked) ? asked.ty : undefined) : AGREED;
     const reply = await makeOffers(group, ty);
-    return answersTo(group, { ...reply, msg: reply.msg || t('操作失败') });
+    const isMute = reply.code < 1 && !reply.msg;
+    return answersTo(group, isMute ? { ...reply, msg: t('操作失败') } : reply);
   }
 
   buy(...offers: readonly Offer[]): Promise<unknown> {

@@ -13,6 +13,7 @@ import {
   Page,
   ResultTabs,
   Row,
+  SaidToAll,
   Tag,
   Text,
 } from '#/ui';
@@ -39,7 +40,12 @@ export default page(OperateResultLogic, function OperateResultPage({ logic }) {
     <Page title={t(verb) + t('结果')} action={next && { text: t(next.text), onTap: next.onTap }}>
       <ResultTabs
         of={tabs.length > 0 ? tabs : [{ title: '', items: [] }]}
-        head={() => <Summary of={logic} />}
+        head={() => (
+          <>
+            <SaidToAll of={logic.args.said ?? []} />
+            <Summary of={logic} />
+          </>
+        )}
         keyOf={({ id }) => id}
         row={(item) => <ResultCard item={item} />}
       />

@@ -31,5 +31,7 @@ export interface OperateResultParams {
   readonly list: readonly ServerAnswer[];
   /** The server may have done these too: no answer came. */
   readonly unknown?: readonly ServerAnswer[];
+  /** What the server has said to several of those at once. */
+  readonly said?: readonly string[];
   readonly remark?: string;
 }

@@ -2,11 +2,11 @@ import { checkRenewal, type RenewalCheck, renewalPrice, renewDomains } from '#/a
 import { answersTo, needsRecharge, type ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
 import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, BatchRun, type Checked, Checks, isUnderWay, type Outcome, state } from '#/state';
-import { agreesToFee, ask, CheckPage, inTone } from '#/ui';
+import { agreesToFee, ask, CheckPage, inTone, outcomeText } from '#/ui';
 import { recharge } from '../funds/routes';
 import type { RenewCheckParams } from './params';
 import { renewResult } from './routes';
@@ -97,9 +97,8 @@ export default page(RenewCheckLogic, function RenewCheckPage({ logic }) {
 });
 
 function endOf(renewal: Outcome<string, ServerAnswer>): { readonly text: string; readonly good?: boolean } {
-  const { state: now, result, failure } = renewal;
-  if (result) return { text: hkString(result.msg), good: result.code >= 1 };
+  const text = outcomeText(renewal);
+  if (renewal.result) return { text, good: renewal.result.code >= 1 };
   if (isUnderWay(renewal)) return { text: inTone('warning', t('正在处理中')) };
-  const text = hkString(failure?.message ?? '') || t('结果未知');
-  return { text: now === 'unknown' ? inTone('warning-text', text) : text };
+  return { text: renewal.state === 'unknown' ? inTone('warning-text', text) : text };
 }

@@ -58,16 +58,17 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
   /** Has a code sent, to the phone in one of two ways; answers whether it is on its way. */
   async sendCode({ input, url }: RemovalField, by?: SmsCodeSendType): Promise<boolean> {
     const toPhone = by && { fs: by === 'sms' ? '1' : '200', isczbh: '1' };
+    if (!isOurs(url!)) return false;
     const answer = await requestRemovalAid(url!.url, toPhone);
     if (answer.code === 1) this.type(input, '');
     say(answer, t('短信发送成功'));
     return answer.code === 1;
   }
 
-  async follow({ type, url }: RemovalAid): Promise<void> {
+  async follow(aid: RemovalAid): Promise<void> {
+    const { type, url } = aid;
     if (type === 'tz') void (url === '/mine/account/work/order' ? open(ticketAdd) : toNamed(url));
-    // The reply could name any server; only ours gets to know the device.
-    if (type === 'api' && ownPath(url) !== undefined) await requestRemovalAid(url);
+    if (type === 'api' && isOurs(aid)) await requestRemovalAid(url);
   }
 
   @action async submit(): Promise<void> {
@@ -113,6 +114,13 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
     toast(why);
     this.isBiometric = false;
   }
+}
+
+/** The reply could name any server; only ours gets to know the device. */
+function isOurs({ url }: RemovalAid): boolean {
+  const is = ownPath(url) !== undefined;
+  if (!is) toast(t('操作失败'));
+  return is;
 }
 
 const UNSUPPORTED = '该设备不支持生物认证，请使用密码/手机/问题验证';

@@ -1,5 +1,5 @@
 import { editRemark } from '#/api/portfolio/remarks';
-import { answersTo, localAnswer, type ServerAnswer } from '#/api/replies';
+import { type Answered, answersTo, localAnswer, type ServerAnswer } from '#/api/replies';
 import { type ListingDraft, publishListings, updateListings } from '#/api/selling/publish';
 import { deleteListing, putOnSale, takeOffSale } from '#/api/selling/sales';
 import { Failure } from '#/base/failure';
@@ -10,8 +10,6 @@ import { BatchRun } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import type { ListingResultParams } from './params';
 import { listingResult, myListings } from './routes';
-
-type Answers = readonly (ServerAnswer | undefined)[];
 
 const QUIET = { quiet: true };
 const TITLES = {
@@ -41,7 +39,7 @@ export class ListingResultLogic extends PageLogic<ListingResultParams> {
     return this.run.send();
   }
 
-  private async send(rows: readonly ListingDraft[]): Promise<Answers> {
+  private async send(rows: readonly ListingDraft[]): Promise<readonly Answered[]> {
     const { operation, isSynPut = false } = this.args;
     if (operation !== 'publish' && operation !== 'update') {
       const id = rows[0]!.id.trim();
@@ -52,10 +50,12 @@ export class ListingResultLogic extends PageLogic<ListingResultParams> {
         ? await publishListings.with(QUIET)(rows)
         : await updateListings.with(QUIET)(rows, { isSynPut });
     const answers = answersTo(rows, reply);
-    await keepRemarks(rows.filter((_, i) => (answers[i]?.code ?? 0) >= 1));
+    await keepRemarks(rows.filter((_, i) => isDone(answers[i])));
     return answers;
   }
 }
+
+const isDone = (answer: Answered): boolean => !!answer && 'code' in answer && answer.code >= 1;
 
 /** A new description of a listing is the domain's own remark too. The listing is changed, whatever becomes of that. */
 async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {

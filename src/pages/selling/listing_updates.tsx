@@ -3,7 +3,7 @@ import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
 import { toCompareKey } from '#/base/domain_names';
 import { amountOf } from '#/base/money';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
 import { BatchRun, each, Loaded, type Outcome, PagedList } from '#/state';
 import {
@@ -14,6 +14,7 @@ import {
   Formatted,
   Link,
   List,
+  outcomeText,
   ListHead,
   Page,
   Placeholder,
@@ -156,13 +157,10 @@ export function UpdatesResultPage({ logic, title, head, summary }: UpdatesResult
 }
 
 function UpdatedCard({ of: outcome }: { readonly of: Updated }) {
-  const { item, state, result, failure } = outcome;
   const points = pointsOf(outcome);
-  const isUnknown = state === 'unknown';
-  const text = result ? result.msg : failure?.message || (isUnknown ? t('结果未知') : t('未提交'));
   return (
     <RecordCard
-      domain={item}
+      domain={outcome.item}
       state={
         isDone(outcome) && (
           <Tag tone={points > 0 ? 'error' : 'success'}>
@@ -172,9 +170,9 @@ function UpdatedCard({ of: outcome }: { readonly of: Updated }) {
       }
     >
       <Formatted
-        text={hkString(text)}
+        text={outcomeText(outcome)}
         size={12}
-        tone={isDone(outcome) ? 'subtitle' : isUnknown ? 'warning-text' : 'error-text'}
+        tone={isDone(outcome) ? 'subtitle' : outcome.state === 'unknown' ? 'warning-text' : 'error-text'}
       />
     </RecordCard>
   );

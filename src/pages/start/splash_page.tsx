@@ -2,7 +2,6 @@ import { LOG } from '#/base/log';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page, PageLogic, toReplaceAllNamed } from '#/navigation';
-import { startAfterConsent } from '#/services/after_consent';
 import { checkAppGranted } from '#/services/privacy_consent';
 import { type AppMode, appState, preferences } from '#/storage';
 import { Picture, tell } from '#/ui';
@@ -28,7 +27,9 @@ class SplashLogic extends PageLogic {
     const mode = await modeOf(isFirstLaunch);
     await shown;
     toReplaceAllNamed(tab);
-    if (mode === 'normal') startAfterConsent({ isFirstLaunch });
+    if (mode !== 'normal') return;
+    const { startAfterConsent } = await import('#/services/after_consent'); // home needs nothing of it
+    startAfterConsent({ isFirstLaunch });
   }
 }
 

@@ -5,7 +5,8 @@ import { type Close, showOver } from '../basic/over';
 import { Picture } from '../basic/picture';
 import { toast } from '../basic/screen';
 import { Spinner } from '../basic/spinner';
-import { iconDropDown, iconDropUp, iconRoundSelect } from '../pictures';
+import { iconDropDown, iconDropUp } from '../pictures';
+import { Choices } from './choices';
 import css from './drop.module.css';
 
 interface PanelManner {
@@ -182,28 +183,4 @@ export const SortMenu = <Own extends Order>({ of: orders, chosen, onChoose }: So
     onChoose={onChoose}
     width={80}
   />
-);
-
-interface ChoicesProps<Value> {
-  readonly choices: readonly { readonly value: Value; readonly label: string }[];
-  readonly value?: Value;
-  readonly onChoose: (value: Value) => unknown;
-}
-
-export const Choices = <Value,>({ choices, value, onChoose }: ChoicesProps<Value>) => (
-  <ul class={css.choices} role="listbox">
-    {choices.map((choice, place) => (
-      <li
-        key={place}
-        role="option"
-        tabIndex={0}
-        aria-selected={choice.value === value}
-        onClick={() => onChoose(choice.value)}
-        onKeyDown={(event) => event.key === 'Enter' && onChoose(choice.value)}
-      >
-        <span>{choice.label}</span>
-        {choice.value === value && <Picture of={iconRoundSelect} size={16} />}
-      </li>
-    ))}
-  </ul>
 );

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
 import { type Close, showOver } from '../basic/over';
-import { Choices } from './drop';
+import { Choices } from './choices';
 import css from './menu.module.css';
 
 const GAP = 6;

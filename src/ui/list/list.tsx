@@ -69,11 +69,16 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   };
   return (
     <>
-      {offline && <Offline />}
+      {offline && (
+        <div class={css.offline}>
+          <Offline />
+        </div>
+      )}
       <Pull
         hidden={offline}
         past={list.past && rows.length > 0}
         white={!cards}
+        about={[list.answered, list.arrange]}
         onRefresh={canPull && !still ? refresh : undefined}
         onMore={canPull ? () => list.more() : undefined}
       >

@@ -1,9 +1,10 @@
 import type { ComponentChildren } from 'preact';
-import { useRef, useState } from 'preact/hooks';
+import { useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
 import { Check } from '../basic/check';
+import { Opens } from '../basic/opens';
 import { Picture } from '../basic/picture';
 import { Spinner } from '../basic/spinner';
 import { iconSortLine, iconSortLineDown, iconSortLineUp } from '../pictures';
@@ -22,17 +23,6 @@ interface ListRowProps<Row> {
 /** A line of a list whose things are all of one kind. The ticks form a column; a chosen row is seen from afar. */
 export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowProps<Row>) {
   const chosen = list?.ticks.has(row) ?? false;
-  const running = useRef(false);
-  /** A second tap opens nothing twice. */
-  const tap = async () => {
-    if (running.current) return;
-    running.current = true;
-    try {
-      await onTap!();
-    } finally {
-      running.current = false;
-    }
-  };
   return (
     <div class={css.row} data-chosen={chosen}>
       {list && (
@@ -45,19 +35,9 @@ export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowPr
           />
         </div>
       )}
-      {onTap ? (
-        <div
-          class={css.content}
-          role="link"
-          tabIndex={0}
-          onClick={tap}
-          onKeyDown={({ key, target, currentTarget }) => key === 'Enter' && target === currentTarget && tap()}
-        >
-          {children}
-        </div>
-      ) : (
-        <div class={css.content}>{children}</div>
-      )}
+      <Opens class={css.content!} onTap={onTap}>
+        {children}
+      </Opens>
     </div>
   );
 }

@@ -1,7 +1,7 @@
-import { toDisplayDomain } from '#/base/domain_names';
+import { displayIdnDomainInText } from '#/base/domain_names';
 import { formatPriceWithCommas } from '#/base/money';
-import { Button } from '../basic/button';
 import { Image } from '../basic/image';
+import { Opens } from '../basic/opens';
 import { Picture } from '../basic/picture';
 import { iconMinArrowRight } from '../pictures';
 import { Aside } from '../text/aside';
@@ -34,14 +34,7 @@ export interface NoticeContent {
 export const Notice = ({ time, of: notice }: { readonly time: string; readonly of: NoticeContent }) => (
   <article class={css.notice}>
     <time>{time}</time>
-    <div class={css.card}>
-      {notice.onTap && (
-        <div class={css.whole}>
-          <Button look="bare" onTap={notice.onTap} label={notice.title}>
-            {null}
-          </Button>
-        </div>
-      )}
+    <Opens class={css.card!} onTap={notice.onTap} label={notice.title}>
       {notice.banner !== undefined && (
         <div class={css.banner}>
           <Image src={notice.banner} size="full" fit="cover" />
@@ -60,13 +53,13 @@ export const Notice = ({ time, of: notice }: { readonly time: string; readonly o
           <Picture of={iconMinArrowRight} size={14} />
         </button>
       )}
-    </div>
+    </Opens>
   </article>
 );
 
 function Part({ of: part }: { readonly of: NoticePart }) {
-  if ('text' in part) return <Formatted text={part.text} tone={part.tone} line={21} />;
-  if ('names' in part) return <Text face="names">{toDisplayDomain(part.names)}</Text>;
+  if ('text' in part) return <Formatted text={part.text} tone={part.tone} line={21} pictures />;
+  if ('names' in part) return <Text face="names">{displayIdnDomainInText(part.names, part.names)}</Text>;
   if ('domain' in part) {
     return (
       <div class={css.domain}>

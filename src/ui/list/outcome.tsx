@@ -8,7 +8,7 @@ import {
   needsRegistration,
   type ServerAnswer,
 } from '#/api/replies';
-import { hkString, t } from '#/base/texts';
+import { t } from '#/base/texts';
 import { recharge } from '#/pages/funds/routes';
 import { isUnderWay, type Outcome } from '#/state/batch_run';
 import { Picture } from '../basic/picture';
@@ -20,10 +20,11 @@ import { followLink } from '../text/links';
 import { DomainName, Tag } from '../text/names';
 import { Text } from '../text/text';
 import css from './outcome.module.css';
+import { outcomeText } from './outcome_text';
 import { RecordActions } from './record';
 
 interface OutcomeCardProps {
-  readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure'>;
+  readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'unclear'>;
   /** As the server writes it; without it, the answer names it. */
   readonly domain?: string;
   /** What was to be done to it, where several things are done to one domain. */
@@ -92,20 +93,14 @@ function Mark({ state, result }: OutcomeCardProps['of']) {
 
 const RECHARGE = recharge.path;
 
-function Message({ of: { state, result, failure }, compact, charge = !compact, ...on }: OutcomeCardProps) {
-  if (state !== 'answered') {
-    const isUnknown = state === 'unknown';
+function Message({ of: outcome, compact, charge = !compact, ...on }: OutcomeCardProps) {
+  const msg = outcomeText(outcome);
+  if (outcome.state !== 'answered')
     return (
-      <Formatted
-        text={hkString(failure?.message ?? '') || (isUnknown ? t('结果未知') : t('未提交'))}
-        size={13}
-        tone={isUnknown ? 'warning-text' : 'error-text'}
-      />
+      <Formatted text={msg} size={13} tone={outcome.state === 'unknown' ? 'warning-text' : 'error-text'} />
     );
-  }
-  const answer = result!;
+  const answer = outcome.result!;
   const good = answer.code === 1;
-  const msg = hkString(answer.msg);
   const taps: Readonly<Record<string, (() => unknown) | undefined>> = {
     lpfRelease: on.onLpfRelease,
     smrz: on.onCertify,

@@ -4,6 +4,7 @@ import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
 import { Check } from '../basic/check';
 import { Card, Row } from '../basic/layout';
+import { Opens } from '../basic/opens';
 import { Picture } from '../basic/picture';
 import { DomainName, Tag } from '../text/names';
 import { roomOf } from '../text/room';
@@ -85,8 +86,7 @@ export function RecordCard<Row>({
           />
         </div>
       )}
-      <div class={css.content}>
-        {onTap && <Open onTap={onTap} label={label} />}
+      <Opens class={css.content!} onTap={onTap} label={label}>
         <header class={css.head}>
           <h3>
             {domain ? <DomainName name={domain} selectable /> : named(title)}
@@ -102,7 +102,7 @@ export function RecordCard<Row>({
             {possible.length > 0 && <RecordActions of={possible} />}
           </>
         )}
-      </div>
+      </Opens>
     </article>
   );
 }
@@ -134,14 +134,6 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
 
 const isState = (state: RecordCardProps<unknown>['state']): state is { text: string; tone: Tone } =>
   typeof state === 'object' && state !== null && 'tone' in state;
-
-const Open = ({ onTap, label }: { readonly onTap: () => unknown; readonly label?: string }) => (
-  <div class={css.open}>
-    <Button look="bare" onTap={onTap} label={label}>
-      {null}
-    </Button>
-  </div>
-);
 
 /** What can be done with one record, at the lower end of its card. */
 export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAction[] }) => (

@@ -1,13 +1,14 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
-import { t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import type { BatchRun, Outcome } from '#/state/batch_run';
 import { Button } from '../basic/button';
-import { ask } from '../dialog/dialog';
+import { Column } from '../basic/layout';
 import { type BarAction, Page } from '../page/page';
 import { NoData } from '../page/placeholder';
 import { TabPanels } from '../page/tab_view';
+import { Formatted } from '../text/formatted';
 import { BatchSummary } from './batch_summary';
 import css from './result_page.module.css';
 
@@ -23,16 +24,19 @@ interface ResultTabsProps<Item> {
   readonly keyOf: (item: Item) => string | number;
   /** Stands above the first row of each tab; it may choose another. */
   readonly head?: (choose: (tab: number) => void) => ComponentChildren;
+  /** The head is the only place where one is chosen. */
+  readonly bare?: boolean;
 }
 
 /** The items of a batch by how they have ended, with the number of each kind. */
-export function ResultTabs<Item>({ of: tabs, row, keyOf, head }: ResultTabsProps<Item>) {
+export function ResultTabs<Item>({ of: tabs, row, keyOf, head, bare }: ResultTabsProps<Item>) {
   const [chosen, choose] = useState(0);
   return (
     <TabPanels
       titles={tabs.map(({ title, items }) => `${title}(${items.length})`)}
       chosen={tabs[chosen] ? chosen : 0}
       onChoose={choose}
+      bare={bare}
       panel={(tab) => (
         <div class={css.outcomes} data-fills>
           {head?.(choose)}
@@ -46,6 +50,14 @@ export function ResultTabs<Item>({ of: tabs, row, keyOf, head }: ResultTabsProps
   );
 }
 
+/** What the server has said to many items at once, above them. */
+export const SaidToAll = ({ of: said }: { readonly of: readonly string[] }) =>
+  said.length === 0 ? null : (
+    <Column pad={[10, 16]}>
+      <Formatted text={said.map(hkString).join('<br>')} size={13} line={18} tone="warning-text" />
+    </Column>
+  );
+
 interface ResultPageProps<Item, Result> {
   readonly title: string;
   readonly of: BatchRun<Item, Result>;
@@ -57,63 +69,58 @@ interface ResultPageProps<Item, Result> {
   readonly totals?: 'cells' | 'words';
   /** What is counted, when the items aren't domains. */
   readonly unit?: string;
+  /** All stand in one list, however they have ended. */
+  readonly together?: boolean;
   /** In place of "批量重试". */
   readonly bottom?: ComponentChildren;
 }
 
 /** What becomes of a batch, item by item while it runs, and what can be done about the rest. */
 export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
-  const { title, of: run, row, action, totals, unit = t('个域名'), bottom } = props;
-  const { outcomes, succeeded, unsettled, unknown, running } = run;
+  const { title, of: run, row, action, totals, unit = t('个域名'), together, bottom } = props;
+  const { outcomes, succeeded, unsettled, unknown, running, counts } = run;
 
   const parts = [
     { title: t('成功'), items: succeeded },
     { title: t('失败'), items: unsettled },
     { title: t('未知'), items: unknown },
   ].filter(({ items }) => items.length > 0);
-  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 ? parts : [])];
+  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 && !together ? parts : [])];
 
   const taps = (outcome: Outcome<Item, Result>): OutcomeTaps => ({
-    onRetry: async () => {
-      const unsure = outcome.state === 'unknown';
-      if (unsure && !(await ask(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))) return;
-      await run.sendAgain(outcome);
-    },
+    onRetry: () => run.sendAgain(outcome),
     onDelete: () => run.drop(outcome),
   });
   const cells = [
-    { name: t('本次操作共计'), of: outcomes },
-    { name: t('操作成功'), of: succeeded },
-    { name: t('操作失败'), of: unsettled },
+    { name: t('本次操作共计'), of: outcomes, count: outcomes.length },
+    { name: t('操作成功'), of: succeeded, count: counts.good },
+    { name: t('操作失败'), of: unsettled, count: counts.bad },
   ];
-  const words = () => (
-    <BatchSummary
-      all={outcomes.length}
-      good={succeeded.length}
-      bad={unsettled.length}
-      unknown={unknown.length}
-      unit={unit}
-    />
-  );
-  const head = (choose: (tab: number) => void) => (
-    <dl class={css.totals}>
-      {cells.map(({ name, of }) => {
-        const tab = tabs.findIndex((each) => each.items === of);
-        return (
-          <div key={name} onClick={() => tab >= 0 && choose(tab)}>
-            <dt>{name}</dt>
-            <dd>
-              <b>{of.length}</b>
+  const inWords = () => <BatchSummary all={outcomes.length} {...counts} unit={unit} />;
+  const inCells = (choose: (tab: number) => void) => {
+    const show = (items: readonly Outcome<Item, Result>[]) => () => {
+      const tab = tabs.findIndex((each) => each.items === items);
+      if (tab >= 0) choose(tab);
+    };
+    return (
+      <div class={css.totals}>
+        {cells.map(({ name, of, count }) => (
+          <button key={name} type="button" onClick={show(of)}>
+            {name}
+            <span>
+              <b>{count}</b>
               {unit}
-            </dd>
-          </div>
-        );
-      })}
-      {unknown.length > 0 && (
-        <p>{t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit })}</p>
-      )}
-    </dl>
-  );
+            </span>
+          </button>
+        ))}
+        {counts.unknown > 0 && (
+          <button type="button" onClick={show(unknown)}>
+            {t('{count}{unit}的结果未知，请先查看是否已成功', { count: counts.unknown, unit })}
+          </button>
+        )}
+      </div>
+    );
+  };
   return (
     <Page
       title={title}
@@ -122,18 +129,25 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
       bottom={
         !running &&
         unsettled.length > 0 &&
-        (bottom ?? (
-          <Button wide onTap={() => run.send()}>
-            {t('批量重试')}
-          </Button>
-        ))
+        (bottom ??
+          (run.sendable.length > 0 && (
+            <Button wide onTap={() => run.send()}>
+              {t('批量重试')}
+            </Button>
+          )))
       }
     >
       <ResultTabs
         of={tabs}
         keyOf={({ id }) => id}
+        bare={totals === 'cells'}
         row={(outcome) => row(outcome, taps(outcome))}
-        head={running ? undefined : totals && { cells: head, words }[totals]}
+        head={(choose) => (
+          <>
+            <SaidToAll of={run.said} />
+            {!running && totals && { cells: inCells, words: inWords }[totals](choose)}
+          </>
+        )}
       />
     </Page>
   );

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
-import { useRef, useState } from 'preact/hooks';
+import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
+import { Here } from '#/navigation/place';
 import { Spinner } from '../basic/spinner';
 import css from './pull.module.css';
 
@@ -22,6 +23,8 @@ interface PullProps {
   readonly past?: boolean;
   /** Its content are lines, not cards on the ground of a page. */
   readonly white?: boolean;
+  /** What it shows; when that changes, it begins at the top again, right below what stays in sight. */
+  readonly about?: readonly unknown[];
   /** Pulled down at the top; answers whether it went well. */
   readonly onRefresh?: () => Promise<boolean>;
   /** Pulled up at the end. */
@@ -40,12 +43,22 @@ interface Touch {
 }
 
 /** Lets its content be scrolled, and pulled beyond both ends. It moves by `transform`, so nothing is drawn again. */
-export function Pull({ hidden, past, white, onRefresh, onMore, children }: PullProps) {
+export function Pull({ hidden, past, white, about, onRefresh, onMore, children }: PullProps) {
   const box = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const touch = useRef<Touch>({ x: 0, y: 0, px: 0 });
   const [head, setHead] = useState<keyof typeof HEADS>('still');
   const [enoughBelow, setEnoughBelow] = useState(false);
+
+  // What is out of sight can't be scrolled: it waits until the user comes back.
+  const { hidden: away } = useContext(Here);
+  const shown = useRef(about);
+  useLayoutEffect(() => {
+    if (away || hidden || !about || about.every((part, at) => part === shown.current![at])) return;
+    shown.current = about;
+    const above = content.current!.querySelector<HTMLElement>('[data-above]');
+    content.current!.scrollTop = Math.min(content.current!.scrollTop, above?.offsetHeight ?? 0);
+  });
 
   const move = (px: number, ms = 0) => {
     if (!box.current) return; // left meanwhile

@@ -30,6 +30,8 @@ export interface FieldProps {
   readonly secret?: boolean;
   /** More than one makes a box for several lines. */
   readonly lines?: number;
+  /** The box grows with its text up to so many. */
+  readonly most?: number;
   /** Domain names or records are typed, in lines: no character looks like another. */
   readonly names?: boolean;
   /** So many characters does it take. An amount is never cut: one that is too long isn't taken at all. */
@@ -67,6 +69,7 @@ export function Field({
   kind = 'text',
   secret,
   lines = 1,
+  most = lines,
   names,
   max = Infinity,
   look = 'box',
@@ -155,7 +158,7 @@ export function Field({
     <label class={classes.filter(Boolean).join(' ')}>
       {before}
       {lines > 1 ? (
-        <textarea {...own} rows={lines} />
+        <textarea {...own} rows={lines} style={{ ...own.style, '--lines': lines, '--most': most }} />
       ) : (
         <input
           {...own}

@@ -27,6 +27,7 @@ const TAGS: Readonly<Record<string, string>> = {
   tr: 'tr',
   th: 'th',
   td: 'td',
+  ...Object.fromEntries([1, 2, 3, 4, 5, 6].map((level) => [`h${level}`, 'h3'])),
 };
 /** Their text was never meant to be read. */
 const MUTE = ['script', 'style'];
@@ -102,9 +103,17 @@ const parts = (element: Element, manner: PartManner): ComponentChildren[] =>
     if (!tag) return parts(node, manner);
     // Of all styles only the colour counts, and being set as one, it can be nothing else.
     const color = colorOf(node.getAttribute('color') ?? (node as HTMLElement).style.color);
-    const look = node.classList.contains('text-danger') ? css.danger : undefined;
-    return h(tag, { class: look, style: { color } }, tag === 'br' ? undefined : parts(node, manner));
+    const look = node.classList.contains('text-danger') ? css.danger : isWhole(tag, node) && css.whole;
+    return h(
+      tag,
+      { class: look || undefined, style: { color } },
+      tag === 'br' ? undefined : parts(node, manner),
+    );
   });
+
+/** A cell of a table that holds a name, a price or a day, and no sentence. */
+const isWhole = (tag: string, { textContent: text }: Element): boolean =>
+  /^t[hd]$/.test(tag) && !/\p{Script=Han}{12}|(?:\S\s+){4}/u.test(text);
 
 /** Its address may be one on the registrar's site. */
 function picture(element: Element) {

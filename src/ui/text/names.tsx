@@ -17,6 +17,8 @@ interface DomainNameProps {
   readonly capitalL?: boolean;
   /** A long press copies it as the server writes it, and offers to look it up. */
   readonly selectable?: boolean;
+  /** A tap on a `selectable` one opens something else than what it stands in. */
+  readonly onTap?: () => unknown;
 }
 
 /** From so much room on, names of one kind differ at their end, as "international-…" do. */
@@ -26,7 +28,7 @@ const LONG = 9;
  * The loudest thing on a screen. When room is short the name is cut, never its ending: the ending decides the price. A
  * long one is cut in its middle.
  */
-export function DomainName({ name, size = 16, capitalL, selectable }: DomainNameProps) {
+export function DomainName({ name, size = 16, capitalL, selectable, onTap }: DomainNameProps) {
   const display = toDisplayDomain(name);
   const shown = capitalL ? display.replaceAll('l', 'L') : display;
   const dot = shown.indexOf('.');
@@ -41,7 +43,7 @@ export function DomainName({ name, size = 16, capitalL, selectable }: DomainName
   );
   if (!selectable) return words;
   return (
-    <Selectable whole={toStoredDomain(name)} menu={lookUps()}>
+    <Selectable whole={toStoredDomain(name)} menu={lookUps()} onTap={onTap}>
       {words}
     </Selectable>
   );

@@ -16,6 +16,7 @@ interface SelectableProps {
   /** What stands for the whole text when it is copied or looked up, if that differs from what is shown. */
   readonly whole?: string;
   readonly menu?: readonly SelectionMenuItem[];
+  /** Makes it a link. */
   readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }
@@ -43,9 +44,11 @@ export function Selectable({ whole, menu = [], onTap, children }: SelectableProp
       ref={text}
       class={css.text}
       {...fingers}
+      {...(onTap && { role: 'link', tabIndex: 0 })}
+      onKeyDown={(event) => event.key === 'Enter' && onTap?.()}
       onClick={(event) => {
-        if (wasLong()) event.stopPropagation();
-        else onTap?.();
+        if (onTap || wasLong()) event.stopPropagation();
+        if (!wasLong()) onTap?.();
       }}
     >
       {children}
@@ -59,7 +62,7 @@ type Read = (from: number, to: number) => string;
 function showMarks(text: HTMLElement, read: Read, menu: readonly SelectionMenuItem[]): () => void {
   const holder = document.createElement('div');
   holder.className = css.marks!;
-  (text.closest('section') ?? document.body).append(holder);
+  (text.closest('[data-kind]') ?? document.body).append(holder);
   const end = new AbortController();
   const away = () => {
     end.abort();

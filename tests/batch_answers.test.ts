@@ -1,0 +1,121 @@
+import { expect, test } from 'vitest';
+import type { ServerAnswer } from '#/api/replies';
+import { ListingDraft } from '#/api/selling/publish';
+import { PageLogic, stack } from '#/navigation';
+import { ReminderAddLogic } from '#/pages/backorders/reminder_add_page';
+import { BatchDnsRecordsResultLogic } from '#/pages/dns/batch_dns_records_result_page';
+import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
+import { ListingResultLogic } from '#/pages/selling/listing_result_page';
+import type { BatchRun } from '#/state';
+import { outcomeText } from '#/ui';
+import { openPage, pageInSight } from './open_page';
+import { sandboxForEach } from './sandbox_for_each';
+
+const server = sandboxForEach();
+
+const answerWith = (path: string, ...replies: readonly object[]) =>
+  server.sandbox.next(path, ...replies.map((reply) => ({ body: JSON.stringify({ msg: '', ...reply }) })));
+
+/** What stands beside each item, and how many have gone well, failed or may have done either. */
+async function shown<Item>(run: BatchRun<Item, ServerAnswer>) {
+  await expect.poll(() => run.running).toBe(false);
+  const { good, bad, unknown } = run.counts;
+  return [run.outcomes.map(outcomeText), [good, bad, unknown]];
+}
+
+test('records: what the server says once a domain is said of all its lines, and its refusal can be tried again', async () => {
+  const ok = [{ ym: 'a.cn', code: 1, msg: '解析成功' }];
+  const err = [
+    { ym: 'b.cn', code: -1, msg: '系统繁忙' },
+    { ym: 'c.cn', code: -1, msg: '已存在' },
+  ];
+  const more = [{ ym: 'c.cn', code: 1, msg: '解析成功' }];
+  answerWith('user_ym/jiexi_pl', { code: 1, ok: [...ok, ...more], err });
+  const submission = { fs: '1', groupID: '', isClear: false, operateType: '1', time: '1700000000' } as const;
+  const domains = ['a', 'b', 'c'].flatMap((name) => [`${name}.cn|www|A|1.1.1.1`, `${name}.cn|@|A|1.1.1.1`]);
+  const { run } = openPage(BatchDnsRecordsResultLogic, { ...submission, domains }).logic;
+  const either = '解析成功(1)，已存在(1)';
+  expect(await shown(run)).toEqual([
+    ['解析成功', '解析成功', '系统繁忙', '系统繁忙', either, either],
+    [3, 3, 0],
+  ]);
+  await run.send();
+  const again = server.sandbox.formsOf('user_ym/jiexi_pl').slice(1);
+  expect(again.map((form) => [form['ym[0]'], form['ym[1]']])).toEqual([
+    [domains[2], undefined],
+    [domains[3], undefined],
+  ]);
+});
+
+test.each([
+  ['0', { ip: '1.1.1.1', njlz: '' }, { ip: '1.1.1.1' }],
+  ['3', { ip: '', njlz: '1.1.1.1\n2.2.2.2' }, { njlz: '2.2.2.2' }],
+] as const)(
+  'records: in way %s one that goes again is described by its own line',
+  async (fs, values, own) => {
+    const answer = (code: number) => ({ ym: `b.cn|@|A|${fs === '0' ? '1.1.1.1' : '2.2.2.2'}|默认`, code });
+    const terms = { groupID: '', isClear: true, operateType: '1', time: '1700000000' };
+    const records = { zjt: 'www,@', jllx: 'A', xllx: '默认', ...values };
+    answerWith(
+      'user_ym/jiexi_pl',
+      { code: 1, ok: [], err: [answer(-1)] },
+      { code: 1, ok: [answer(1)], err: [] },
+    );
+    const args = { fs, domains: ['a.cn', 'b.cn'], ...terms, ...records };
+    const { run } = openPage(BatchDnsRecordsResultLogic, args).logic;
+    await expect.poll(() => run.running).toBe(false);
+    await run.send();
+    expect(server.sandbox.formsOf('user_ym/jiexi_pl')[1]).toMatchObject({
+      zjt: '@',
+      lx: 'A',
+      xl: '默认',
+      qksj: terms.time,
+      qt: '1',
+      ...own,
+    });
+  },
+);
+
+test('a renewal that has both failed and gone well counts as failed, and doesn’t go again by itself', async () => {
+  const one = { ym: 'a.cn', code: 1, msg: '续费成功' };
+  answerWith('user_ym/xufei_add', { code: 1, ok: [one], err: [{ ...one, code: -1, msg: '余额不足' }] });
+  const terms = { fzid: '', nian: '1', jk: '' };
+  const { run } = openPage(RenewResultLogic, { list: [{ ym: 'a.cn', yijia: '', qr: '' }], terms }).logic;
+  expect(await shown(run)).toEqual([['余额不足'], [0, 1, 0]]);
+  await run.send();
+  expect(server.sandbox.formsOf('user_ym/xufei_add')).toHaveLength(1);
+});
+
+test.each<[string, object, readonly string[], readonly number[]]>([
+  [
+    'by their order alone',
+    { code: 1, err: Array.from('ABC', (msg) => ({ code: -1, msg })) },
+    ['A', 'B', 'C'],
+    [0, 3, 0],
+  ],
+  [
+    'in two lists without a name',
+    { code: 1, ok: [{ code: 1, msg: 'A' }], err: [{ code: -1, msg: 'B' }, { code: -1 }] },
+    Array(3).fill('A(1)，B(1)，操作失败(1)'),
+    [1, 2, 0],
+  ],
+  ['with a refusal without a word', { code: -1 }, Array(3).fill('未知异常,请退出重试'), [0, 3, 0]],
+  ['with a word to all', { code: 1, msg: '已提交' }, Array(3).fill('结果未知'), [0, 0, 3]],
+])('listings are answered %s', async (_, reply, texts, counts) => {
+  answerWith('user_ym/ykj_add', reply);
+  const list = ['a.cn', 'a.cn', 'b.cn'].map((ym, i) => ListingDraft.of({ ym, qian: String(i) }));
+  const { run } = openPage(ListingResultLogic, { operation: 'publish', list }).logic;
+  expect(await shown(run)).toEqual([texts, counts]);
+  expect(run.said).toEqual('msg' in reply ? [reply.msg] : []);
+});
+
+test('a reminder that is tried again and not named has failed: it can be tried once more', async () => {
+  answerWith('user_main/ydtx_add', { code: 1, msg: '已提交' }, { code: 1, msg: '已提交' });
+  const { logic } = openPage(ReminderAddLogic, ['a.cn']);
+  void logic.submit();
+  await expect.poll(() => stack.entries.length).toBe(2);
+  const { args: run } = await pageInSight(PageLogic<BatchRun<string, ServerAnswer>>);
+  expect(await shown(run)).toEqual([['结果未知'], [0, 0, 1]]);
+  await run.sendAgain(...run.unknown);
+  expect(await shown(run)).toEqual([['操作失败'], [0, 1, 0]]);
+});

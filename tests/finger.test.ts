@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { appAndBrowser, phone } from './browser';
+
+const running = appAndBrowser({ built: true });
+
+const seen = (page: Page) => page.locator('main > section:not([hidden])');
+
+/** Rests a finger on a part of the page, and lifts it. */
+async function pressLong(page: Page, part: ReturnType<Page['locator']>): Promise<void> {
+  const { x, y, height } = (await part.boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touchPoints = [{ x: x + 20, y: y + height / 2 }];
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await page.getByRole('menu').waitFor();
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+test('a long press marks a name wherever it stands, and what it stands in opens only at a tap', async () => {
+  const { app, browser } = running;
+  const [auction] = app.sandbox.world.auctions.values();
+  const page = await phone(browser);
+  for (const path of [
+    '/app/user/domain/my_bought',
+    '/app/user/domain_price/kanjia/list/recv',
+    `/app/domain_bidding/detail?data=${auction!.id}`,
+  ]) {
+    await page.goto(`${app.url}#${path}`);
+    await expect.poll(() => new URL(page.url()).hash, { timeout: 30_000 }).toBe(`#${path}`);
+    const name = seen(page).locator('b[title]').first();
+    await name.waitFor();
+    await pressLong(page, name);
+    const menu = (await page.getByRole('menu').boundingBox())!;
+    const { y } = (await name.boundingBox())!;
+    expect(Math.abs(y - menu.y - menu.height - 8), path).toBeLessThan(3);
+    expect(new URL(page.url()).hash).toBe(`#${path}`);
+  }
+});
+
+test('in a card that opens at a tap, its field can be typed into', async () => {
+  const { app, browser } = running;
+  const page = await phone(browser);
+  const path = '/app/user/domain_bidding/offline_bid/check';
+  await page.goto(`${app.url}#/app/user/domain_my_bidding`);
+  const domain = await seen(page).locator('b[title]').first().getAttribute('title');
+  const data = JSON.stringify({ lxjjys: [{ ym: domain!.toLowerCase(), ys: '100' }], isOpen: true });
+  await page.goto(`${app.url}#${path}?data=${encodeURIComponent(data)}`);
+  const budget = seen(page).locator('article').getByRole('textbox');
+  await budget.tap();
+  await page.keyboard.type('0');
+  expect(await budget.inputValue()).toBe('1000');
+  await seen(page).locator('article').getByText('结束时间').tap();
+  await expect.poll(() => page.url()).toContain('#/app/domain_bidding/detail');
+});
