@@ -6,7 +6,7 @@ import { lastOffer, offersTaken } from '../offers';
 import { earn } from '../settlement';
 
 /** The new prices to which a buyer was asked to agree, by listing. */
-const newPricesOf = kept((_: Account) => new Map<number, number>());
+const newPricesOf = kept(() => new Map<number, number>());
 
 /** The market of fixed prices. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
