@@ -76,9 +76,13 @@ export class CollectedShopListLogic extends PageLogic {
     const run = new BatchRun({
       items: chosen,
       together: 10,
-      send: each(({ uid }) => uncollectShop(uid)),
+      send: each(({ uid }) => uncollectShop.with({ quiet: true })(uid)),
     });
-    await batchTold(run, t('当前收藏的{shop}清空成功', { shop: shop(t('卖家')) }), t('清空中...'));
+    await batchTold(run, {
+      done: t('当前收藏的{shop}清空成功', { shop: shop(t('卖家')) }),
+      failed: t('清空失败，请重试'),
+      text: t('清空中...'),
+    });
     await this.shops.refresh();
   }
 
