@@ -168,7 +168,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
 
   /** That page tells others of what has changed. */
   changeRemark(): Promise<void> {
-    return open(batchSetRemark, [this.ym]);
+    return this.own(open)(batchSetRemark, [this.ym]);
   }
 
   /** `index` is 0 for the records, 1 for the name servers. */

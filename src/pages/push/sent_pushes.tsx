@@ -41,9 +41,9 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
   });
 
   @action async cancel({ id }: SentPush): Promise<void> {
-    if (!(await ask(t('确定取消该PUSH吗？')))) return;
+    if (!(await this.own(ask)(t('确定取消该PUSH吗？')))) return;
     const reload = () => domainsAnd(this.pushes).refresh();
-    await orReload(cancelPush(id), reload);
+    await orReload(this.own(cancelPush)(id), reload);
     await reload();
   }
 
