@@ -106,6 +106,7 @@ interface NewBackorder {
 /** An item refused with -9 or -92 was ordered before; for one with -201 the user can have a reminder. */
 export const placeBackorder = call('qiang/add', {
   binding: true,
+  once: ['ymlb'],
   quiet: true,
   mayRefuse: true,
   fields: (domains: readonly string[], { fenzu, remark, channelId, budget }: NewBackorder) => ({

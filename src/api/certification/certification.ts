@@ -202,6 +202,7 @@ export const getPossibleOwners = call('user_main/renzheng_bgsyz', {
 
 export const changeOwner = call('user_main/renzheng_gaibd', {
   binding: true,
+  once: ['id'],
   fields: (id: string, sm: string, agreed: boolean) => ({ id, sm, chkagreement: agreed ? '1' : '0' }),
 });
 

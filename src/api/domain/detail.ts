@@ -123,5 +123,6 @@ export const abandonRenewal = call('user_ym/gaizdxf', {
 /** Tries a registration again that has failed. */
 export const retryRegistration = call('user_ym/reg_cs', {
   binding: true,
+  once: ['ym'],
   fields: (ym: string) => ({ ym }),
 });

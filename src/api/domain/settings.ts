@@ -21,6 +21,7 @@ export const setDomainPassword = call('user_ym/glmm_gai', {
 /** Moves domains to another interface `jk` of the registry. */
 export const moveToInterface = call('user_ym/zhuanjk_add', {
   binding: true,
+  once: ['ym'],
   fields: (domains: readonly string[], fzid: string, jk: string) => ({ fzid, jk, ...indexed('ym', domains) }),
   reply: results,
 });

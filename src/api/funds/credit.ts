@@ -16,6 +16,7 @@ export const recalculateCredit = call('user_main/p_jsxy');
 /** Borrows. */
 export const borrow = call('user_main/p_xinyong', {
   binding: true,
+  once: [],
   fields: (qian: string, sm: string, agreed: boolean) => ({ qian, sm, ok: agreed ? '1' : '0' }),
 });
 
@@ -63,12 +64,14 @@ export const getLoans = call('user_main/xy_list', {
 
 export const repayLoan = call('user_main/p_huan', {
   binding: true,
+  once: ['id'],
   fields: (id: string) => ({ id }),
 });
 
 /** Turns over whether it is paid back by itself: it no longer is when `data` is "1". */
 export const toggleAutoRepayment = call('user_main/p_zdhk', {
   binding: true,
+  once: ['id'],
   fields: (id: string) => ({ id }),
   reply: answerWith(text).of,
 });

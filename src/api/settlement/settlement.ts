@@ -194,6 +194,7 @@ export const getSettlementOrders = call('user_main/get_jsddlb', {
 /** Settles these orders by the way `fs`; a bank account is named by its id `qbid`. */
 export const settleOrders = call('user_main/jiesuan_zh', {
   binding: true,
+  once: ['id'],
   loading: '',
   fields: (
     fs: string,

@@ -124,6 +124,7 @@ export const setShopLogo = call('user_ym/dianpu_logo', {
 /** `sm` says why. */
 export const endShop = call('user_ym/qydianpu_guan', {
   binding: true,
+  once: [],
   mayRefuse: true,
   fields: (sm: string) => ({ sm }),
   reply: ServerAnswer.of,
@@ -169,6 +170,7 @@ export interface ShopContract {
 /** Refused with -2 when the address on the licence couldn't be read: the user has to type it. */
 export const signShopContract = call('user_main/sq_ktdp', {
   binding: true,
+  once: [],
   fields: ({ qylx, yqm, isUpgrade, jiekuan }: ShopContract) => ({
     qylx,
     yqm,

@@ -17,6 +17,7 @@ export const checkTransferIn = call('user_ym/zhuanru_ymyz', {
 /** `qr` has for each line, in their order, the `yijia` that its check has answered: that agrees to the price. */
 export const sendTransfersIn = call('user_ym/zhuanru_add', {
   binding: true,
+  once: ['ym'],
   quiet: true,
   mayRefuse: true,
   fields: (lines: readonly string[], remark: string, qr: readonly string[]) => ({

@@ -38,9 +38,10 @@ const WARNINGS = [
 export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
   readonly membership = new Loaded({ load: getMembership });
   @state private accessor chosenId = '';
-  readonly consent = new Consent(() => [
-    { text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') },
-  ]);
+  readonly consent = new Consent(
+    () => [{ text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') }],
+    () => t('请阅读并同意') + t('《高级会员服务协议》'),
+  );
 
   get words() {
     return this.membership.value?.hy === 1 ? WORDS.member : WORDS.other;

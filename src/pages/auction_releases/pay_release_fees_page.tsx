@@ -27,7 +27,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   });
 
   get isChecking(): boolean {
-    return this.fees.rows.some(isUnderWay);
+    return this.checks.coming > 0;
   }
 
   override opened(): Promise<void> {
@@ -61,6 +61,7 @@ export default page(PayReleaseFeesLogic, function PayReleaseFeesPage({ logic }) 
         batch={{
           text: isChecking ? t('等待验证') : t('确认支付'),
           disabled: isChecking,
+          loading: isChecking,
           onTap: (chosen) => logic.submit(chosen),
         }}
       />

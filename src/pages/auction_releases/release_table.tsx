@@ -13,7 +13,6 @@ import {
   Link,
   List,
   ListHead,
-  mayGoAgain,
   outcomeText,
   RecordCard,
   Row as Line,
@@ -80,7 +79,6 @@ export class ReleaseTable<Row extends Release> {
   }
 
   async send(rows: readonly Placed<Row>[], { send, show, news }: Sending<Row>): Promise<void> {
-    if (!(await mayGoAgain(...rows.map((row) => this.outcomeOf(row))))) return;
     const left = new AbortController();
     let hasAnswered = false;
     const run: ReleaseRun<Row> = new BatchRun({

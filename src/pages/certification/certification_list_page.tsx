@@ -92,9 +92,9 @@ function CertificationCard({ of: own, logic }: ItemProps) {
       ]}
       actions={isWaiting ? [] : actions}
     >
-      {isWaiting && (
-        <Text size={13} tone="content" align="end">
-          {t('证件更新审核中')}
+      {(isWaiting || !actions.some(Boolean)) && (
+        <Text size={isWaiting ? 13 : 14} tone="content" align="end">
+          {isWaiting ? t('证件更新审核中') : '-'}
         </Text>
       )}
     </RecordCard>

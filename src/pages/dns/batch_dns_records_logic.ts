@@ -38,7 +38,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     domains: this.args,
     max: 1000,
     maxImported: Infinity,
-    repeats: 'spellings', // values tell capitals apart
+    repeats: 'exact', // values tell capitals apart
   });
   @state accessor way: Way = '0';
   readonly record = new RecordForm({

@@ -84,7 +84,7 @@ export class DomainRecordsLogic extends PageLogic<string> {
       stopAtFailure: true,
       until: this.closed,
     });
-    await batchTold(run, t('操作成功'));
+    await batchTold(run, { done: t('操作成功') });
     for (const { item } of run.succeeded) this.records.drop(item.id);
     if (run.unknown.length > 0) await this.records.refresh();
   }

@@ -19,7 +19,7 @@ export class NameServerSetListLogic extends PageLogic {
       stopAtFailure: true,
       until: this.closed,
     });
-    await batchTold(run, t('删除成功！'));
+    await batchTold(run, { done: t('删除成功！') });
     await this.sets.refresh();
   }
 }

@@ -85,7 +85,7 @@ export class ListingDetailLogic extends PageLogic<Args> {
     await (follows ? unfollowListing : followListing)(this.args.data);
     toast(follows ? t('取消关注成功') : t('关注成功'));
     this.listing.patch({ gz: follows ? 0 : 1 });
-    listingFollowed.send({ domain: value.ym, followed: !follows });
+    listingFollowed.send({ id: this.args.data, ym: value.ym, followed: !follows });
   }
 
   /** Puts the listing on the purchase list, or takes it off. */

@@ -44,7 +44,7 @@ export class GroupManageLogic extends PageLogic {
       items: chosen,
       send: each(({ id }) => deleteGroup(id)),
     });
-    await batchTold(run, t('删除成功'));
+    await batchTold(run, { done: t('删除成功') });
     if (run.acted) groupsChanged.send();
     await this.groups.refresh();
   }

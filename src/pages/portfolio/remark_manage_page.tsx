@@ -50,7 +50,7 @@ export class RemarkManageLogic extends PageLogic {
       send: each((remark) => deleteRemarks(remark.ym)),
       stopAtFailure: true,
     });
-    await batchTold(run, t('操作成功'));
+    await batchTold(run, { done: t('操作成功') });
     if (!run.acted) return;
     remarksChanged.send(new Map(run.succeeded.map(({ item }) => [toCompareKey(item.ym), ''])));
     await this.remarks.refresh();

@@ -72,7 +72,7 @@ export class RegistrantTemplateManageLogic extends PageLogic {
       send: each(({ id }) => deleteRegistrantTemplate(id)),
       stopAtFailure: true,
     });
-    await batchTold(run, t('操作成功'));
+    await batchTold(run, { done: t('操作成功') });
     if (run.acted) registrantTemplatesChanged.send();
     await this.templates.refresh();
   }

@@ -42,8 +42,9 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
     traceEvent('operate_protect_remove', { label: 'times', attributes: { remove_way: '1' } });
     say(answer);
     await knownAccounts.setFirstFingerOn(user.user_id);
-    await knownAccounts.saveProtectionKey(user.user_id, answer.kvkey);
-    this.isOn = answer.data === String(ON) && answer.kvkey !== '';
+    const isKept = await knownAccounts.saveProtectionKey(user.user_id, answer.kvkey);
+    this.isOn = answer.data === String(ON) && answer.kvkey !== '' && isKept;
+    if (answer.kvkey && !isKept) toast(t('本地指纹秘钥为空，请切换手动验证'));
   }
 }
 

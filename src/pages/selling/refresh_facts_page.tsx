@@ -7,7 +7,7 @@ import { freeCount, freeUpdates, MOST_UPDATES } from './listing_updates';
 import { refreshFactsConfirm } from './routes';
 
 export class RefreshFactsLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: MOST_UPDATES, repeats: 'spellings' });
+  readonly domains = new DomainLines({ domains: this.args, max: MOST_UPDATES });
   readonly free = freeUpdates();
   readonly rules = new Rules({
     domains: () => this.domains.wrong((lines) => this.wrongIn(lines), t('请输入要更新的域名')),

@@ -129,7 +129,9 @@ export class NetworkDiagnosticsLogic extends PageLogic {
       官网探测: '正在解析 DNS 并请求官网',
     }[what]!;
     if (!url && !skips) return this.show(at, { status: 'failed', message: `${titles()[at]} 地址解析失败` });
-    await this.check(at, doing, () => job(url!), { unless: skips && `${why}，已跳过${what}` });
+    await this.check(at, doing, () => job(url!), {
+      unless: skips && `${why}，已跳过${what.replace('TLS', ' TLS')}`,
+    });
   }
 
   /** Does one step and shows how it fares; a step that fails never ends the others. */

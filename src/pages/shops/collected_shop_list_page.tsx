@@ -8,7 +8,7 @@ import {
 import { collectShop, uncollectShop } from '#/api/shops/shops';
 import { shop } from '#/base/brand_texts';
 import { dayOrTime } from '#/base/dates';
-import { decimalOf } from '#/base/money';
+import { int } from '#/base/record';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, PagedList, state } from '#/state';
@@ -33,7 +33,7 @@ import { shopHome } from './routes';
 /** Who hides is hidden also where the app names a shop. */
 const idOf = ({ uid, mjid_yin }: CollectedShop): string => (mjid_yin === '1' ? '***' : uid);
 
-const credit = ({ m_xinyong }: CollectedShop): number => Math.trunc(decimalOf(m_xinyong));
+const credit = ({ m_xinyong }: CollectedShop): number => int(m_xinyong);
 const since = ({ sj }: CollectedShop): number => dayOrTime(sj)?.getTime() ?? 0;
 
 interface Order {
@@ -76,9 +76,13 @@ export class CollectedShopListLogic extends PageLogic {
     const run = new BatchRun({
       items: chosen,
       together: 10,
-      send: each(({ uid }) => uncollectShop(uid)),
+      send: each(({ uid }) => uncollectShop.with({ quiet: true })(uid)),
     });
-    await batchTold(run, t('当前收藏的{shop}清空成功', { shop: shop(t('卖家')) }), t('清空中...'));
+    await batchTold(run, {
+      done: t('当前收藏的{shop}清空成功', { shop: shop(t('卖家')) }),
+      failed: t('清空失败，请重试'),
+      text: t('清空中...'),
+    });
     await this.shops.refresh();
   }
 

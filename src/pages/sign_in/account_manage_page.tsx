@@ -34,7 +34,7 @@ export class AccountManageLogic extends PageLogic {
 
   @action async removeUser({ id, user_id: userId, is_login }: TbLoginUser): Promise<void> {
     if (!(await ask(t('确定删除该账号？')))) return;
-    await knownAccounts.remove(id);
+    if (!(await knownAccounts.remove(id))) return toast(t('删除失败'));
     // Who is signed in may still need a finger.
     if (is_login !== 1) await forgetBiometry(userId);
     this.users = this.users.filter((user) => user.id !== id);

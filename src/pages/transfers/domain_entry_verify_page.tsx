@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { orReload, action, type Checked, Checks } from '#/state';
-import { said, ask, CheckPage, inTone, neededTotal } from '#/ui';
+import { said, ask, askOfChecked, CheckPage, inTone, neededTotal } from '#/ui';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 import type { DomainEntryVerifyParams } from './params';
@@ -33,7 +33,7 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
       count: inTone('error', chosen.length),
       total: inTone('error', Math.round(neededTotal(checks))),
     });
-    if (!(await ask(question))) return;
+    if (!(await askOfChecked(checks, question))) return;
     const { zcs, zid } = this.args;
     const domains = chosen.map(({ item }) => item);
     const untick = () => checks.list.ticks.clear(); // they are not to go twice
