@@ -6,7 +6,7 @@ import type { FilterType } from '#/base/filter_type';
 import { has, removeAll } from '#/base/linked_conditions';
 import { type Source, text } from '#/base/record';
 import { hkString, t } from '#/base/texts';
-import { open, type Place } from '#/navigation';
+import { open, own, type Place } from '#/navigation';
 import { advancedFilter } from '#/pages/search/routes';
 import { action, batch, derived, Loaded, type LoadManner, state } from '#/state';
 import { ask, Conditions, useLoading } from '#/ui';
@@ -41,7 +41,7 @@ export class DomainListFilter {
   private readonly later: Debounce;
 
   constructor(
-    page: Pick<Place, 'closed'>,
+    private readonly page: Pick<Place, 'closed'>,
     private readonly spec: FilterSpec,
   ) {
     const { map, list } = spec.start?.returnParams ?? { map: {}, list: [] };
@@ -71,12 +71,12 @@ export class DomainListFilter {
   /** Lets the user change all of them. */
   @action async edit(): Promise<void> {
     const { type } = this.spec;
-    const chosen = await open(advancedFilter, { type, filterParams: this.map });
+    const chosen = await own(this.page, open)(advancedFilter, { type, filterParams: this.map });
     if (chosen) this.set(chosen);
   }
 
   @action async reset(): Promise<void> {
-    if (await ask(t('确定要重置筛选条件吗？'))) this.clear();
+    if (await own(this.page, ask)(t('确定要重置筛选条件吗？'))) this.clear();
   }
 
   remove(key: string): void {

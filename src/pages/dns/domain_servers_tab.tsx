@@ -21,7 +21,7 @@ export class DomainServersLogic extends PageLogic<string> {
   async change(): Promise<void> {
     const { servers: dnsList, detail } = this;
     const currentDns = detail.value?.dns_hao ?? '';
-    await open(nameServerSetEdit, { isEdit: true, domain: this.args, currentDns, dnsList });
+    await this.own(open)(nameServerSetEdit, { isEdit: true, domain: this.args, currentDns, dnsList });
   }
 }
 

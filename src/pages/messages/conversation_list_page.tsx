@@ -49,7 +49,7 @@ export class ConversationListLogic extends PageLogic {
   /** Without an answer, what is known stands. */
   private async count(): Promise<void> {
     try {
-      if (!this.isCounted) this.ofService = await getUnreadServiceMessages();
+      if (!this.isCounted) this.ofService = await this.own(getUnreadServiceMessages)();
       this.isCounted = false;
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
@@ -77,14 +77,18 @@ export class ConversationListLogic extends PageLogic {
   }
 
   async open(conversation: ListedConversation): Promise<void> {
-    if (conversation === SERVICE) return openServicePage();
+    if (conversation === SERVICE) return this.own(openServicePage)();
     const { id, hhmc: title, hhlx } = conversation;
     this.conversations.patch(String(conversation.id), { wds: 0 });
-    await open(conversationDetail, { id: String(id), title, hhlx: String(hhlx) as ConversationKind });
+    await this.own(open)(conversationDetail, {
+      id: String(id),
+      title,
+      hhlx: String(hhlx) as ConversationKind,
+    });
   }
 
   @action async clearAll(): Promise<void> {
-    if (!(await ask(t('您确定要清除所有的消息通知吗?')))) return;
+    if (!(await this.own(ask)(t('您确定要清除所有的消息通知吗?')))) return;
     await clearNotification();
     await this.conversations.refresh();
   }

@@ -96,7 +96,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
     const question = t('发现您的注册清单中存在{count}个域名，是否加入到本次注册队列中？', {
       count: others.length,
     });
-    if (!(await ask(question, { cancel: t('我再想想'), ok: t('确定加入') }))) return;
+    if (!(await this.own(ask)(question, { cancel: t('我再想想'), ok: t('确定加入') }))) return;
     this.domains.type([...this.domains.all, ...others.map(({ ym }) => toDisplayDomain(ym))].join('\n'));
   }
 
@@ -116,7 +116,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
     const { names: domains, fee, fzid, couponKind = 0 } = this;
     for (const name of fee!.unpriced) needPrice(undefined, name);
     if (!(await agreesToRegister(domains.length, fee!.total))) return;
-    await open(registerResult, { domains, couponKind, fzid });
+    await this.own(open)(registerResult, { domains, couponKind, fzid });
   }
 }
 

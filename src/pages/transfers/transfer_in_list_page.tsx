@@ -40,18 +40,18 @@ export class TransferInListLogic extends PageLogic {
   });
 
   @action async update({ id }: TransferIn): Promise<void> {
-    say(await refreshTransferIn(id));
+    say(await this.own(refreshTransferIn)(id));
     await this.transfers.refresh();
   }
 
   /** Looks up the holder's address, or writes to it once more. */
   @action async mail({ ym }: TransferIn): Promise<void> {
-    say(await writeToHolder(ym));
+    say(await this.own(writeToHolder)(ym));
     await this.transfers.refresh();
   }
 
   @action async updateChosen(chosen: readonly TransferIn[]): Promise<void> {
-    if (!(await ask(t('确定要批量操作吗？')))) return;
+    if (!(await this.own(ask)(t('确定要批量操作吗？')))) return;
     const run = new BatchRun({
       items: chosen,
       send: each(({ id }) => refreshTransferIn(id)),

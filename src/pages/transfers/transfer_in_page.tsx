@@ -62,7 +62,7 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const domains = this.isBatch ? this.batch : [`${this.domain.trim()}|${this.code.trim()}`];
-    await open(transferInCheck, { domains, remark: this.remark.trim() });
+    await this.own(open)(transferInCheck, { domains, remark: this.remark.trim() });
   }
 }
 

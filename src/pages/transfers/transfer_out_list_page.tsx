@@ -43,11 +43,16 @@ export class TransferOutListLogic extends PageLogic {
       myDomainsChanged.send();
       return this.requests.refresh();
     };
-    await askAndSend(t('确定操作吗？'), () => changeTransferOut([id], operation), { refresh });
+    await this.own(askAndSend)(t('确定操作吗？'), () => this.own(changeTransferOut)([id], operation), {
+      refresh,
+    });
   }
 
   @action async operateChosen(chosen: readonly TransferOut[]): Promise<void> {
-    const operation = await askOne<TransferOutAction>({ 批量取消请求: 'cancel', 批量重发转移码: 'plfs' });
+    const operation = await this.own(askOne)<TransferOutAction>({
+      批量取消请求: 'cancel',
+      批量重发转移码: 'plfs',
+    });
     if (!operation) return;
     const run = new BatchRun({
       items: chosen,

@@ -83,7 +83,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   /** Names the account that gets the domains at the chosen registrar. */
   @action async editAccount(): Promise<void> {
     const { zcs } = this.registrar!;
-    const choices = await getTargetRegistrars.with({ loading: '', signal: this.closed })(false);
+    const choices = await this.own(getTargetRegistrars.with({ loading: '' }))(false);
     const first = choices.find((each) => each.zcs === zcs) ?? this.registrar;
     const saved = await editRegistrarAccount({ choices, first });
     if (!saved) return;
@@ -93,7 +93,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   }
 
   @action async manageAccounts(): Promise<void> {
-    await open(registrarAccountManage);
+    await this.own(open)(registrarAccountManage);
     await this.registrars.refresh();
   }
 
@@ -101,7 +101,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { way, zcs, allReasons: reasons, domains } = this;
-    await open(transferOutCheck, { isOut: true, fs: way.fs, zcs, reasons, domains: domains.all });
+    await this.own(open)(transferOutCheck, { isOut: true, fs: way.fs, zcs, reasons, domains: domains.all });
   }
 }
 

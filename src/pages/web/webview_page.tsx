@@ -72,7 +72,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         await this.follow(event.url);
         break;
       case 'web-download':
-        if (!this.hidden && webAddress(event.url)) await openUrlString(event.url);
+        if (!this.hidden && webAddress(event.url)) await this.own(openUrlString)(event.url);
         break;
       case 'web-message':
         if (isServed(event.origin)) await serve(event.text);
@@ -92,7 +92,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     if (this.hidden) return;
     if (way.to === 'app') await followIncomingLink(way.address);
     if (way.to !== 'system') return;
-    const opened = await openUrlString(way.address);
+    const opened = await this.own(openUrlString)(way.address);
     if (!/^weixin:/i.test(way.address)) return;
     if (opened) this.close();
     else if (this.args.handlewechatopenfail === '1') this.close(true);
