@@ -47,8 +47,6 @@ export function askText({ kind = 'sheet', ...question }: TextQuestion): Promise<
 }
 
 interface AmountQuestion extends Typed {
-  /** No more is taken. */
-  readonly most?: number;
   /** Whole yuan, or points. */
   readonly unit?: '￥' | '';
   /** So many digits does it take. */
@@ -56,18 +54,9 @@ interface AmountQuestion extends Typed {
 }
 
 /** Lets the user type a whole amount; nothing when it is left. */
-export const askAmount = ({ most, unit = '￥', max = 8, check, ...question }: AmountQuestion) =>
+export const askAmount = ({ unit = '￥', max = 8, ...question }: AmountQuestion) =>
   showLayer<string>('dialog', (close) => (
-    <TextDialog
-      {...question}
-      kind="yuan"
-      max={max}
-      before={unit && <span>{unit}</span>}
-      check={(text) =>
-        most !== undefined && Number(text) > most ? t('最多{most}', { most }) : check?.(text)
-      }
-      close={close}
-    />
+    <TextDialog {...question} kind="yuan" max={max} before={unit && <span>{unit}</span>} close={close} />
   ));
 
 interface PhraseQuestion extends Pick<Typed, 'title' | 'about' | 'hint' | 'ok'> {
