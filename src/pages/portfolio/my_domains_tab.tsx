@@ -99,7 +99,7 @@ export function MyDomainsList({ logic }: { readonly logic: MyDomainsTabLogic }) 
         )}
       </ListHead>
       {isDeleted ? (
-        <List of={domains} ahead row={(domain) => <DeletedDomainCard domain={domain} />} />
+        <List cards of={domains} ahead row={(domain) => <DeletedDomainCard domain={domain} />} />
       ) : (
         <List
           of={domains}
