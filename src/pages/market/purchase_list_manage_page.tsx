@@ -68,13 +68,14 @@ export class PurchaseListManageLogic extends PageLogic {
   }
 
   @action async buy(chosen: readonly Purchase[]): Promise<void> {
-    await open(buyConfirm, { list: chosen.map(({ id }) => id), key: 'id', mode: '' });
+    await this.own(open)(buyConfirm, { list: chosen.map(({ id }) => id), key: 'id', mode: '' });
   }
 
   @action async removeChosen(): Promise<void> {
     const { chosen } = this.listings.ticks;
     if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    if (await ask(t('是否确定删除选中的域名？'))) await purchaseList.remove(...chosen.map(({ id }) => id));
+    if (await this.own(ask)(t('是否确定删除选中的域名？')))
+      await purchaseList.remove(...chosen.map(({ id }) => id));
   }
 }
 

@@ -112,7 +112,13 @@ export class NetworkDiagnosticsLogic extends PageLogic {
     await this.tryServer(7, site, shakeHands, 'TLS 探测', offline);
     await this.tryServer(8, site, openSite, '官网探测', offline);
     await this.tryServer(9, publicApi, shakeHands, 'TLS 探测', offline);
-    await this.tryServer(10, publicApi, (url) => askApi(url, 'PUBLIC_API_URL'), '接口探测', offline);
+    await this.tryServer(
+      10,
+      publicApi,
+      (url) => this.own(askApi)(url, 'PUBLIC_API_URL'),
+      '接口探测',
+      offline,
+    );
   }
 
   private async tryServer(
