@@ -184,7 +184,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   importPrices(field: keyof typeof IMPORTS): Promise<void> {
-    return importPrices<'zu' | 'qian', ListingDraft>(this.rows, IMPORTS[field], this.closed);
+    return importPrices<'zu' | 'qian', ListingDraft>(this, this.rows, IMPORTS[field]);
   }
 
   // --- Sending ---
