@@ -1,5 +1,5 @@
 import { execFile, execFileSync, execSync } from 'node:child_process';
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer as createHttpServer } from 'node:http';
 import { createServer } from 'node:https';
 import { type AddressInfo, connect } from 'node:net';
@@ -16,7 +16,7 @@ import { Sandbox } from '../sandbox/sandbox';
 import { phone } from './browser';
 import { newFolder } from './desk';
 import { conversationsWith } from './host_conversations';
-import { startJavaHost } from './java_host';
+import { followSteps, startJavaHost } from './java_host';
 
 const run = (tool: string, ...args: string[]) =>
   execFileSync(tool, args, { encoding: 'utf8', stdio: 'pipe' });
@@ -112,6 +112,41 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBeNull();
     await host.writeSecret({ name: 'mfa_aes_key', value: 'new' });
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
+  });
+
+  test('a kill at any step of a write leaves the old or the new, and all else', async () => {
+    const folder = newFolder();
+    const file = { path: 'preferences.json' };
+    const write = async (host: Host, text: string) => {
+      await host.writeFile({ ...file, bytes: new TextEncoder().encode(text) });
+      await host.writeSecret({ name: 'changed', value: text });
+    };
+    const before = hostBehind(startJavaHost([code], { settings: {}, folder }));
+    await before.writeSecret({ name: 'kept', value: 'safe' });
+    await write(before, 'old');
+    const { copies, jvm } = await followSteps(folder);
+    await write(hostBehind(startJavaHost([code], { settings: {}, folder, jvm })), 'new');
+
+    const found = readdirSync(copies).map(async (copy) => {
+      const after = hostBehind(startJavaHost([code], { settings: {}, folder: join(copies, copy) }));
+      const texts = [
+        new TextDecoder().decode((await after.readFile(file)) ?? undefined),
+        await after.readSecret({ name: 'changed' }),
+        await after.readSecret({ name: 'kept' }),
+      ];
+      return texts.join();
+    });
+    expect(new Set(await Promise.all(found))).toEqual(
+      new Set(['old,old,safe', 'new,old,safe', 'new,new,safe']),
+    );
+  });
+
+  test('a photo crosses its bridge both ways on a phone with little memory', async () => {
+    const jvm = ['-Xmx64m'];
+    const host = hostBehind(startJavaHost([code], { settings: {}, jvm }));
+    const bytes = Uint8Array.from({ length: 12_000_000 }, (_, i) => i * 7);
+    await host.writeFile({ path: 'photo', bytes });
+    expect(Buffer.compare((await host.readFile({ path: 'photo' }))!, bytes)).toBe(0);
   });
 
   test('another app can’t make it read out its own files', async () => {

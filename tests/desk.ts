@@ -1,7 +1,7 @@
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Host } from '#/platform/host';
+import { type Host, HostError } from '#/platform/host';
 import { type NodeHost, type Person, withPerson } from '#/platform/person';
 import { deskCalls } from '../host/desk';
 import type { Settings } from '../host/settings';
@@ -47,3 +47,15 @@ export const nodeHost = (settings: Settings, folder = newFolder()): NodeHost =>
  */
 export const deskHost = (settings: Settings, folder = newFolder()): Host =>
   withPerson(nodeHost(settings, folder), person);
+
+/** How a device refuses what it can't do. */
+export const refuse = async (): Promise<never> =>
+  Promise.reject(new HostError('failed', 'the device is broken'));
+
+/** From now on, this device has no room for anything new. What is there can be read. */
+export function fillStorage(host: Host): void {
+  const sql = host.sql.bind(host);
+  const changes = /^\s*(insert|update|delete|create|alter|drop|pragma \w+ =)/i;
+  host.sql = (job) => (job.statements.some((each) => changes.test(each.sql)) ? refuse() : sql(job));
+  host.writeSecret = host.writeFile = refuse;
+}

@@ -1,4 +1,5 @@
 import { execFileSync, spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { createInterface } from 'node:readline';
 import { afterAll } from 'vitest';
 import type { Port } from '#/platform/bridge';
@@ -13,7 +14,8 @@ let classes: string | undefined;
 function compiled(): string {
   const folder = newFolder();
   const options = [...QUICK.map((option) => `-J${option}`), '-sourcepath', 'android/src', '-implicit:none'];
-  execFileSync('javac', [...options, '-cp', LIBRARIES.join(':'), '-d', folder, 'tests/java/JvmHost.java']);
+  const programs = ['JvmHost', 'FileSteps'].map((name) => `tests/java/${name}.java`);
+  execFileSync('javac', [...options, '-cp', LIBRARIES.join(':'), '-d', folder, ...programs]);
   return folder;
 }
 
@@ -42,4 +44,18 @@ export function startJavaHost(
     onMessage: (take) => createInterface({ input: host.stdout }).on('line', take),
     onClose: (react) => host.on('close', react),
   };
+}
+
+/**
+ * Follows what a host changes in a folder, step by step, and keeps a copy of the folder after each: what there would be
+ * if the host had been killed then. Answers the folder of the copies, and what makes a JVM come to be followed.
+ */
+export async function followSteps(folder: string) {
+  const copies = newFolder();
+  const follower = spawn('java', [...QUICK, '-cp', (classes ??= compiled()), 'FileSteps', folder, copies], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  afterAll(() => follower.kill());
+  const [address] = (await once(createInterface({ input: follower.stdout }), 'line')) as [string];
+  return { copies, jvm: [`-agentlib:jdwp=transport=dt_socket,address=${address}`] };
 }

@@ -3,6 +3,7 @@ import { int, type Source } from '#/base/record';
 import { partsOf } from '#/network/form';
 import type { ApiRequest, Reply } from '#/network/request';
 import * as road from '#/network/road';
+import * as currentAccount from '#/storage/current_account';
 
 /** What a call sends: its path, then its fields in the order of the form. The server's answer is `json`. */
 export async function sentBy(
@@ -20,7 +21,11 @@ export async function sentBy(
   };
   const module: { readonly send: unknown } = road;
   const server = vi.spyOn(module, 'send', 'get').mockReturnValue(send);
-  await run().finally(() => server.mockRestore());
+  const account = vi.spyOn(currentAccount, 'uid').mockResolvedValue('1');
+  await run().finally(() => {
+    server.mockRestore();
+    account.mockRestore();
+  });
   return sent.join('\n');
 }
 

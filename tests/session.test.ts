@@ -30,7 +30,7 @@ import { executeDb, sql } from '#/storage/database';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import type { Trouble } from '../sandbox/troubles';
-import { deskHost, newFolder, rest } from './desk';
+import { deskHost, fillStorage, newFolder, refuse, rest } from './desk';
 import { emptyPages } from './empty_pages';
 import { openPage } from './open_page';
 import { payForAll } from './pay_for_all';
@@ -219,6 +219,46 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   again.answer();
   await back;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
+});
+
+const breakages: Readonly<Record<string, () => void>> = {
+  'a full storage': () => fillStorage(host),
+  'a broken keystore': () => (host.readSecret = host.writeSecret = refuse),
+  'a damaged database': () => (host.sql = refuse),
+};
+
+test.each(Object.keys(breakages))('%s keeps nobody out, and is told', async (breakage) => {
+  const said = screenWith();
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader_shop');
+  breakages[breakage]!();
+  await byPassword('trader');
+  expect([user.isLogin, pages()]).toEqual([true, ['tab']]);
+  expect(said).toEqual(['此设备无法保存登录信息，下次可能需要重新登录']);
+  expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100168', is_remember: '0' });
+
+  // Nor does the app come back as who was here before.
+  sandbox.endSessions();
+  await user.refreshOverview();
+  await expect.poll(() => said.at(-1)).toBe('请先登录');
+  expect(sent('user_zh/p_login')).toBe(2);
+});
+
+test('who could not be stored is nobody else at the next start, though there is room again', async () => {
+  screenWith();
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader_shop');
+  fillStorage(host);
+  await byPassword('trader');
+  for (const name of ['sql', 'writeFile', 'writeSecret']) Reflect.deleteProperty(host, name);
+  await session.add(sandbox.url, ['news=1']);
+
+  await start();
+  await user.refreshOverview();
+  await expect.poll(() => user.overview?.uid).toBe(100517);
+  expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100517' });
 });
 
 test('a code by SMS leaves the session alone, whoever it is for', async () => {

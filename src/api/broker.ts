@@ -42,6 +42,7 @@ export interface EntrustmentRequest {
 
 export const entrustPurchase = call('user_ym/zj_add', {
   binding: true,
+  once: ['ym'],
   loading: '委托申请提交中...',
   fields: ({ ym, bjqian, sfyy, sflx, xm, xb, sj, qq, sm }: EntrustmentRequest) => ({
     ym,
@@ -101,6 +102,7 @@ export const refuseAsSeller = call('user_ym/wt_seller_no', {
 /** Sells the domain. */
 export const agreeAsSeller = call('user_ym/wt_seller_ok', {
   binding: true,
+  once: ['id'],
   loading: '',
   fields: (id: string) => ({ id }),
 });
@@ -110,6 +112,7 @@ export const agreeAsSeller = call('user_ym/wt_seller_ok', {
 /** The buyer's deposit goes to the seller; `sm` says why. */
 export const withdrawAsBuyer = call('user_ym/wt_buyer_no', {
   binding: true,
+  once: ['id'],
   loading: '',
   fields: (id: string, sm: string) => ({ id, sm }),
 });
@@ -117,6 +120,7 @@ export const withdrawAsBuyer = call('user_ym/wt_buyer_no', {
 /** Pays. */
 export const payAsBuyer = call('user_ym/wt_buyer_ok', {
   binding: true,
+  once: ['id'],
   loading: '',
   mayRefuse: true,
   fields: (id: string) => ({ id }),

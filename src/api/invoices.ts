@@ -93,6 +93,7 @@ type Owner = Pick<InvoiceOffer, 'lx' | 'rzid'>;
 
 export const applyForInvoice = call('user_main/p_fapiao', {
   binding: true,
+  once: ['qian'],
   loading: '',
   fields: (invoice: InvoiceApplication, { lx, rzid }: Owner, gssbh: string) => ({
     ...application(invoice),
@@ -106,6 +107,7 @@ export const applyForInvoice = call('user_main/p_fapiao', {
 
 export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
   binding: true,
+  once: ['qian'],
   loading: '',
   fields: (invoice: InvoiceApplication, { id, gssbh }: Pick<EntrustingCompany, 'id' | 'gssbh'>) => ({
     ...application(invoice),
@@ -120,6 +122,7 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
 /** Sorvi has no special ones. Its phone numbers come with their area, "+852.…", which the mainland's lose. */
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
   binding: true,
+  once: ['qian'],
   fields: (
     { qian, dh, emaildz }: Omit<InvoiceApplication, 'company'>,
     { lx, rzid }: Owner,

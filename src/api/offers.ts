@@ -87,6 +87,7 @@ export const getMadeOffers = call('user_ym/tjlist', {
 /** Offers `jg` for a listing. The codes -11 and -12 ask whether the user agrees. */
 export const makeOffer = call('ykj/addkj', {
   binding: true,
+  once: ['id'],
   mayRefuse: true,
   fields: (id: string, jg: string, ty?: string) => ({ tongyi: '1', id, jg, ty: ty || undefined }),
   reply: ServerAnswer.of,
@@ -102,6 +103,7 @@ export interface BatchOffer {
 
 export const makeOffers = call('ykj/pl_addkj', {
   binding: true,
+  once: ['idlb'],
   quiet: true,
   mayRefuse: true,
   fields: (offers: readonly BatchOffer[], ty?: string) => ({
@@ -119,6 +121,7 @@ export const makeOffers = call('ykj/pl_addkj', {
 /** Pays for what the seller has agreed to. */
 export const payOffer = call('user_ym/pay', {
   binding: true,
+  once: ['id'],
   mayRefuse: true,
   fields: (id: string, ty?: string) => ({ id, ty: ty || undefined }),
   reply: ServerAnswer.of,
@@ -138,6 +141,7 @@ type OfferAnswer = { readonly tongyi: '1' } | { readonly yxqian: string };
 /** To the server, an id alone is a refusal. */
 export const answerOffer = call('user_ym/kjzt', {
   binding: true,
+  once: ['id', 'tongyi'],
   fields: (id: string, answer: OfferAnswer) =>
     'tongyi' in answer ? { id, tongyi: answer.tongyi } : { id, yxqian: answer.yxqian || undefined },
   reply: ServerAnswer.of,
@@ -157,6 +161,7 @@ export const getOfferSettings = call('user_ym/my_kj_info', { reply: dataOf(Offer
 
 /** Takes only what has changed. */
 export const setOfferSettings = call('user_ym/dianpu_xgset', {
+  changes: true,
   fields: ({ kjzdty, kjzuidj, kjbl }: Partial<Omit<OfferSettings, 'uid'>>) => ({ kjzdty, kjzuidj, kjbl }),
   reply: ServerAnswer.of,
 });

@@ -69,7 +69,10 @@ export const deleteRegistrantTemplate = call('user_ym/mb_del', {
   binding: true,
   fields: (id: string) => ({ id }),
 });
-export const setDefaultRegistrantTemplate = call('user_ym/mb_setmr', { fields: (id: string) => ({ id }) });
+export const setDefaultRegistrantTemplate = call('user_ym/mb_setmr', {
+  changes: true,
+  fields: (id: string) => ({ id }),
+});
 
 // --- Its copies at other registrars ---
 
@@ -98,6 +101,7 @@ export const addTemplateCopy = call('user_ym/mb_wbadd', {
 
 /** Asks how a copy that is under way stands, or tries again. */
 export const refreshTemplateCopy = call('user_ym/mb_wbsx', {
+  changes: true,
   fields: (id: string, isUnderWay: boolean, zcs: string) => ({ id, zcs, fs: isUnderWay ? '0' : '1' }),
 });
 
@@ -204,6 +208,7 @@ export const addRegistrantTemplate = call('user_ym/mb_add', {
 
 export const changeRegistrants = call('user_ym/mb_gh', {
   binding: true,
+  once: ['ym', 'mbid'],
   fields: (domains: readonly string[], fzid: string, mbid: string) => ({
     fzid,
     mbid,
@@ -216,6 +221,7 @@ export const RegistrantChangeAnswer = record({ ...ServerAnswer.fields, wbmbzt: i
 
 export const changeRegistrant = call('user_ym/mb_gh', {
   binding: true,
+  once: ['ym', 'mbid'],
   fields: (mbid: string, ym: string) => ({ ym, mbid }),
   reply: RegistrantChangeAnswer.of,
 });

@@ -119,6 +119,7 @@ export const getRegistrationCoupons = call('reg/get_zcq', { reply: RegistrationC
  */
 export const registerDomain = call('reg/p_reg', {
   binding: true,
+  once: ['ym'],
   mayRefuse: true,
   fields: (fzid: string, syyhq: number, ym: string, { qr }: { readonly qr?: string } = {}) => ({
     ym,
@@ -132,6 +133,7 @@ export const registerDomain = call('reg/p_reg', {
 /** Pays for a domain out of the account. Here the code 2 is no success: it means too little money. */
 export const payForDomain = call('user_ym/buqian', {
   binding: true,
+  once: ['ym'],
   fields: (ym: string) => ({ ym }),
 });
 
@@ -146,6 +148,7 @@ export const checkReturnable = call('user_ym/ymreg_sc', {
 /** Gives a new domain back. */
 export const returnNewDomain = call('user_ym/ymreg_sc', {
   binding: true,
+  once: ['ym'],
   quiet: true,
   mayRefuse: true,
   fields: (ym: string) => ({ ym }),

@@ -55,6 +55,7 @@ export const checkRenewal = call('user_ym/xufei_yz', {
 /** `qr` agrees to a price for each domain, in their order. */
 export const renewDomains = call('user_ym/xufei_add', {
   binding: true,
+  once: ['ym'],
   mayRefuse: true,
   fields: (
     domains: readonly string[],

@@ -10,6 +10,7 @@ import { session } from '#/network/road';
 import { socketClient } from '#/network/socket';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { tab } from '#/pages/start/routes';
+import { HostError } from '#/platform/host';
 import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { toast } from '#/ui';
 import { accountPopups } from './account_popups';
@@ -34,12 +35,11 @@ export async function finishSignIn({ user: email, ...ids }: SignInAnswer, typed:
   accountPopups.reset();
   try {
     const userId = String(uid);
-    const last = await inSession(knownAccounts.getCurrentAccount());
+    const last = await inSession(knownAccounts.getCurrentAccount().catch(() => undefined));
     if (last?.user_id !== userId) accountLeft.send();
     void signOutOfMessages(); // of the messages, where the last account may still be signed in
     const { kvapptoken: appMsgToken, suid, kfappid } = ids;
-    await inSession(knownAccounts.add({ userId, email, appMsgToken, suid, kfappid, typed }));
-    await inSession(currentAccount.update(userId));
+    await keep({ userId, email, appMsgToken, suid, kfappid, typed });
     void preferences.setBool('is_manual_logout', false);
     await user.setLogin();
     // The pages need not wait for these.
@@ -52,6 +52,21 @@ export async function finishSignIn({ user: email, ...ids }: SignInAnswer, typed:
   } finally {
     setTimeout(() => accountPopups.resume(), TAB_READY_MS);
   }
+}
+
+/** Stores the sign-in. Where the device can't, it holds until the app ends: the server has let the user in. */
+async function keep(signIn: knownAccounts.KnownSignIn): Promise<void> {
+  let isKept = false;
+  try {
+    isKept = await inSession(knownAccounts.add(signIn));
+    await inSession(currentAccount.update(signIn.userId));
+  } catch (error) {
+    if (!(error instanceof HostError)) throw error;
+    LOG(error, 'error');
+    isKept = session.outlivesApp = false;
+    knownAccounts.useUnstored(signIn);
+  }
+  if (!isKept) toast(t('此设备无法保存登录信息，下次可能需要重新登录'));
 }
 
 /** Some answers let the user in without saying who it is; then the session knows. */

@@ -1,5 +1,6 @@
 import { LOG } from '#/base/log';
 import { type Host, host, type SqlRow, type SqlStatement, type SqlValue } from '#/platform/host';
+import { orElse } from './or_else';
 import { keepSecretsOf } from './secrets';
 
 const FILE = 'korvan4.0.db';
@@ -32,11 +33,12 @@ export async function executeDb(
 export const rowsOf = async (statement: SqlStatement): Promise<readonly SqlRow[]> =>
   (await executeDb(statement))[0]!;
 
-/** Runs a change, and answers how many rows it met. */
-export async function change(statement: SqlStatement): Promise<number> {
-  const [, [count]] = (await executeDb(statement, sql`select changes() as rows`)) as [unknown, [SqlRow]];
-  return Number(count.rows);
-}
+/** Runs a change, and answers how many rows it met; none when the device can't store it. */
+export const change = (statement: SqlStatement): Promise<number> =>
+  orElse('更新数据库失败', 0, async () => {
+    const [, [count]] = (await executeDb(statement, sql`select changes() as rows`)) as [unknown, [SqlRow]];
+    return Number(count.rows);
+  });
 
 const opened = new WeakMap<Host, Promise<void>>();
 

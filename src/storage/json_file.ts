@@ -1,5 +1,5 @@
-import { LOG } from '#/base/log';
 import { host } from '#/platform/host';
+import { orElse } from './or_else';
 
 /** A file of JSON on the device for something that changes often. */
 export class JsonFile {
@@ -25,14 +25,11 @@ export class JsonFile {
     }));
   }
 
-  private async write(): Promise<boolean> {
-    try {
+  private write(): Promise<boolean> {
+    return orElse(`保存${this.path}失败`, false, async () => {
       const json = JSON.stringify(await this.content());
       await host.writeFile({ path: this.path, bytes: new TextEncoder().encode(json) });
       return true;
-    } catch (error) {
-      LOG(error, 'error');
-      return false;
-    }
+    });
   }
 }

@@ -1,6 +1,7 @@
 import { int, type Of, record, text } from '#/base/record';
-import type { SqlRow } from '#/platform/host';
+import { type Host, host, type SqlRow } from '#/platform/host';
 import { change, executeDb, rowsOf, sql } from './database';
+import { orElse } from './or_else';
 import { keepSecretOf, readSecretOf } from './secrets';
 
 /** An account that was signed in on this device. What signs it in again lies in `secrets.ts`. */
@@ -42,13 +43,17 @@ export interface KnownSignIn {
   };
 }
 
-/** Stores a sign-in. A known account keeps its biometric settings, and is back if it was removed. */
-export async function add({ userId, email, appMsgToken, suid, kfappid, typed }: KnownSignIn): Promise<void> {
+/**
+ * Stores a sign-in. A known account keeps its biometric settings, and is back if it was removed. Answers whether the
+ * device keeps what signs it in again as the user wishes.
+ */
+export async function add({ userId, email, appMsgToken, typed, ...ids }: KnownSignIn): Promise<boolean> {
   if (!userId) throw new Error('A sign-in without a user id');
-  if (typed) await keepSecretOf(userId, 'password', typed.remember ? typed.rePwd : '');
+  unstored.delete(host);
+  const isKept = !typed || (await keepSecretOf(userId, 'password', typed.remember ? typed.rePwd : ''));
   const account = typed && (typed.account || userId);
-  const remember = typed && (typed.remember ? '1' : '0');
-  const extra = JSON.stringify({ suid, kfappid });
+  const remember = typed && (typed.remember && isKept ? '1' : '0');
+  const extra = extraOf(ids);
   await executeDb(
     sql`insert into login_user (account, password, user_id, is_remember, phone)
         select ${userId}, '', ${userId}, '0', '' where not exists (select 1 from login_user where user_id = ${userId})`,
@@ -56,6 +61,20 @@ export async function add({ userId, email, appMsgToken, suid, kfappid, typed }: 
           email = ${email}, app_msg_token = ${appMsgToken}, socket_msg_token = '', extra = ${extra}, is_del = 0, update_time = ${now()}
         where id = (select id from login_user where user_id = ${userId} order by update_time desc limit 1)`,
   );
+  return isKept;
+}
+
+const extraOf = ({ suid, kfappid }: Pick<KnownSignIn, 'suid' | 'kfappid'>): string =>
+  JSON.stringify({ suid, kfappid });
+
+/** Who is signed in while the device can't store it: nobody in another run of the app. */
+const unstored = new WeakMap<Host, KnownAccount>();
+
+/** Takes an account as the current one until the app ends, or somebody else signs in. */
+export function useUnstored({ userId, email, appMsgToken, typed, ...ids }: KnownSignIn): void {
+  const account = typed?.account || userId;
+  const row = { account, user_id: userId, is_remember: '0', email, app_msg_token: appMsgToken };
+  unstored.set(host, KnownAccount.of({ ...row, extra: extraOf(ids) }));
 }
 
 /** The newest account of this user id, removed or not. */
@@ -66,6 +85,7 @@ export const findAccount = async (userId: string): Promise<KnownAccount | undefi
 
 /** The account that is signed in, or was last. */
 export const getCurrentAccount = async (): Promise<KnownAccount | undefined> =>
+  unstored.get(host) ??
   first(
     await rowsOf(sql`select * from login_user where user_id = (select uid from login_uid order by id limit 1)
                      order by update_time desc limit 1`),
@@ -73,6 +93,7 @@ export const getCurrentAccount = async (): Promise<KnownAccount | undefined> =>
 
 /** The same, unless the user has removed it. */
 export const getLastAccount = async (): Promise<KnownAccount | undefined> =>
+  unstored.get(host) ??
   first(
     await rowsOf(sql`select * from login_user where user_id = (select uid from login_uid order by id limit 1) and is_del = 0
                      order by update_time desc limit 1`),
@@ -84,20 +105,22 @@ export async function getAllAccounts(): Promise<readonly KnownAccount[]> {
     sql`select uid from login_uid order by id limit 1`,
     sql`select * from login_user where is_del = 0 and user_id <> '' order by id`,
   )) as [SqlRow[], SqlRow[]];
-  return rows.map((row) => KnownAccount.of({ ...row, is_login: row.user_id === current?.uid ? 1 : 0 }));
+  const uid = unstored.get(host)?.user_id ?? current?.uid;
+  return rows.map((row) => KnownAccount.of({ ...row, is_login: row.user_id === uid ? 1 : 0 }));
 }
 
 /** Forgets what signs the account in again; its name stays. */
-export const forgetPassword = (userId: string): Promise<void> => keepSecretOf(userId, 'password', '');
+export const forgetPassword = (userId: string): Promise<boolean> => keepSecretOf(userId, 'password', '');
 
-/** Takes the account out of the list, and forgets what signs it in again. */
-export async function remove(id: number): Promise<void> {
-  const [, [row]] = (await executeDb(
-    sql`update login_user set is_del = 1 where id = ${id}`,
-    sql`select user_id from login_user where id = ${id}`,
-  )) as [unknown, SqlRow[]];
-  if (row) await forgetPassword(text(row.user_id));
-}
+/** Takes the account out of the list, and forgets what signs it in again. Answers whether it is gone. */
+export const remove = (id: number): Promise<boolean> =>
+  orElse('删除账号失败', false, async () => {
+    const [, [row]] = (await executeDb(
+      sql`update login_user set is_del = 1 where id = ${id}`,
+      sql`select user_id from login_user where id = ${id}`,
+    )) as [unknown, SqlRow[]];
+    return !row || forgetPassword(text(row.user_id));
+  });
 
 export const saveCredentialId = (userId: string, credentialId: string): Promise<number> =>
   change(sql`update login_user set credential_id = ${credentialId} where user_id = ${userId}`);
@@ -108,7 +131,7 @@ export const saveMessageToken = (userId: string, token: string): Promise<number>
   change(sql`update login_user set socket_msg_token = ${token} where user_id = ${userId}`);
 
 /** The key with which a fingerprint lifts the operation protection. */
-export const saveProtectionKey = (userId: string, key: string): Promise<void> =>
+export const saveProtectionKey = (userId: string, key: string): Promise<boolean> =>
   keepSecretOf(userId, 'finger_protect_key', key);
 export const getProtectionKey = (userId: string): Promise<string> =>
   readSecretOf(userId, 'finger_protect_key');

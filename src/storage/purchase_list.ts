@@ -1,8 +1,8 @@
-import { LOG } from '#/base/log';
 import { type Reader, type Source, text } from '#/base/record';
 import type { SqlRow } from '#/platform/host';
 import { change, executeDb, ITEM, rowsOf, sql } from './database';
 import { getCurrentAccount } from './known_accounts';
+import { orElse } from './or_else';
 import { preferences } from './preferences';
 
 // The fixed-price listings that each user has put aside. Nothing here fails: the list is a help, and a purchase goes
@@ -110,16 +110,3 @@ const inList = <Result>(
     const uid = await ownUid();
     return uid ? work(uid) : none;
   });
-
-async function orElse<Result>(
-  failed: string,
-  otherwise: Result,
-  work: () => Promise<Result>,
-): Promise<Result> {
-  try {
-    return await work();
-  } catch (error) {
-    LOG(`${failed}: ${String(error)}`, 'error');
-    return otherwise;
-  }
-}

@@ -1,6 +1,7 @@
 import { text } from '#/base/record';
 import { fromBase64 } from '#/platform/base64';
 import { host, type SqlRow } from '#/platform/host';
+import { orElse } from './or_else';
 
 // What signs an account in again, and its biometric keys, lie behind the device's own lock and never in the database.
 
@@ -8,12 +9,19 @@ import { host, type SqlRow } from '#/platform/host';
 const KINDS = ['password', 'finger_protect_key', 'finger_login_key'] as const;
 type Kind = (typeof KINDS)[number];
 
-/** Empty when there is none. */
-export const readSecretOf = async (userId: string, kind: Kind): Promise<string> =>
+const read = async (userId: string, kind: Kind): Promise<string> =>
   (await host.readSecret({ name: `${kind}_${userId}` })) ?? '';
 
-export const keepSecretOf = (userId: string, kind: Kind, value: string): Promise<void> =>
+const write = (userId: string, kind: Kind, value: string): Promise<void> =>
   host.writeSecret({ name: `${kind}_${userId}`, value: value || null });
+
+/** Empty when there is none, or none that the device can open. */
+export const readSecretOf = (userId: string, kind: Kind): Promise<string> =>
+  orElse('读取账号密钥失败', '', () => read(userId, kind));
+
+/** Answers whether it is safe on the device. */
+export const keepSecretOf = (userId: string, kind: Kind, value: string): Promise<boolean> =>
+  orElse('保存账号密钥失败', false, () => write(userId, kind, value).then(() => true));
 
 /** The first stage of the account's password digest if the user asked to be remembered, else empty. */
 export const rememberedCredential = (userId: string): Promise<string> => readSecretOf(userId, 'password');
@@ -24,7 +32,7 @@ export async function keepSecretsOf(rows: readonly SqlRow[]): Promise<void> {
     const userId = text(row.user_id);
     for (const kind of KINDS) {
       const value = await plain(row[kind]);
-      if (userId && value && !(await readSecretOf(userId, kind))) await keepSecretOf(userId, kind, value);
+      if (userId && value && !(await read(userId, kind))) await write(userId, kind, value);
     }
   }
 }

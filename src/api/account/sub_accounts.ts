@@ -80,6 +80,7 @@ export const lockSubAccount = call('user_zu/cl_fengjie', {
 /** Moves money or points to a member; the server takes the word that the user sees. */
 export const moveToSubAccount = call('user_zu/zhuanyi', {
   binding: true,
+  once: ['uid', 'lx'],
   fields: (uid: string, qian: string, what: '余额' | '积分') => ({ uid, qian, lx: t(what) }),
 });
 

@@ -23,6 +23,7 @@ export interface Gift {
 
 export const giveCoupon = call('user_agent/s_yhq', {
   binding: true,
+  once: ['uid', 'lx'],
   fields: (lx: string, { uid, xffs, re_yzm }: Gift) => ({ uid, lx, xffs, re_yzm }),
 });
 
@@ -31,6 +32,7 @@ export const getMembershipTerms = call('user_agent/s_vip_data', { reply: ({ data
 
 export const giveMembership = call('user_agent/s_vip', {
   binding: true,
+  once: ['uid'],
   fields: (sj: string, { uid, xffs, re_yzm }: Gift) => ({ uid, sj, xffs, re_yzm }),
 });
 

@@ -40,6 +40,7 @@ export const getMembership = call('user_main/v_vip', { loading: '', reply: dataO
 
 export const buyMembership = call('user_main/czvip', {
   binding: true,
+  once: [],
   fields: ({ termId }: Pick<MembershipTerm, 'termId'>) => ({ sj: termId }),
 });
 
@@ -72,6 +73,7 @@ export const getGoldAccountOffer = call('user_agent/get_yqm', {
 /** `ktdl` is the option that is shown as chosen, `lx` the one that the user has chosen; either can be empty. */
 export const upgradeGoldAccount = call('user_agent/kai', {
   binding: true,
+  once: [],
   fields: (
     { yqm, qian }: Pick<GoldAccountOffer, 'yqm' | 'qian'>,
     { ktdl, lx }: { readonly ktdl: string; readonly lx: string },
@@ -100,5 +102,6 @@ export const getMarkupService = call('user_agent/v_agent', { reply: dataOf(Marku
 
 export const openMarkupService = call('user_agent/jpagent_kai', {
   binding: true,
+  once: [],
   fields: ({ lx }: Pick<MarkupPackage, 'lx'>) => ({ lx }),
 });

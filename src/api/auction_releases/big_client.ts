@@ -25,6 +25,7 @@ interface BigClientUpgrade {
 
 export const upgradeToBigClient = call('user_agent/tsagent_kai', {
   binding: true,
+  once: [],
   fields: ({ qian1, yqm, tsuid, account }: BigClientUpgrade) => ({
     xieyi: '1',
     tsuid,

@@ -180,6 +180,7 @@ const publishFields = (rows: readonly ReleaseDraft[]): Source => ({
 /** An item refused with -33 owes the fee `lpf` of an earlier auction: `payFeeAndPublish` pays it and puts the item up. */
 export const publishReleases = call('user_pm/pm_add', {
   binding: true,
+  once: ['ymlb'],
   mayRefuse: true,
   fields: publishFields,
   reply: results,
@@ -230,6 +231,7 @@ export const setReservePrices = call('user_pm/pm_jblj', {
 /** Confirms that a domain has come to its buyer. */
 export const confirmDelivery = call('user_pm/pm_jg', {
   binding: true,
+  once: ['sou'],
   fields: (ym: string) => ({ sou: ym }),
 });
 
@@ -249,6 +251,7 @@ export type FeePayment = Of<typeof FeePayment>;
 
 export const payFee = call('user_pm/pm_zflpf', {
   binding: true,
+  once: ['ym'],
   fields: (ym: string) => ({ ym }),
   reply: FeePayment.of,
 });
@@ -256,6 +259,7 @@ export const payFee = call('user_pm/pm_zflpf', {
 /** Pays what the domain owes, so that it can be put up again. */
 export const payFeeAndPublish = call('user_pm/pm_zflpf', {
   binding: true,
+  once: ['ym'],
   quiet: true,
   mayRefuse: true,
   fields: (ym: string, { withCoupon }: { readonly withCoupon: boolean }) => ({

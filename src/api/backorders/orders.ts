@@ -85,9 +85,13 @@ export function channelOf({ ydtd }: Offer, ...ids: readonly string[]): Channel |
 }
 
 /** Makes a channel the user's default. */
-export const setUsualChannel = call('qiang/save_mrtd', { method: 'GET', fields: (id: string) => ({ id }) });
+export const setUsualChannel = call('qiang/save_mrtd', {
+  changes: true,
+  method: 'GET',
+  fields: (id: string) => ({ id }),
+});
 
-export const clearUsualChannel = call('qiang/del_mrtd');
+export const clearUsualChannel = call('qiang/del_mrtd', { changes: true });
 
 // --- Ordering ---
 
@@ -106,6 +110,7 @@ interface NewBackorder {
 /** An item refused with -9 or -92 was ordered before; for one with -201 the user can have a reminder. */
 export const placeBackorder = call('qiang/add', {
   binding: true,
+  once: ['ymlb'],
   quiet: true,
   mayRefuse: true,
   fields: (domains: readonly string[], { fenzu, remark, channelId, budget }: NewBackorder) => ({

@@ -202,6 +202,7 @@ export const getPossibleOwners = call('user_main/renzheng_bgsyz', {
 
 export const changeOwner = call('user_main/renzheng_gaibd', {
   binding: true,
+  once: ['id'],
   fields: (id: string, sm: string, agreed: boolean) => ({ id, sm, chkagreement: agreed ? '1' : '0' }),
 });
 
@@ -225,5 +226,6 @@ export const changeCertifiedPhone = call('user_main/renzheng_sj_set', {
 
 /** Whether this phone can sign in. */
 export const setPhoneSignIn = call('user_main/renzheng_sj_dl', {
+  changes: true,
   fields: (isOn: boolean) => ({ kq: isOn ? '1' : '0' }),
 });

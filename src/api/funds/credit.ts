@@ -11,11 +11,12 @@ export type Credit = Of<typeof Credit>;
 export const getCredit = call('user_main/v_xinyong', { reply: dataOf(Credit) });
 
 /** Has the server work out anew how much that is. */
-export const recalculateCredit = call('user_main/p_jsxy');
+export const recalculateCredit = call('user_main/p_jsxy', { changes: true });
 
 /** Borrows. */
 export const borrow = call('user_main/p_xinyong', {
   binding: true,
+  once: [],
   fields: (qian: string, sm: string, agreed: boolean) => ({ qian, sm, ok: agreed ? '1' : '0' }),
 });
 
@@ -63,12 +64,14 @@ export const getLoans = call('user_main/xy_list', {
 
 export const repayLoan = call('user_main/p_huan', {
   binding: true,
+  once: ['id'],
   fields: (id: string) => ({ id }),
 });
 
 /** Turns over whether it is paid back by itself: it no longer is when `data` is "1". */
 export const toggleAutoRepayment = call('user_main/p_zdhk', {
   binding: true,
+  once: ['id'],
   fields: (id: string) => ({ id }),
   reply: answerWith(text).of,
 });

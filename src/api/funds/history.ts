@@ -191,6 +191,7 @@ export const getUnprovenRecharges = call('user_main/czyz_list', {
 
 export const requestRefund = call('user_main/cztui_sq', {
   binding: true,
+  once: ['id'],
   fields: (id: string) => ({ id }),
 });
 

@@ -60,6 +60,7 @@ export const loadListingsToBuy = (
 /** Buys a listing for `jg`; `tongyi` agrees to what an earlier answer has asked. */
 export const buyListing = call('ykj/buy', {
   binding: true,
+  once: ['id'],
   quiet: true,
   mayRefuse: true,
   fields: (id: string, jg: string, tongyi?: number) => ({ id, jg, tongyi }),

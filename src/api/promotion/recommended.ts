@@ -21,5 +21,6 @@ export const getRecommendedPlaces = call('user_ym/ztj_list', {
 /** Has a domain recommended, which costs. */
 export const buyRecommendedPlace = call('user_ym/ztj_tj', {
   binding: true,
+  once: ['ym'],
   fields: (ym: string) => ({ ym }),
 });

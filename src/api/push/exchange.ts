@@ -63,6 +63,7 @@ export const getExchangeDetail = call('user_ym/jh_xq', {
 /** Offers these domains, one a line, to an account that is named by its e-mail address and its id. */
 export const offerExchange = call('user_ym/jiaohuan', {
   binding: true,
+  once: ['ymlb'],
   fields: (domains: string, fzid: string, pemail: string, puid: string) => ({
     fzid,
     ymlb: domains,
@@ -78,6 +79,7 @@ export const offerExchange = call('user_ym/jiaohuan', {
  */
 export const answerExchange = call('user_ym/jiaohuan_cz', {
   binding: true,
+  once: ['id', 'fs'],
   fields: (domains: string, answer: string, id: string) => ({
     fs: answer,
     id,

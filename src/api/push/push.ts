@@ -106,6 +106,7 @@ const refusedDomains = (value: unknown): readonly ServerAnswer[] =>
 
 export const pushDomains = call('user_ym/push', {
   binding: true,
+  once: ['ymlb'],
   mayRefuse: true,
   fields: ({ fzid, ymlb, puid, sm, qian, pushfs, zffs }: NewPush) => ({
     fzid,
@@ -146,6 +147,7 @@ export const AlipayReceipt = record({ sign: text, sign_type: text, alipay_trade_
 /** `qkjx` "1" clears the domains' DNS records, "2" keeps them; for many pushes at once it is "0". */
 export const receivePushes = call('user_ym/push_cz', {
   binding: true,
+  once: ['id'],
   mayRefuse: true,
   fields: (id: number, qkjx: '0' | '1' | '2', { ty }: { readonly ty?: string } = {}) => ({
     id,

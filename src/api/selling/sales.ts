@@ -119,6 +119,7 @@ export const deleteListing = call('user_ym/ykj_del', {
 /** Has what is known of the domain looked up again. Its answer says how many points `jf` that took. */
 export const refreshListingFacts = call('user_ym/ykj_hjfgx', {
   binding: true,
+  once: ['id'],
   mayRefuse: true,
   fields: (domain: string) => ({ id: domain }),
   reply: ServerAnswer.of,
@@ -127,6 +128,7 @@ export const refreshListingFacts = call('user_ym/ykj_hjfgx', {
 /** Makes it count as published today. Within 7 days of the last time that takes a point, and `usePoints`. */
 export const refreshListingDate = call('user_ym/ykj_hjfgxsj', {
   binding: true,
+  once: ['id'],
   mayRefuse: true,
   fields: (domain: string, { usePoints }: { readonly usePoints: boolean }) => ({
     id: domain,

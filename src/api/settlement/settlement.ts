@@ -97,6 +97,7 @@ export const getSettlementOverview = call('user_main/v_jsdd', {
 });
 
 export const setSettlementType = call('user_main/set_jsfs', {
+  changes: true,
   fields: (type: SettlementType) => ({ jsfs: SETTLEMENT_TYPES[type].jsfs }),
 });
 
@@ -194,6 +195,7 @@ export const getSettlementOrders = call('user_main/get_jsddlb', {
 /** Settles these orders by the way `fs`; a bank account is named by its id `qbid`. */
 export const settleOrders = call('user_main/jiesuan_zh', {
   binding: true,
+  once: ['id'],
   loading: '',
   fields: (
     fs: string,

@@ -98,6 +98,7 @@ const hidden = (settings: HiddenFacts): Source =>
   );
 
 export const updateShop = call('user_ym/dianpu_edit', {
+  changes: true,
   fields: ({ dpmc, dplogo, dpgg, csjl, sfkf, ...settings }: ShopChange) => ({
     dpmc,
     dplogo,
@@ -117,6 +118,7 @@ export const updateShop = call('user_ym/dianpu_edit', {
 
 /** Takes a picture that was sent before, by its id, and answers its address. */
 export const setShopLogo = call('user_ym/dianpu_logo', {
+  changes: true,
   fields: (id: string) => ({ zd: 'dplogoup', id }),
   reply: ({ data }) => text(data),
 });
@@ -124,6 +126,7 @@ export const setShopLogo = call('user_ym/dianpu_logo', {
 /** `sm` says why. */
 export const endShop = call('user_ym/qydianpu_guan', {
   binding: true,
+  once: [],
   mayRefuse: true,
   fields: (sm: string) => ({ sm }),
   reply: ServerAnswer.of,
@@ -169,6 +172,7 @@ export interface ShopContract {
 /** Refused with -2 when the address on the licence couldn't be read: the user has to type it. */
 export const signShopContract = call('user_main/sq_ktdp', {
   binding: true,
+  once: [],
   fields: ({ qylx, yqm, isUpgrade, jiekuan }: ShopContract) => ({
     qylx,
     yqm,

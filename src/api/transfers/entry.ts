@@ -44,6 +44,7 @@ export const checkDomainEntry = call('user_rk/ymyz', {
 
 export const submitDomainEntry = call('user_rk/add', {
   binding: true,
+  once: ['ymlb'],
   fields: (domains: readonly string[], zcs: string, zid: string) => ({ zid, zcs, ymlb: domains.join(',') }),
 });
 
@@ -93,5 +94,9 @@ export const getDomainEntryChoices = call('user_rk/v_data', {
 });
 
 /** The user has handed the domains over. */
-export const confirmHandover = call('user_rk/pushok', { binding: true, fields: (id: string) => ({ id }) });
+export const confirmHandover = call('user_rk/pushok', {
+  binding: true,
+  once: ['id'],
+  fields: (id: string) => ({ id }),
+});
 export const cancelDomainEntry = call('user_rk/quxiao', { binding: true, fields: (id: string) => ({ id }) });

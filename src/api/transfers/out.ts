@@ -26,6 +26,7 @@ export const checkTransferOut = call('user_ym/zhuanchu_yz', {
 
 export const sendTransfersOut = call('user_ym/zhuanchu_add', {
   binding: true,
+  once: ['ym'],
   fields: (domains: readonly string[], way: string, reasons: readonly string[], zcs: string) => ({
     fs: way,
     zcs,

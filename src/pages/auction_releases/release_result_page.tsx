@@ -1,19 +1,8 @@
 import type { ServerAnswer } from '#/api/replies';
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
-import { action, type Outcome, state } from '#/state';
-import {
-  toast,
-  ask,
-  Check,
-  Column,
-  Formatted,
-  inTone,
-  mayGoAgain,
-  OutcomeCard,
-  plain,
-  ResultPage,
-} from '#/ui';
+import { action, mayBeDone, type Outcome, state } from '#/state';
+import { toast, ask, Check, Column, Formatted, inTone, OutcomeCard, plain, ResultPage } from '#/ui';
 import type { Publication } from './release_drafts_page';
 import { type Placed, ReleaseRunLogic } from './release_table';
 
@@ -27,9 +16,14 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     const { id, item, result } = outcome;
     const lpf = result?.lpf;
     if (!lpf) return toast(t('数据异常，请重试'));
-    if (!(await mayGoAgain(outcome))) return;
+    // The fee is an order of its own: nobody else asks whether the domain is up for auction already.
+    if (
+      mayBeDone(outcome) &&
+      !(await this.own(ask)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))
+    )
+      return;
     this.withCoupon = false;
-    if (!(await ask(<AuctionFee logic={this} lpf={lpf} />))) return;
+    if (!(await this.own(ask)(<AuctionFee logic={this} lpf={lpf} />))) return;
     this.args.edit(outcome, { ...item, fee: { lpf, withCoupon: this.withCoupon } });
     await this.args.sendAgain(...this.args.outcomes.filter((each) => each.id === id));
   }

@@ -1,24 +1,12 @@
 import { registerDomain } from '#/api/registration';
 import { asksToConfirm, type ServerAnswer } from '#/api/replies';
-import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/texts';
-import { accountLeft, myDomainsChanged, registrationsEnded } from '#/base/topics';
+import { myDomainsChanged, registrationsEnded } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { BatchRun, each, type Outcome } from '#/state';
 import { Button, OutcomeCard, ResultPage } from '#/ui';
 import type { RegisterResultParams } from './params';
 import { registerCart } from './registration_cart';
-
-/** What is on its way, also from a page that was left: a name that is sent again meanwhile shares the answer. */
-const underWay = new Map<string, Promise<ServerAnswer>>();
-accountLeft.follow(() => underWay.clear());
-
-function registerOnce(ym: string, send: () => Promise<ServerAnswer>): Promise<ServerAnswer> {
-  const name = toCompareKey(ym);
-  const answer = underWay.get(name) ?? send().finally(() => underWay.delete(name));
-  underWay.set(name, answer);
-  return answer;
-}
 
 export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
   readonly run = new BatchRun<string, ServerAnswer>({
@@ -27,7 +15,7 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
       const { fzid, couponKind } = this.args;
       // Only the button that names the price agrees to it.
       const agreed = asked && asksToConfirm(asked) ? { qr: asked.qr } : {};
-      return registerOnce(ym, () => registerDomain(fzid, couponKind, ym, agreed));
+      return registerDomain(fzid, couponKind, ym, agreed);
     }),
     stopAtFailure: 'request',
     until: this.closed,

@@ -32,10 +32,18 @@ const SCHEMA = [
   'pragma user_version = 1',
 ].map((text) => ({ sql: text }));
 
-/** Leaves a table that is there as it is, so every job can bring the schema along. */
-async function run(statement: SqlStatement): Promise<readonly SqlRow[]> {
-  const answers = await host.sql({ file: FILE, statements: [...SCHEMA, statement] });
-  return answers.at(-1)!;
+/** Leaves a table that is there as it is, so every change can bring the schema along. */
+async function change(statement: SqlStatement): Promise<void> {
+  await host.sql({ file: FILE, statements: [...SCHEMA, statement] });
+}
+
+/** The rows of those that are not hidden. Whoever looks only reads: a full storage still gives codes. */
+async function storedRows(): Promise<readonly SqlRow[]> {
+  if (!(await host.hasDatabase({ file: FILE }))) return [];
+  const rowsOf = async (statement: SqlStatement) =>
+    (await host.sql({ file: FILE, statements: [statement] }))[0]!;
+  const tables = await rowsOf(sql`select name from sqlite_master where name = 'services'`);
+  return tables.length > 0 ? rowsOf(sql`select * from services where is_deleted = 0`) : [];
 }
 
 interface StoredServices {
@@ -49,7 +57,7 @@ export async function getAuthenticatorAccounts(): Promise<StoredServices> {
   const keys = await keysToRead();
   const services: AuthenticatorAccount[] = [];
   const unreadable: StoredServices['unreadable'][number][] = [];
-  for (const row of await run(sql`select * from services where is_deleted = 0`)) {
+  for (const row of await storedRows()) {
     const service = fromMap(row, keys);
     if (service) services.push(service);
     else unreadable.push({ id: row.id as number, updatedAt: row.updated_at as number });
@@ -71,7 +79,7 @@ export async function insert(service: AuthenticatorAccount): Promise<void> {
 
 export async function addAccount(service: AuthenticatorAccount): Promise<void> {
   const columns = Object.entries(toMap(service, await keyToWrite()));
-  await run({
+  await change({
     sql: `insert into services (${columns.map(([name]) => name).join()}) values (${columns.map(() => '?').join()})`,
     values: columns.map(([, value]) => value),
   });
@@ -79,7 +87,7 @@ export async function addAccount(service: AuthenticatorAccount): Promise<void> {
 
 export async function updateAccount(service: AuthenticatorAccount, id: number): Promise<void> {
   const columns = Object.entries(toMap(service, await keyToWrite()));
-  await run({
+  await change({
     sql: `update services set ${columns.map(([name]) => `${name} = ?`).join()} where id = ?`,
     values: [...columns.map(([, value]) => value), id],
   });
@@ -87,13 +95,13 @@ export async function updateAccount(service: AuthenticatorAccount, id: number): 
 
 export async function updateAccountById(id: number, name: string, secret: string): Promise<void> {
   const key = await keyToWrite();
-  await run(
+  await change(
     sql`update services set updated_at = ${Date.now()}, name = ${encrypt(name, key)}, secret = ${encrypt(secret, key)} where id = ${id}`,
   );
 }
 
 export async function deleteAccount(id: number): Promise<void> {
-  await run(sql`delete from services where id = ${id}`);
+  await change(sql`delete from services where id = ${id}`);
 }
 
 const toMap = (service: AuthenticatorAccount, key: string) => ({

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loadSettings } from '#/base/settings';
 import { host, HostError, type SqlRow, useHost } from '#/platform/host';
 import { readSettings } from '../../../host/settings';
-import { deskHost, newFolder } from '../../../tests/desk';
+import { deskHost, fillStorage, newFolder } from '../../../tests/desk';
 import { getAuthenticatorAccounts, getSecretBySecret } from './accounts';
 import { decryptBackupRecord, encryptBackupRecord } from './backup';
 import { addScanned, addTyped, changeAccount, removeAccount } from './changes';
@@ -55,9 +55,22 @@ test('what cannot be taken leaves the store as it was, and no secret in the log'
   host.readSecret = () => Promise.reject(new HostError('refused'));
   expect(await addTyped('a', SECRET)).toEqual({ code: 500 });
   await expect(getAuthenticatorAccounts()).rejects.toThrow(HostError);
-  expect(await rows()).toEqual([]);
+  expect(await rows('select * from sqlite_master')).toEqual([]);
   expect(log).toHaveBeenCalledTimes(6);
   expect(JSON.stringify(log.mock.calls)).not.toMatch(new RegExp(SECRET, 'i'));
+});
+
+test('codes are there on a device without room, and before the first account', async () => {
+  fillStorage(host);
+  expect(await all()).toEqual([]);
+
+  useHost(deskHost(readSettings('korvan'), newFolder()));
+  await addTyped('ann', SECRET);
+  fillStorage(host);
+  expect(await all()).toEqual([['ann', SECRET]]);
+  const asked = (host.clockOffset = vi.fn(async () => 7000));
+  await syncTime(new AbortController().signal);
+  expect(asked).toHaveBeenCalledOnce();
 });
 
 test('rows are as every version writes them', async () => {

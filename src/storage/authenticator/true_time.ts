@@ -1,6 +1,7 @@
 import { LOG } from '#/base/log';
 import { settings } from '#/base/settings';
 import { host } from '#/platform/host';
+import { orElse } from '../or_else';
 
 // Sites take a code only if the clock that made it agrees with theirs.
 
@@ -16,7 +17,7 @@ export const realCurrentTime = (): number => Date.now() + offset;
 
 /** Takes the offset of an earlier run, and asks time servers for the present one until one answers. */
 export async function syncTime(until: AbortSignal): Promise<void> {
-  offset = whole(await host.readSecret({ name: KEY }));
+  offset = whole(await orElse('读取时间偏差失败', null, () => host.readSecret({ name: KEY })));
   for (let attempt = 0; attempt < ATTEMPTS && !until.aborted; attempt++) {
     if (await recalculateTimeDelta()) return;
     await new Promise((done) => setTimeout(done, PAUSE_MS));
@@ -29,11 +30,11 @@ async function recalculateTimeDelta(): Promise<boolean> {
   try {
     offset = await host.clockOffset({ server, timeoutMs: TIMEOUT_MS });
     LOG(`MFA recalculateTimeDelta newDelta = ${offset} ${server}`);
-    await host.writeSecret({ name: KEY, value: String(offset) });
-    return true;
   } catch {
     return false;
   }
+  await orElse('保存时间偏差失败', undefined, () => host.writeSecret({ name: KEY, value: String(offset) }));
+  return true;
 }
 
 const whole = (text: string | null): number => (text && /^-?\d+$/.test(text) ? Number(text) : 0);

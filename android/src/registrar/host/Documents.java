@@ -49,6 +49,7 @@ public final class Documents {
       out.write(content);
       out.getFD().sync();
     }
-    Files.move(fresh.toPath(), place.toPath(), StandardCopyOption.REPLACE_EXISTING);
+    // Java's plain way to replace a file deletes the old one first.
+    Files.move(fresh.toPath(), place.toPath(), StandardCopyOption.ATOMIC_MOVE);
   }
 }

@@ -1,0 +1,84 @@
+import com.sun.jdi.Bootstrap;
+import com.sun.jdi.VMDisconnectedException;
+import com.sun.jdi.VirtualMachine;
+import com.sun.jdi.connect.Connector;
+import com.sun.jdi.connect.ListeningConnector;
+import com.sun.jdi.event.Event;
+import com.sun.jdi.event.EventSet;
+import com.sun.jdi.event.MethodExitEvent;
+import com.sun.jdi.request.EventRequest;
+import com.sun.jdi.request.MethodExitRequest;
+import java.io.IOException;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.List;
+import java.util.Map;
+import java.util.TreeMap;
+import java.util.stream.Collectors;
+import java.util.stream.Stream;
+
+/**
+ * Keeps what a kill would leave of a folder: a copy after each step in which another JVM changes it. That JVM
+ * stands still meanwhile. It comes as to a debugger, at the address that this prints.
+ */
+public final class FileSteps {
+  /** Here Java asks the system to write, to rename and to delete. */
+  private static final List<String> SYSTEM =
+      List.of("java.io.FileOutputStream", "java.io.FileDescriptor", "sun.nio.fs.UnixNativeDispatcher");
+
+  /** Takes the folder, and one for the copies. */
+  public static void main(String[] arguments) throws Exception {
+    ListeningConnector door = Bootstrap.virtualMachineManager()
+                                  .listeningConnectors()
+                                  .stream()
+                                  .filter(connector -> connector.transport().name().equals("dt_socket"))
+                                  .findFirst()
+                                  .orElseThrow();
+    Map<String, Connector.Argument> place = door.defaultArguments();
+    place.get("localAddress").setValue("127.0.0.1");
+    System.out.println(door.startListening(place));
+    VirtualMachine machine = door.accept(place);
+    for (String name : SYSTEM) {
+      MethodExitRequest request = machine.eventRequestManager().createMethodExitRequest();
+      request.addClassFilter(name);
+      request.setSuspendPolicy(EventRequest.SUSPEND_ALL);
+      request.enable();
+    }
+    follow(machine, Path.of(arguments[0]), Path.of(arguments[1]));
+  }
+
+  private static void follow(VirtualMachine machine, Path folder, Path copies) throws Exception {
+    Map<Path, String> last = contentOf(folder);
+    try {
+      for (int step = 0;;) {
+        EventSet events = machine.eventQueue().remove();
+        for (Event event : events) {
+          if (!(event instanceof MethodExitEvent) || !((MethodExitEvent) event).method().isNative()) continue;
+          Map<Path, String> content = contentOf(folder);
+          if (!content.equals(last)) copy(content, copies.resolve(String.valueOf(step++)));
+          last = content;
+        }
+        events.resume();
+      }
+    } catch (VMDisconnectedException e) {
+      // It has ended.
+    }
+  }
+
+  private static Map<Path, String> contentOf(Path folder) throws IOException {
+    Map<Path, String> content = new TreeMap<>();
+    try (Stream<Path> files = Files.walk(folder)) {
+      for (Path file : files.filter(Files::isRegularFile).collect(Collectors.toList()))
+        content.put(folder.relativize(file), new String(Files.readAllBytes(file), "ISO-8859-1"));
+    }
+    return content;
+  }
+
+  private static void copy(Map<Path, String> content, Path folder) throws IOException {
+    for (Map.Entry<Path, String> file : content.entrySet()) {
+      Path place = folder.resolve(file.getKey());
+      Files.createDirectories(place.getParent());
+      Files.write(place, file.getValue().getBytes("ISO-8859-1"));
+    }
+  }
+}

@@ -1,0 +1,229 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { moveToSubAccount } from '#/api/account/sub_accounts';
+import { giveCoupon, giveMembership } from '#/api/agents/agents';
+import {
+  buyMembership,
+  GoldAccountOffer,
+  openMarkupService,
+  upgradeGoldAccount,
+} from '#/api/agents/membership';
+import { upgradeToBigClient } from '#/api/auction_releases/big_client';
+import {
+  confirmDelivery,
+  payFee,
+  payFeeAndPublish,
+  publishReleases,
+  ReleaseDraft,
+} from '#/api/auction_releases/releases';
+import { bid } from '#/api/auctions/auctions';
+import { placeBackorder } from '#/api/backorders/orders';
+import { agreeAsSeller, entrustPurchase, payAsBuyer, withdrawAsBuyer } from '#/api/broker';
+import type { Call } from '#/api/call';
+import { changeOwner } from '#/api/certification/certification';
+import { retryRegistration } from '#/api/domain/detail';
+import { moveToInterface } from '#/api/domain/settings';
+import { pushCoupons } from '#/api/funds/coupons';
+import { borrow, repayLoan, toggleAutoRepayment } from '#/api/funds/credit';
+import { requestRefund } from '#/api/funds/history';
+import { applyForEntrustedInvoice, applyForInvoice, applyForSorviInvoice } from '#/api/invoices';
+import { buyListing } from '#/api/market/buying';
+import { answerOffer, makeOffer, makeOffers, payOffer } from '#/api/offers';
+import { buyRecommendedPlace } from '#/api/promotion/recommended';
+import { answerExchange, offerExchange } from '#/api/push/exchange';
+import { pushDomains, receivePushes } from '#/api/push/push';
+import { changeRegistrant, changeRegistrants } from '#/api/registrants';
+import { payForDomain, registerDomain, returnNewDomain } from '#/api/registration';
+import { renewDomains } from '#/api/renewal';
+import { refreshListingDate, refreshListingFacts } from '#/api/selling/sales';
+import { settleOrders } from '#/api/settlement/settlement';
+import { endShop, signShopContract } from '#/api/shops/own_shop';
+import { confirmHandover, submitDomainEntry } from '#/api/transfers/entry';
+import { sendTransfersIn } from '#/api/transfers/in';
+import { sendTransfersOut } from '#/api/transfers/out';
+import { Interrupted, Unanswered } from '#/base/failure';
+import { currentAccount } from '#/storage';
+import { roadToSandbox } from './road';
+
+interface Ordered {
+  readonly path: string;
+  /** From a page of its own. */
+  readonly send: () => Promise<unknown>;
+  /** The same once more, as another page would: at another price, or told in other words. */
+  readonly again: () => Promise<unknown>;
+}
+
+const order = <Args extends unknown[]>(call: Call<Args, unknown>, first: Args, other = first): Ordered => {
+  const from = (args: Args) => call.with({ signal: new AbortController().signal })(...args);
+  return { path: call.path, send: () => from(first), again: () => from(other) };
+};
+
+const gift = { uid: '7', xffs: '1', re_yzm: '' };
+const release = ReleaseDraft.of({ ym: 'a.com', qian: '10' });
+const gold = GoldAccountOffer.of({ qian: '1888' });
+const wanted = { ym: 'a.com', sfyy: false, sflx: false, xm: '', xb: '', sj: '', qq: '', sm: '' };
+const backorder = { fenzu: '', remark: '', channelId: '1' };
+const offer = { id: '61', ym: 'a.com', sm: '' };
+const invoice = { qian: '500', dh: '', emaildz: '' };
+const owner = { lx: 1, rzid: '1' };
+const push = { fzid: '', ymlb: 'a.com\nb.com', puid: '7', sm: '', pushfs: '1', zffs: '0' };
+const terms = { fzid: '', nian: '1', jk: '0' };
+const contract = { qylx: '1', yqm: '', isUpgrade: false };
+
+/** Each call that costs money, gives something away or can't be undone. */
+const ONCE: Readonly<Record<string, Ordered>> = {
+  agreeAsSeller: order(agreeAsSeller, ['1']),
+  answerExchange: order(answerExchange, ['a.com', '1', '1']),
+  answerOffer: order(answerOffer, ['1', { tongyi: '1' }]),
+  applyForEntrustedInvoice: order(applyForEntrustedInvoice, [
+    { ...invoice, qian: '1' },
+    { id: '1', gssbh: '' },
+  ]),
+  applyForInvoice: order(applyForInvoice, [{ ...invoice, qian: '2' }, owner, '']),
+  applyForSorviInvoice: order(applyForSorviInvoice, [{ ...invoice, qian: '3' }, owner, '']),
+  bid: order(bid, ['1', '100']),
+  borrow: order(borrow, ['1000', '周转', true], ['900', '', true]),
+  buyListing: order(buyListing, ['1', '100'], ['1', '120', 1]),
+  buyMembership: order(buyMembership, [{ termId: '1' }]),
+  buyRecommendedPlace: order(buyRecommendedPlace, ['a.com']),
+  changeOwner: order(changeOwner, ['1', '', true]),
+  changeRegistrant: order(changeRegistrant, ['1', 'one.com']),
+  changeRegistrants: order(changeRegistrants, [['a.com', 'b.com'], '', '1']),
+  confirmDelivery: order(confirmDelivery, ['a.com']),
+  confirmHandover: order(confirmHandover, ['1']),
+  endShop: order(endShop, ['']),
+  entrustPurchase: order(entrustPurchase, [{ ...wanted, bjqian: '500' }], [{ ...wanted, bjqian: '600' }]),
+  giveCoupon: order(giveCoupon, ['1', gift]),
+  giveMembership: order(giveMembership, ['1', gift]),
+  makeOffer: order(makeOffer, ['1', '100'], ['1', '110']),
+  makeOffers: order(makeOffers, [[{ ...offer, qian: '100' }]], [[{ ...offer, qian: '110' }]]),
+  moveToInterface: order(moveToInterface, [['a.com', 'b.com'], '', '1'], [['b.com', 'A.com'], '', '1']),
+  moveToSubAccount: order(moveToSubAccount, ['7', '100', '余额']),
+  offerExchange: order(offerExchange, ['a.com\nb.com', '', '', '7']),
+  openMarkupService: order(openMarkupService, [{ lx: '1' }]),
+  payAsBuyer: order(payAsBuyer, ['1']),
+  payFee: order(payFee, ['a.com']),
+  payFeeAndPublish: order(
+    payFeeAndPublish,
+    ['b.com', { withCoupon: true }],
+    ['b.com', { withCoupon: false }],
+  ),
+  payForDomain: order(payForDomain, ['a.com']),
+  payOffer: order(payOffer, ['1'], ['1', '1']),
+  placeBackorder: order(placeBackorder, [['a.com', 'b.com'], backorder]),
+  publishReleases: order(publishReleases, [[release]], [[{ ...release, qian: '20' }]]),
+  pushCoupons: order(pushCoupons, [['1', '2'], { uid: '7', email: '' }]),
+  pushDomains: order(pushDomains, [{ ...push, qian: '5' }], [{ ...push, qian: '6' }]),
+  receivePushes: order(receivePushes, [1, '0'], [1, '1', { ty: '1' }]),
+  refreshListingDate: order(refreshListingDate, ['a.com', { usePoints: true }]),
+  refreshListingFacts: order(refreshListingFacts, ['a.com']),
+  registerDomain: order(registerDomain, ['', 0, 'a.com'], ['1', 1, 'A.com', { qr: '88' }]),
+  renewDomains: order(renewDomains, [['a.com'], terms], [['a.com'], { ...terms, nian: '2' }]),
+  repayLoan: order(repayLoan, ['1']),
+  requestRefund: order(requestRefund, ['1']),
+  retryRegistration: order(retryRegistration, ['a.com']),
+  returnNewDomain: order(returnNewDomain, ['a.com']),
+  sendTransfersIn: order(sendTransfersIn, [['a.com|code'], '', ['79']]),
+  sendTransfersOut: order(sendTransfersOut, [['a.com'], '1', [], '']),
+  settleOrders: order(settleOrders, ['1', ['1', '2']]),
+  signShopContract: order(signShopContract, [contract]),
+  submitDomainEntry: order(submitDomainEntry, [['a.com'], '', '']),
+  toggleAutoRepayment: order(toggleAutoRepayment, ['1']),
+  upgradeGoldAccount: order(upgradeGoldAccount, [gold, { ktdl: '1', lx: '' }]),
+  upgradeToBigClient: order(upgradeToBigClient, [{ qian1: '1', yqm: '' }]),
+  withdrawAsBuyer: order(withdrawAsBuyer, ['1', '']),
+};
+
+/** Done twice, these leave things as they were after the first time, or add what costs nothing and can be taken away. */
+const HARMLESS = `
+  addCertification addDnsRecord addDnsTemplate addInvoiceEntrustment addRegistrantTemplate addReminders addTemplateCopy
+  addTicket answerTicket bind bindAlipay bindAuthenticator bindHanlo bindKey bindWechat cancelDomainEntry cancelInvoice
+  cancelPush cancelRefund cancelReleases cancelSettlement changeCertifiedPhone changeEntrustedAmount changePassword
+  changePushAmount changeTransferOut closeTicket createInvitation deleteAllDnsRecords deleteBankAccount deleteCertification
+  deleteDnsRecords deleteDnsTemplate deleteGroup deleteListing deleteMarketSearches deleteNameServerSet
+  deleteRegistrantEmail deleteRegistrantTemplate deleteRegistrarAccount deleteRemarks deleteReminders deleteSiteMessages
+  deleteTicket editDnsRecord editRemark editReminder inviteSubAccount lockSubAccount moveToGroup publishListings putOnSale
+  refuseAsSeller refusePushes renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount saveDnsTemplateRecords
+  saveGroup saveNameServerSet saveProfile saveSalePage setCryptoWallet setOfflineBid setOfflineBudget setPushRemark
+  setRemarks setReservePrices setSettlementRemark setShopRemark setSubAccountRemark signUp submitDnsRecords
+  submitNationalIdentity takeOffSale unbindHanlo unbindKey unbindWechat updateCertification updateListings updateReleases
+  updateRemark urgeTicket withdrawOffer`;
+
+test('whoever adds a call that changes something says whether it may happen twice', () => {
+  const files = readdirSync('src/api', { recursive: true, encoding: 'utf8' });
+  const sources = files.filter((name) => /(?<!\.test)\.ts$/.test(name));
+  const code = sources.map((name) => readFileSync(`src/api/${name}`, 'utf8')).join('\n');
+  const calls = code
+    .split(/^(?:export )?const /m)
+    .filter((each) => /^\s*binding: true|\{ binding: true/m.test(each));
+  const names = calls.map((each) => /^\w+/.exec(each)![0]);
+  const harmless = HARMLESS.trim().split(/\s+/);
+  expect(names.sort()).toEqual([...Object.keys(ONCE), ...harmless].sort());
+});
+
+const asked: string[] = [];
+let answer = false;
+let road: Awaited<ReturnType<typeof roadToSandbox>>;
+beforeAll(async () => {
+  const ask = async (text: string) => {
+    asked.push(text);
+    return answer;
+  };
+  road = await roadToSandbox({ ask });
+});
+afterAll(() => road.sandbox.stop());
+
+const good = { body: '{"code":1,"msg":"ok"}' };
+
+test.each(Object.entries(ONCE))(
+  '%s: two pages order it once, and after a lost answer the user decides',
+  async (_, { path, send, again }) => {
+    const { sandbox } = road;
+    const sent = () => sandbox.formsOf(path).length;
+    const before = sent();
+    [asked.length, answer] = [0, false];
+
+    const held = sandbox.hold(path, { loseReply: true });
+    const both = [send(), again()];
+    const ended = Promise.allSettled(both);
+    await held.done;
+    held.answer();
+    for (const end of await ended) expect(end).toMatchObject({ reason: expect.any(Unanswered) });
+    expect([sent() - before, asked]).toEqual([1, []]);
+
+    await expect(again()).rejects.toThrow(Interrupted);
+    expect([sent() - before, asked.length]).toEqual([1, 1]);
+    expect(asked[0]).toContain('可能已经成功');
+
+    answer = true;
+    sandbox.next(path, good);
+    await again();
+    expect([sent() - before, asked.length]).toEqual([2, 2]);
+  },
+);
+
+test('of domains that are sent together, those that another page sends too are asked about', async () => {
+  const { sandbox } = road;
+  [asked.length, answer] = [0, false];
+  const held = sandbox.hold('user_ym/xufei_add', good);
+  const first = renewDomains(['x.com', 'y.com'], terms);
+  const second = renewDomains(['y.com', 'z.com'], terms);
+  const refused = expect(second).rejects.toThrow(Interrupted);
+  await held.done;
+  held.answer();
+  await Promise.all([first, refused]);
+  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>/)]);
+});
+
+test('another account orders for itself', async () => {
+  const { sandbox } = road;
+  const held = sandbox.hold('user_ym/ztj_tj', good);
+  const first = buyRecommendedPlace('own.com');
+  await held.done;
+  await currentAccount.update('2');
+  sandbox.next('user_ym/ztj_tj', good);
+  await buyRecommendedPlace('own.com');
+  held.answer();
+  await first;
+  expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
+});
