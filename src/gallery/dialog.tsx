@@ -93,7 +93,6 @@ export const Typing = opens('备注', () =>
     hint: t('请输入备注'),
     value: t('客户代持'),
     max: 500,
-    counter: true,
   }),
 );
 export const Sheet = opens('已选择的域名', () =>

@@ -69,7 +69,7 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
   @action async next(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    await setUpReleases(PublishAction[this.operate].value, this.domains.all, this.closed);
+    await setUpReleases(this, PublishAction[this.operate].value, this.domains.all);
   }
 }
 

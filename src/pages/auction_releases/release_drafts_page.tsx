@@ -85,7 +85,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 
   importPrices(field: keyof typeof IMPORTS): Promise<void> {
-    return importPrices<'qian' | 'cbqian', Row>(this.table.list, IMPORTS[field], this.closed);
+    return importPrices<'qian' | 'cbqian', Row>(this, this.table.list, IMPORTS[field]);
   }
 
   @action async submit(chosen: readonly Row[]): Promise<void> {

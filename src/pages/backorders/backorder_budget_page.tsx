@@ -84,7 +84,9 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
       send: each(({ ym, ys }) => setOfflineBudget.with({ quiet: true })(ym, ys)),
       succeeded: ({ code }) => code === 1,
       until: this.closed,
-      report: () => backordersChanged.send(),
+      report: ({ succeeded, unknown }) => {
+        if (succeeded.length + unknown.length > 0) backordersChanged.send();
+      },
     });
     await covered('', this.own(checkNotProtected)());
     this.run = run;
@@ -106,6 +108,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
           <OutcomeCard
             of={outcome}
             domain={outcome.item.ym}
+            capitalL
             about={isSet ? `${t('预算：')}¥${showAmount(Number(outcome.item.ys))}` : undefined}
             compact
           />

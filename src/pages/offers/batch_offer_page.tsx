@@ -60,7 +60,6 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
       hint: t('请输入域名备注'),
       value: bz,
       max: LONGEST_REMARK,
-      counter: true,
     });
     if (text !== undefined) this.listings.patch(id, { bz: text });
   }

@@ -44,6 +44,7 @@ export class OffersMadeLogic extends PageLogic {
     if (!(await this.own(ask)(`${t('确定要支付吗？')}<br>${named('sent', offer)}`))) return;
     const pay = this.own(payOffer.with({ loading: '' }));
     const answer = await payFor(
+      this,
       (ty) => pay(offer.id, ty),
       () => this.offers.refresh(),
     );

@@ -37,6 +37,7 @@ export default page(RegisterCartLogic, function RegisterCartPage({ logic }) {
   return (
     <Page title={t('注册清单')} action={{ text: t('移除所选'), onTap: () => logic.removeChosen() }}>
       <List
+        cards
         of={cart.domains}
         head={<Column pad={[5, 0]}>{null}</Column>}
         row={(domain) => <FoundNameRow of={cart.domains} row={domain} domain={domain.ym} status={domain} />}

@@ -33,9 +33,8 @@ interface TextQuestion extends Typed {
   /** The text of a button that answers with an empty text. */
   readonly clear?: string;
   readonly lines?: number;
+  /** A sheet shows how many characters of it are used. */
   readonly max?: number;
-  /** Shows how many characters of `max` are used. */
-  readonly counter?: boolean;
 }
 
 /** Lets the user type a text; nothing when it is left. */
@@ -134,7 +133,7 @@ function TextDialog(props: TextDialogProps) {
 }
 
 function TextSheet(props: Omit<TextQuestion, 'kind'> & AskedProps) {
-  const { title, hint, ok = t('完成'), clear, lines = 4, max, counter, close } = props;
+  const { title, hint, ok = t('完成'), clear, lines = 4, max, close } = props;
   const { field, answer } = useAnswer(props);
   return (
     <Frame title={title} onClose={() => close()}>
@@ -145,7 +144,7 @@ function TextSheet(props: Omit<TextQuestion, 'kind'> & AskedProps) {
       </div>
       <div class={css.sheet}>
         <Field {...field} {...{ hint, lines, max }} first />
-        {counter && max && (
+        {max && (
           <p class={css.count}>
             {field.value.length}/{max}
             {t('字')}
