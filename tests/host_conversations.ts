@@ -2,6 +2,7 @@ import { createVerify } from 'node:crypto';
 import { createSocket } from 'node:dgram';
 import { createServer, type ServerResponse } from 'node:http';
 import { type AddressInfo, createServer as createTcpServer, type Socket } from 'node:net';
+import { promisify } from 'node:util';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { WebSocketServer } from 'ws';
 import type { Host, HostEvent, HttpRequest } from '#/platform/host';
@@ -53,7 +54,9 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
     test.each([
       ['lost before its reply', () => ask('drop'), 'cut'],
       ['lost within its reply', () => ask('half'), 'cut'],
+      ['whose reply is too long', () => ask('huge').then(({ status }) => status), 'cut'],
       ['left without a reply', () => ask('silence', { silentMs: 300 }), 'reply-timeout'],
+      ['whose reply comes drop by drop', () => ask('drops', { silentMs: 300 }), 'reply-timeout'],
       ['to where nobody listens', () => ask('', { url: outside.servers.nobody }), 'unreachable'],
       ['to a server without a certificate', () => ask('', { url: outside.servers.unsafe }), 'insecure'],
       [
@@ -80,11 +83,19 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
       }
     });
 
+    test('HTTP ends a connection that rests before its server does, and so loses nothing that it is just sending', async () => {
+      await ask('', { url: outside.servers.patient });
+      // Many servers wait no longer than five seconds.
+      await expect.poll(outside.resting, { timeout: 15_000 }).toBe(0);
+    });
+
     test('a picture comes from anywhere, and nothing but a picture', async () => {
       const { web } = outside.servers;
       expect(await host.picture({ url: `${web}moved` })).toEqual(Uint8Array.of(0xff, 0xd8));
-      for (const url of [`${web}page`, `${web}drop`, '/etc/hostname'])
-        await expect(host.picture({ url })).rejects.toMatchObject({ fault: 'failed' });
+      for (const url of [`${web}page`, `${web}drop`, `${web}huge`, '/etc/hostname'])
+        await expect(host.picture({ url }).then(({ length }) => length)).rejects.toMatchObject({
+          fault: 'failed',
+        });
     });
 
     test('a web-socket opens with headers, carries texts both ways, answers pings and tells its end', async () => {
@@ -215,10 +226,12 @@ async function openOutside() {
     request.on('data', (part: Buffer) => parts.push(part));
     request.on('end', () => MANNERS[request.url!]!(response, Buffer.concat(parts), request.rawHeaders));
   });
+  const patient = createServer((_, response) => void response.end());
+  patient.keepAliveTimeout = 0;
   const open = new Set<Socket>();
   const mute = createTcpServer((socket) => open.add(socket));
   await Promise.all(
-    [web, mute].map((server) => new Promise<void>((done) => server.listen(0, '127.0.0.1', done))),
+    [web, patient, mute].map((server) => new Promise<void>((done) => server.listen(0, '127.0.0.1', done))),
   );
   const portOf = (server: typeof mute) => (server.address() as AddressInfo).port;
 
@@ -249,13 +262,16 @@ async function openOutside() {
     servers: {
       web: `http://127.0.0.1:${portOf(web)}/`,
       socket: `ws://127.0.0.1:${portOf(web)}/`,
+      patient: `http://127.0.0.1:${portOf(patient)}/`,
       unsafe: `https://127.0.0.1:${portOf(web)}/`,
       mute: `https://127.0.0.1:${portOf(mute)}/`,
       nobody: 'http://127.0.0.1:1/',
       clock: `127.0.0.1:${clock.address().port}`,
       silentClock: '127.0.0.1:1',
     },
+    resting: promisify(patient.getConnections.bind(patient)),
     close: () => {
+      patient.close();
       web.close();
       web.closeAllConnections();
       mute.close();
@@ -277,7 +293,14 @@ const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, 
       response.writeHead(200, { 'Content-Length': 10 }).write('half');
       setTimeout(() => response.destroy(), 20);
     },
+    '/huge': (response) =>
+      response.writeHead(200, { 'Content-Type': 'image/jpeg' }).end(Buffer.alloc(17 * 2 ** 20)),
     '/silence': () => undefined,
+    '/drops': ({ socket }) => {
+      socket!.write('HTTP/1.1 200 OK\r\nX-Long: ');
+      const dripping = setInterval(() => socket!.write('.'), 20);
+      socket!.on('close', () => clearInterval(dripping));
+    },
     '/parts': (response) => {
       response.write('域');
       response.end('名');

@@ -4,11 +4,13 @@ import { Virtualizer } from 'virtua';
 import { hkString, t } from '#/base/texts';
 import type { BatchRun, Outcome } from '#/state/batch_run';
 import { Button } from '../basic/button';
-import { Column } from '../basic/layout';
+import { Column, Row } from '../basic/layout';
+import { Progress } from '../basic/progress';
 import { type BarAction, Page } from '../page/page';
 import { NoData } from '../page/placeholder';
 import { TabPanels } from '../page/tab_view';
 import { Formatted } from '../text/formatted';
+import { Text } from '../text/text';
 import { BatchSummary } from './batch_summary';
 import css from './result_page.module.css';
 
@@ -24,16 +26,19 @@ interface ResultTabsProps<Item> {
   readonly keyOf: (item: Item) => string | number;
   /** Stands above the first row of each tab; it may choose another. */
   readonly head?: (choose: (tab: number) => void) => ComponentChildren;
+  /** The head is the only place where one is chosen. */
+  readonly bare?: boolean;
 }
 
 /** The items of a batch by how they have ended, with the number of each kind. */
-export function ResultTabs<Item>({ of: tabs, row, keyOf, head }: ResultTabsProps<Item>) {
+export function ResultTabs<Item>({ of: tabs, row, keyOf, head, bare }: ResultTabsProps<Item>) {
   const [chosen, choose] = useState(0);
   return (
     <TabPanels
       titles={tabs.map(({ title, items }) => `${title}(${items.length})`)}
       chosen={tabs[chosen] ? chosen : 0}
       onChoose={choose}
+      bare={bare}
       panel={(tab) => (
         <div class={css.outcomes} data-fills>
           {head?.(choose)}
@@ -55,6 +60,27 @@ export const SaidToAll = ({ of: said }: { readonly of: readonly string[] }) =>
     </Column>
   );
 
+interface UnderWayProps {
+  readonly text: string;
+  readonly ended: number;
+  readonly all: number;
+}
+
+/** Most items may be out of sight. */
+const UnderWay = ({ text, ended, all }: UnderWayProps) => (
+  <Column grow gap={8}>
+    <Row at="both ends">
+      <Text size={13} tone="subtitle">
+        {text}
+      </Text>
+      <Text size={13} tone="subtitle" face="figures">
+        {ended}/{all}
+      </Text>
+    </Row>
+    <Progress part={ended / all} />
+  </Column>
+);
+
 interface ResultPageProps<Item, Result> {
   readonly title: string;
   readonly of: BatchRun<Item, Result>;
@@ -66,13 +92,27 @@ interface ResultPageProps<Item, Result> {
   readonly totals?: 'cells' | 'words';
   /** What is counted, when the items aren't domains. */
   readonly unit?: string;
+  /** Said while it runs, beside how far it has come. */
+  readonly doing?: string;
+  /** All stand in one list, however they have ended. */
+  readonly together?: boolean;
   /** In place of "批量重试". */
   readonly bottom?: ComponentChildren;
 }
 
 /** What becomes of a batch, item by item while it runs, and what can be done about the rest. */
 export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
-  const { title, of: run, row, action, totals, unit = t('个域名'), bottom } = props;
+  const {
+    title,
+    of: run,
+    row,
+    action,
+    totals,
+    unit = t('个域名'),
+    together,
+    doing = t('操作中...'),
+    bottom,
+  } = props;
   const { outcomes, succeeded, unsettled, unknown, running, counts } = run;
 
   const parts = [
@@ -80,7 +120,7 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
     { title: t('失败'), items: unsettled },
     { title: t('未知'), items: unknown },
   ].filter(({ items }) => items.length > 0);
-  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 ? parts : [])];
+  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 && !together ? parts : [])];
 
   const taps = (outcome: Outcome<Item, Result>): OutcomeTaps => ({
     onRetry: () => run.sendAgain(outcome),
@@ -92,44 +132,53 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
     { name: t('操作失败'), of: unsettled, count: counts.bad },
   ];
   const inWords = () => <BatchSummary all={outcomes.length} {...counts} unit={unit} />;
-  const inCells = (choose: (tab: number) => void) => (
-    <dl class={css.totals}>
-      {cells.map(({ name, of, count }) => {
-        const tab = tabs.findIndex((each) => each.items === of);
-        return (
-          <div key={name} onClick={() => tab >= 0 && choose(tab)}>
-            <dt>{name}</dt>
-            <dd>
+  const inCells = (choose: (tab: number) => void) => {
+    const show = (items: readonly Outcome<Item, Result>[]) => () => {
+      const tab = tabs.findIndex((each) => each.items === items);
+      if (tab >= 0) choose(tab);
+    };
+    return (
+      <div class={css.totals}>
+        {cells.map(({ name, of, count }) => (
+          <button key={name} type="button" onClick={show(of)}>
+            {name}
+            <span>
               <b>{count}</b>
               {unit}
-            </dd>
-          </div>
-        );
-      })}
-      {counts.unknown > 0 && (
-        <p>{t('{count}{unit}的结果未知，请先查看是否已成功', { count: counts.unknown, unit })}</p>
-      )}
-    </dl>
-  );
+            </span>
+          </button>
+        ))}
+        {counts.unknown > 0 && (
+          <button type="button" onClick={show(unknown)}>
+            {t('{count}{unit}的结果未知，请先查看是否已成功', { count: counts.unknown, unit })}
+          </button>
+        )}
+      </div>
+    );
+  };
   return (
     <Page
       title={title}
       action={action}
       busy={running}
       bottom={
-        !running &&
-        unsettled.length > 0 &&
-        (bottom ??
-          (run.sendable.length > 0 && (
-            <Button wide onTap={() => run.send()}>
-              {t('批量重试')}
-            </Button>
-          )))
+        running ? (
+          <UnderWay text={doing} ended={run.ended.length} all={outcomes.length} />
+        ) : (
+          unsettled.length > 0 &&
+          (bottom ??
+            (run.sendable.length > 0 && (
+              <Button wide onTap={() => run.send()}>
+                {t('批量重试')}
+              </Button>
+            )))
+        )
       }
     >
       <ResultTabs
         of={tabs}
         keyOf={({ id }) => id}
+        bare={totals === 'cells'}
         row={(outcome) => row(outcome, taps(outcome))}
         head={(choose) => (
           <>
