@@ -18,8 +18,6 @@ interface FilterSpec {
   readonly start?: MarketListParams;
   /** Loads the list anew with these conditions. */
   readonly search: (map: Source) => unknown;
-  /** Puts back what the page itself has beside them. */
-  readonly onReset?: () => void;
 }
 
 /** Several conditions that are taken off soon after each other cost one request. */
@@ -106,7 +104,6 @@ export class DomainListFilter {
   }
 
   private clear(): void {
-    this.spec.onReset?.();
     // The list of a shop never becomes that of the whole market.
     const { tao } = this.map;
     this.set({ map: this.spec.type === 'onePriceShop' && tao ? { tao } : {}, list: [] });

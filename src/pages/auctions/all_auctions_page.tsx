@@ -47,10 +47,7 @@ const OPERATES: Readonly<Record<string, (chosen: Chosen) => unknown>> = {
       batchExport,
       chosen.map(({ ym }) => ym),
     ),
-  批量复制域名: async (chosen) => {
-    await copy(chosen.map(({ ym }) => ym).join('\n'));
-    toast(t('复制成功'));
-  },
+  批量复制域名: (chosen) => copy(chosen.map(({ ym }) => ym).join('\n')),
   批量闯入竞价: enter,
 };
 

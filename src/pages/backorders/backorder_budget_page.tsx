@@ -15,6 +15,7 @@ import {
   DomainRow,
   List,
   ListHead,
+  needChosen,
   OutcomeCard,
   Page,
   ResultPage,
@@ -65,8 +66,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   }
 
   @action async setAll(): Promise<void> {
-    const { chosen } = this.orders.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.orders.ticks.chosen);
     const budget = await this.own(askAmount)({
       title: t('批量修改预算'),
       hint: t('请输入修改价格'),
@@ -84,7 +84,9 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
       send: each(({ ym, ys }) => setOfflineBudget.with({ quiet: true })(ym, ys)),
       succeeded: ({ code }) => code === 1,
       until: this.closed,
-      report: () => backordersChanged.send(),
+      report: ({ succeeded, unknown }) => {
+        if (succeeded.length + unknown.length > 0) backordersChanged.send();
+      },
     });
     await covered('', this.own(checkNotProtected)());
     this.run = run;
@@ -106,6 +108,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
           <OutcomeCard
             of={outcome}
             domain={outcome.item.ym}
+            capitalL
             about={isSet ? `${t('预算：')}¥${showAmount(Number(outcome.item.ys))}` : undefined}
             compact
           />

@@ -125,7 +125,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     for (const price of [channel.qian, deposit]) needPrice(price);
     if (!(await this.own(ask)(questionFor(channel, deposit)))) return;
     if (terms.budget) await this.own(checkNotProtected)();
-    await placeBackorders(orders, { text: t('预订中...'), group: 20 });
+    await placeBackorders(this, orders, { text: t('预订中...'), group: 20 });
   }
 }
 

@@ -102,7 +102,6 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
       hint: t('请输入域名备注'),
       value: await this.own(getBackorderRemark)(ym),
       max: 500,
-      counter: true,
     });
     if (remark === undefined) return;
     say(await this.sent(this.own(editRemark)(ym, remark)));

@@ -8,7 +8,7 @@ import { Logic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, type LoadManner, PagedList } from '#/state';
 import type { Paging } from '#/state/paged_list';
-import { askOne, Button, DropDown, List, ListChoice, ListHead, Row, toast } from '#/ui';
+import { askOne, Button, DropDown, List, ListChoice, ListHead, needChosen, Row, toast } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
 import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, OPERATES } from './my_bids_operates';
 import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
@@ -99,15 +99,14 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     await operate?.(this.auctions.ticks.chosen, this);
   }
 
-  bid(): unknown {
-    return this.mayGoOn() && bidForAll(this.auctions.ticks.chosen, this);
+  async bid(): Promise<void> {
+    if (this.mayGoOn()) await bidForAll(this.auctions.ticks.chosen, this);
   }
 
   private mayGoOn(): boolean {
-    const { length } = this.auctions.ticks.chosen;
-    if (length === 0) toast(t('请至少选择一个域名！'));
+    const { length } = needChosen(this.auctions.ticks.chosen);
     if (length > MOST) toast(t('最多可以选择{count}条', { count: MOST }));
-    return length > 0 && length <= MOST;
+    return length <= MOST;
   }
 }
 

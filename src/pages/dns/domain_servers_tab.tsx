@@ -39,7 +39,11 @@ export default page(DomainServersLogic, function DomainServersTab({ logic }) {
               </FormRow>
             ))}
             <FormRow name={t('状态')}>
-              <Tag tone={dnszt === 0 ? 'success' : 'link'}>{hkString(plainState(dnszt_txt)) || '--'}</Tag>
+              {logic.servers.length === 0 ? (
+                <Tag tone="link">--</Tag>
+              ) : (
+                <Tag tone={dnszt === 0 ? 'success' : 'link'}>{hkString(plainState(dnszt_txt)) || '--'}</Tag>
+              )}
             </FormRow>
           </Card>
         )}

@@ -166,9 +166,9 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     return name?.trim();
   }
 
-  async changeRemark(): Promise<void> {
-    await this.own(open)(batchSetRemark, [this.ym]);
-    myDomainsChanged.send();
+  /** That page tells others of what has changed. */
+  changeRemark(): Promise<void> {
+    return this.own(open)(batchSetRemark, [this.ym]);
   }
 
   /** `index` is 0 for the records, 1 for the name servers. */

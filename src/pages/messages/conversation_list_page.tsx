@@ -1,9 +1,8 @@
 import {
   type Conversation,
-  ConversationAction,
   type ConversationKind,
-  editConversation,
   getConversations,
+  readConversation,
 } from '#/api/messages/conversations';
 import { getUnreadServiceMessages } from '#/api/messages/site_messages';
 import { onceConnected } from '#/api/socket_call';
@@ -73,7 +72,7 @@ export class ConversationListLogic extends PageLogic {
     for (const { id, hhlx, wds, gxsj } of all) {
       if (SHOWN.includes(hhlx) || wds === 0 || this.marked.get(id) === gxsj) continue;
       this.marked.set(id, gxsj);
-      await editConversation(String(hhlx) as ConversationKind, String(id), ConversationAction.read);
+      await readConversation(String(hhlx) as ConversationKind, String(id));
     }
   }
 

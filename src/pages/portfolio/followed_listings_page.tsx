@@ -86,7 +86,6 @@ class FollowedListingsLogic extends PageLogic {
       hint: t('请输入域名备注'),
       value: bz,
       max: Math.max(LONGEST, bz.length),
-      counter: true,
     });
     if (text === undefined) return;
     say(await this.own(editRemark)(ym, text));

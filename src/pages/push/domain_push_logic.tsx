@@ -14,7 +14,7 @@ import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { action, derived, DomainLines, Loaded, misspelt, orReload, Rules, state } from '#/state';
-import { toast, Consent, inTone, Column, DomainName, said, tell, ask, Text } from '#/ui';
+import { toast, Consent, Formatted, inTone, plain, said, tell, ask } from '#/ui';
 import { alipaySignUp } from '../account/routes';
 import { explainPush } from './explain_push';
 import type { DomainPushParams } from './params';
@@ -206,14 +206,13 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
 }
 
 const Refused = ({ of: domains }: { readonly of: readonly ServerAnswer[] }) => (
-  <Column gap={10}>
-    {domains.map(({ ym, msg }, at) => (
-      <Column key={at}>
-        <DomainName name={ym} size={14} />
-        <Text tone="error-text" size={13}>
-          {hkString(msg)}
-        </Text>
-      </Column>
-    ))}
-  </Column>
+  <Formatted
+    tone="title"
+    text={`<table><tr><th>${t('域名')}</th><th>${t('失败原因')}</th></tr>${domains
+      .map(
+        ({ ym, msg }) =>
+          `<tr><td>${plain(toDisplayDomain(ym))}</td><td>${inTone('error-text', plain(hkString(msg)))}</td></tr>`,
+      )
+      .join('')}</table>`}
+  />
 );

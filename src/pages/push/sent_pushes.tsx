@@ -19,7 +19,7 @@ import {
   ListChoice,
   Link,
   Tag,
-  askAndSend,
+  ask,
   askAmount,
   said,
   type Tone,
@@ -41,11 +41,10 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
   });
 
   @action async cancel({ id }: SentPush): Promise<void> {
-    await this.own(askAndSend)(
-      t('确定取消该PUSH吗？'),
-      () => this.own(cancelPush)(id),
-      domainsAnd(this.pushes),
-    );
+    if (!(await this.own(ask)(t('确定取消该PUSH吗？')))) return;
+    const reload = () => domainsAnd(this.pushes).refresh();
+    await orReload(this.own(cancelPush)(id), reload);
+    await reload();
   }
 
   @action async changeAmount({ id }: SentPush): Promise<void> {

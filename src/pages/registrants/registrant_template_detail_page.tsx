@@ -111,13 +111,11 @@ export default page(RegistrantTemplateDetailLogic, function RegistrantTemplateDe
         cards
         of={logic.copies}
         head={
-          <>
-            <LoadedPart of={logic.template}>
-              {(template) => <TemplateInfo of={template} logic={logic} />}
-            </LoadedPart>
-            <Tip stays>{t('*您的该模板支持以下域名注册商域名过户')}</Tip>
-          </>
+          <LoadedPart of={logic.template}>
+            {(template) => <TemplateInfo of={template} logic={logic} />}
+          </LoadedPart>
         }
+        pinned={<Tip stays>{t('*您的该模板支持以下域名注册商域名过户')}</Tip>}
         empty={<></>}
         row={(copy) => <CopyCard copy={copy} logic={logic} />}
       />

@@ -25,6 +25,7 @@ import { iconCaution } from '#/ui/pictures';
 import { type CouponKind, couponKinds } from './coupons';
 import { calculateFee, type RegistrationFee } from './fee';
 import type { BatchRegisterParams } from './params';
+import { premiumPriceOf } from './premium_prices';
 import { registerCart } from './registration_cart';
 import { registerResult } from './routes';
 
@@ -71,7 +72,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
   @derived get fee(): RegistrationFee | undefined {
     const { value: prices } = this.prices;
     const rate = this.discount.value ?? USUAL_DISCOUNT;
-    return prices && calculateFee(this.names.filter(isDomainName), prices.ymjg, rate);
+    return prices && calculateFee(this.names.filter(isDomainName), prices.ymjg, rate, premiumPriceOf);
   }
   /** Those of which the account has any. The chosen one stays when the last is gone: nobody has agreed to pay instead. */
   @derived get couponKinds(): readonly CouponKind[] {

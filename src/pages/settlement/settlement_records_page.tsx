@@ -82,7 +82,6 @@ export class SettlementRecordsLogic extends PageLogic {
       hint: t('请输入备注（选填）'),
       value: bz2,
       max: 500,
-      counter: true,
     });
     if (text === undefined) return;
     const reply = await orReload(this.own(setSettlementRemark)(id, text), () => this.records.refresh());

@@ -92,7 +92,6 @@ export class CollectedShopListLogic extends PageLogic {
       hint: t('请输入备注'),
       value: wanted.bz,
       max: 100,
-      counter: true,
     });
     if (text === undefined) return;
     say(await this.own(setShopRemark)(wanted.uid, text));
