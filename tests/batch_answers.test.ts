@@ -40,12 +40,41 @@ test('records: what the server says once a domain is said of all its lines, and 
     [3, 3, 0],
   ]);
   await run.send();
-  expect(server.sandbox.formsOf('user_ym/jiexi_pl').at(-1)).toMatchObject({
-    'ym[0]': domains[2],
-    'ym[1]': domains[3],
-  });
-  expect(server.sandbox.formsOf('user_ym/jiexi_pl').at(-1)).not.toHaveProperty('ym[2]');
+  const again = server.sandbox.formsOf('user_ym/jiexi_pl').slice(1);
+  expect(again.map((form) => [form['ym[0]'], form['ym[1]']])).toEqual([
+    [domains[2], undefined],
+    [domains[3], undefined],
+  ]);
 });
+
+test.each([
+  ['0', { ip: '1.1.1.1', njlz: '' }, { ip: '1.1.1.1' }],
+  ['3', { ip: '', njlz: '1.1.1.1\n2.2.2.2' }, { njlz: '2.2.2.2' }],
+] as const)(
+  'records: in way %s one that goes again is described by its own line',
+  async (fs, values, own) => {
+    const answer = (code: number) => ({ ym: `b.cn|@|A|${fs === '0' ? '1.1.1.1' : '2.2.2.2'}|默认`, code });
+    const terms = { groupID: '', isClear: true, operateType: '1', time: '1700000000' };
+    const records = { zjt: 'www,@', jllx: 'A', xllx: '默认', ...values };
+    answerWith(
+      'user_ym/jiexi_pl',
+      { code: 1, ok: [], err: [answer(-1)] },
+      { code: 1, ok: [answer(1)], err: [] },
+    );
+    const args = { fs, domains: ['a.cn', 'b.cn'], ...terms, ...records };
+    const { run } = openPage(BatchDnsRecordsResultLogic, args).logic;
+    await expect.poll(() => run.running).toBe(false);
+    await run.send();
+    expect(server.sandbox.formsOf('user_ym/jiexi_pl')[1]).toMatchObject({
+      zjt: '@',
+      lx: 'A',
+      xl: '默认',
+      qksj: terms.time,
+      qt: '1',
+      ...own,
+    });
+  },
+);
 
 test('a renewal that has both failed and gone well counts as failed, and doesn’t go again by itself', async () => {
   const one = { ym: 'a.cn', code: 1, msg: '续费成功' };

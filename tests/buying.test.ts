@@ -12,8 +12,10 @@ import { FixedPriceMarketLogic } from '#/pages/market/fixed_price_market_page';
 import { PurchaseListManageLogic } from '#/pages/market/purchase_list_manage_page';
 import { BatchOfferLogic } from '#/pages/offers/batch_offer_page';
 import { BatchOfferResultLogic } from '#/pages/offers/batch_offer_result_page';
+import { hearOfListings, tellFollowed } from '#/services/listing_news';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
+import { PagedList } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import type { Listing } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
@@ -128,6 +130,34 @@ test('purchases go on without their page, which says so then; another account bu
   await other.logic.run.send();
   expect(second.filter(({ state }) => state === 'sold')).toHaveLength(succeeded.length);
   end.abort();
+});
+
+test('listings whose names are hidden alike stay apart: each has its own price, tick and heart', async () => {
+  const { sandbox } = server;
+  const [one, two] = listings(2) as [Listing, Listing];
+  two.price = 900;
+  const hidden = (listing: Listing) => ({ id: listing.id, ym: 'a***.com', jg: String(listing.price) });
+  await purchaseList.add(AppListing.of(hidden(one)), AppListing.of(hidden(two)));
+  const named = [one, two].map((listing) => ({ ...hidden(listing), qian: listing.price }));
+  sandbox.next('ykj/get_buyinfo', { body: JSON.stringify({ code: 1, msg: '', data: named }) });
+  const { logic } = openPage(PurchaseListManageLogic, undefined);
+  await logic.offers.refresh();
+  const { listings: aside } = logic;
+  const prices = () => new Map(aside.rows.map(({ id, qian }) => [id, qian]));
+  const both = new Map([one, two].map(({ id, price }) => [String(id), String(price)]));
+  expect(prices()).toEqual(both);
+  aside.ticks.toggle(aside.rows.find(({ id }) => id === String(one.id))!);
+  expect(logic.total).toBe(100);
+
+  two.state = 'sold';
+  await logic.offers.refresh();
+  expect([...prices()]).toEqual([[String(one.id), '100']]);
+
+  const rows = [one, two].map((listing) => AppListing.of({ ...hidden(listing), gz: 0 }));
+  const market = new PagedList<AppListing, undefined>({ rows, key: ({ id }) => String(id) });
+  hearOfListings(market, logic.closed);
+  tellFollowed({ ...rows[1]!, gz: 1 });
+  expect(market.rows.map(({ gz }) => gz)).toEqual([0, 1]);
 });
 
 test('the purchase list follows a listing to its new id, and loses nothing by an answer without a list', async () => {

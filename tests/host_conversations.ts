@@ -2,6 +2,7 @@ import { createVerify } from 'node:crypto';
 import { createSocket } from 'node:dgram';
 import { createServer, type ServerResponse } from 'node:http';
 import { type AddressInfo, createServer as createTcpServer, type Socket } from 'node:net';
+import { promisify } from 'node:util';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { WebSocketServer } from 'ws';
 import type { Host, HostEvent, HttpRequest } from '#/platform/host';
@@ -78,6 +79,12 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
         expect(new TextDecoder().decode((await ask('parts')).body), request).toBe('域名');
         await rest();
       }
+    });
+
+    test('HTTP ends a connection that rests before its server does, and so loses nothing that it is just sending', async () => {
+      await ask('', { url: outside.servers.patient });
+      // Many servers wait no longer than five seconds.
+      await expect.poll(outside.resting, { timeout: 15_000 }).toBe(0);
     });
 
     test('a picture comes from anywhere, and nothing but a picture', async () => {
@@ -215,10 +222,12 @@ async function openOutside() {
     request.on('data', (part: Buffer) => parts.push(part));
     request.on('end', () => MANNERS[request.url!]!(response, Buffer.concat(parts), request.rawHeaders));
   });
+  const patient = createServer((_, response) => void response.end());
+  patient.keepAliveTimeout = 0;
   const open = new Set<Socket>();
   const mute = createTcpServer((socket) => open.add(socket));
   await Promise.all(
-    [web, mute].map((server) => new Promise<void>((done) => server.listen(0, '127.0.0.1', done))),
+    [web, patient, mute].map((server) => new Promise<void>((done) => server.listen(0, '127.0.0.1', done))),
   );
   const portOf = (server: typeof mute) => (server.address() as AddressInfo).port;
 
@@ -249,13 +258,16 @@ async function openOutside() {
     servers: {
       web: `http://127.0.0.1:${portOf(web)}/`,
       socket: `ws://127.0.0.1:${portOf(web)}/`,
+      patient: `http://127.0.0.1:${portOf(patient)}/`,
       unsafe: `https://127.0.0.1:${portOf(web)}/`,
       mute: `https://127.0.0.1:${portOf(mute)}/`,
       nobody: 'http://127.0.0.1:1/',
       clock: `127.0.0.1:${clock.address().port}`,
       silentClock: '127.0.0.1:1',
     },
+    resting: promisify(patient.getConnections.bind(patient)),
     close: () => {
+      patient.close();
       web.close();
       web.closeAllConnections();
       mute.close();

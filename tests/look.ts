@@ -1,9 +1,11 @@
 // Takes pictures of pages as a phone shows them, and of scenes of the gallery. Behind the addresses may stand "sorvi" for
 // the second brand, or "both"; and what the sandbox does with the requests of a path: "silent", "lost", "empty", or the
-// words of a refusal. What "tap" names is tapped first, one after the other.
+// words of a refusal. What "tap" names is tapped first, one after the other. With "hard", names, texts and amounts are as
+// long as those of real traders.
 //
 //     npm run look -- /app/user/domain/renew_list both
 //     npm run look -- /app/user/domain/renew_list user_ym/xufei_list=silent
+//     npm run look -- /app/user/domain/my_domains hard
 //     npm run look -- gallery/form/Form sorvi
 //     npm run look -- /app/user/setting/certification_list tap=我要更新
 import { mkdirSync } from 'node:fs';
@@ -37,6 +39,7 @@ for (const brand of brands) await look(brand);
 
 async function look(brand: string): Promise<void> {
   const { app, browser, stop } = await startUsedApp({ ...WITH_TESTS, brand });
+  app.sandbox.isHard = wishes.includes('hard');
   try {
     const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true };
     const page = await (

@@ -66,6 +66,27 @@ test('a check that gets no answer says why on its row, and is asked again; a del
   expect(sandbox.formsOf('user_ym/xufei_yz').map(({ ym }) => ym)).toEqual(['a.cn', 'b.cn', 'a.cn']);
 });
 
+test('who submits before all are checked is told how many stay behind', async () => {
+  const { sandbox } = server;
+  const domains = ['a.cn', 'b.cn', 'c.cn'];
+  for (const name of domains) sandbox.world.add({ name });
+  sandbox.next('user_ym/xufei_yz', {});
+  const second = sandbox.hold('user_ym/xufei_yz');
+  const { logic, opened } = openPage(RenewCheckLogic, { isOut: false, nian: 1, domains });
+  const { checks } = logic;
+  await second.done;
+  expect(checks.coming).toBe(2);
+  checks.list.ticks.toggleAll();
+  const said = screenWith(false, false);
+  await logic.submit(checks.chosen);
+  second.answer();
+  await opened;
+  await logic.submit(checks.chosen);
+  const plain = said.map((text) => text.replace(/<.*?>/g, ''));
+  expect(plain[0]).toMatch(/当前提交1个域名.*还有2个域名正在验证/);
+  expect(plain[1]).not.toContain('正在验证');
+});
+
 test('a name that needs another interface is renewed by its own button, once; without an answer nobody calls it failed', async () => {
   const { sandbox } = server;
   const names = ['lottery.com', 'lottery.cn'];

@@ -1,19 +1,23 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { collectShop } from '#/api/shops/shops';
 import { stack } from '#/navigation';
 import { AllListingsLogic } from '#/pages/market/all_listings_page';
+import { CollectedShopListLogic } from '#/pages/shops/collected_shop_list_page';
 import { ShopHomeLogic } from '#/pages/shops/shop_home_logic';
 import { ShopSearchLogic } from '#/pages/shops/shop_search_page';
 import { ShopSettingLogic } from '#/pages/shops/shop_setting_logic';
 import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
 import { user } from '#/services/user';
+import * as screen from '#/ui/basic/screen';
 import type { Sandbox } from '../sandbox/sandbox';
 import { openPage, pageInSight } from './open_page';
 import { deviceBySandbox, signIn } from './road';
 import { screenWith } from './screen';
 
 let sandbox: Sandbox;
+let toasts: readonly string[];
 beforeEach(async () => {
-  ({ sandbox } = await deviceBySandbox());
+  ({ sandbox, toasts } = await deviceBySandbox());
   await signIn();
   user.isLogin = true;
 });
@@ -106,10 +110,35 @@ test('a shop is signed for once, dressed, and closed once all is off sale but wh
   const guaranteed = onSale().filter(({ id }) => id % 10 === 0);
   sandbox.next('user_ym/ykj_xia', { refuse: '网络繁忙' });
   screenWith('不再出售', true, false);
-  await logic.closeShop();
+  const covers: (() => string)[] = [];
+  const covered: typeof screen.covered = (text, job) => {
+    if (typeof text === 'function') covers.push(text);
+    return job;
+  };
+  vi.spyOn(screen as Record<string, unknown>, 'covered', 'get').mockReturnValue(covered);
+  const second = sandbox.hold('user_ym/ykj_xia');
+  const closing = logic.closeShop();
+  await second.done;
+  const percent = Math.ceil(100 / onSale().length);
+  expect(covers.map((text) => text())).toEqual([`继续处理中 当前进度 ${percent}%，\n成功0个，失败1个`]);
+  second.answer();
+  await closing;
   expect(onSale()).toHaveLength(guaranteed.length + 1);
   for (const { id } of guaranteed) listings.delete(id);
   screenWith('不再出售', true, true);
   await logic.closeShop();
   expect([onSale(), logic.shop.value!.zt]).toEqual([[], 1]);
+});
+
+test('when some of many shops can’t be dropped, that is said once, and the list shows which are left', async () => {
+  const sellers = [...new Set([...sandbox.world.listings.values()].map(({ seller }) => seller))].slice(0, 4);
+  for (const seller of sellers) await collectShop(String(seller));
+  const { logic } = openPage(CollectedShopListLogic, undefined);
+  await logic.shops.refresh();
+  const all = logic.shops.rows;
+  sandbox.next('ykj/dianpu_qxsc', { refuse: '请稍后' }, {}, { refuse: '系统繁忙' });
+  const said = screenWith('批量取消');
+  await logic.operate(all);
+  expect([said.slice(1), toasts]).toEqual([['清空失败，请重试'], []]);
+  expect(logic.shops.rows).toHaveLength(2);
 });

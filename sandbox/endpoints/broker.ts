@@ -1,5 +1,5 @@
 import { among, fitting, holds } from '../conditions';
-import { done, type Form, pageOf, refused, type Reply } from '../reply';
+import { done, type Form, optionsIn, pageOf, refused, type Reply } from '../reply';
 import { type Account, DAY, kept, time, type World } from '../world';
 import type { Endpoint, OptionTable } from './index';
 
@@ -105,7 +105,7 @@ const close = (deal: Deal, note: string): Reply => {
 };
 
 export const tables: Readonly<Record<string, OptionTable>> = {
-  wtzt: () => ({ wtzt: Object.entries(STATES).map(([state, label]) => ({ [label]: state })) }),
+  wtzt: () => ({ wtzt: optionsIn(STATES) }),
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {

@@ -2,14 +2,17 @@ import { done, type Form, pageOf, refused } from '../reply';
 import { type Account, CODE, kept, time } from '../world';
 import type { Endpoint } from './index';
 
+/** So long a change is looked at. */
+const CHECKING_MS = 20_000;
+
 export interface Certification {
   readonly id: number;
   /** The code of the document's kind. */
   readonly kind: string;
-  readonly name: string;
-  readonly number: string;
-  readonly company: string;
-  readonly at: number;
+  name: string;
+  number: string;
+  company: string;
+  at: number;
   state: 'waiting' | 'approved' | 'refused';
   /** A document that waits to take the place of this one. */
   update?: 'waiting' | 'refused';
@@ -134,7 +137,17 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const pictures = [form.sfztu1, form.sfztu3].filter(Boolean);
     if (!pictures.length || pictures.some((place) => !place!.startsWith('upload/')))
       return refused('请上传证件照片');
+    const { xing = '', ming = '', gsmc = '', sfzhm = '' } = form;
+    if (found.company ? !gsmc : !(xing || ming)) return refused('请填写认证信息');
     found.update = 'waiting';
+    const about = {
+      name: xing + ming || found.name,
+      company: found.company && gsmc,
+      // What the app has only seen with stars stays.
+      number: !sfzhm || sfzhm.includes('*') ? found.number : sfzhm,
+    };
+    const approved = () => Object.assign(found, { ...about, at: Date.now(), update: undefined });
+    setTimeout(approved, CHECKING_MS).unref();
     return { ...done, msg: '提交成功，请等待审核' };
   },
 

@@ -103,10 +103,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/v_wtlist_mb': () => ({
     ...done,
     data: {
-      zt: Object.fromEntries(Object.values(STATES).map(([zt, text]) => [text, zt])),
-      lx: Object.fromEntries(
-        Object.values(TYPES).flatMap((types) => Object.keys(types).map((lx) => [lx, lx])),
-      ),
+      zt: [Object.fromEntries(Object.values(STATES).map(([zt, text]) => [text, Number(zt)]))],
+      lx: [
+        Object.fromEntries(Object.values(TYPES).flatMap((types) => Object.keys(types).map((lx) => [lx, lx]))),
+      ],
     },
   }),
 

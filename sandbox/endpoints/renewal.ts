@@ -1,5 +1,5 @@
 import { among, fitting, holds } from '../conditions';
-import { done, type Form, itemsOf, pageOf, refused } from '../reply';
+import { done, type Form, itemsOf, optionsIn, pageOf, refused } from '../reply';
 import { DAY, type Domain, kept, time } from '../world';
 import type { Endpoint, OptionTable } from './index';
 import { priceOf } from './portfolio/domains';
@@ -27,7 +27,7 @@ const renewalsOf = kept((): Renewal[] =>
 );
 
 export const tables: Readonly<Record<string, OptionTable>> = {
-  xfzt: () => ({ xfzt: Object.entries(RENEWAL_STATES).map(([state, label]) => ({ [label]: state })) }),
+  xfzt: () => ({ xfzt: optionsIn(RENEWAL_STATES) }),
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {

@@ -1,4 +1,4 @@
-import { done, type Form, itemsOf, pageOf, refused, type Reply } from '../reply';
+import { done, type Form, itemsOf, optionsIn, pageOf, refused, type Reply } from '../reply';
 import { type Account, DAY, domainName, kept, time, type World, yuan } from '../world';
 import { Random } from '../world/random';
 import type { Endpoint } from './index';
@@ -174,6 +174,13 @@ const SUBSIDISED = ['一口价', 'PUSH域名', '域名拍卖'];
 const LEAST: Readonly<Record<string, number>> = { 98: 300, 97: 1500 };
 
 const sumOf = (orders: readonly Order[]) => orders.reduce((sum, { amount }) => sum + amount, 0);
+/** What has gone one way or, without one, what was settled at all; not what came back. */
+const settledOf = (account: Account, wanted?: string): string => {
+  const gone = ofAccount(account).settlements.filter(
+    ({ way, state }) => (!wanted || way === wanted) && state !== '2' && state !== '4',
+  );
+  return yuan(sumOf(gone.flatMap(({ orders }) => orders)));
+};
 
 function payeeRow({ id, form, at, state, note }: Payee) {
   const { yhzhxing = '', yhzhming = '', yhlx = '1', yhbz = '', yhzhhm } = form;
@@ -237,7 +244,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       ...done,
       data: {
         jsddtj: {
-          zqian: yuan(sumOf(orders)),
+          zqian: settledOf(account),
           qian: sum(...waiting),
           qianx: sum(...waiting, '已推送汉罗'),
           hlid: hanlo || '0',
@@ -403,28 +410,20 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     }));
   },
 
-  'user_main/szhb_jszj': (_, __, { account }) => {
-    const { settlements } = ofAccount(account);
-    const sum = (way?: string) =>
-      yuan(sumOf(settlements.filter((each) => !way || each.way === way).flatMap(({ orders }) => orders)));
-    const named = (texts: Readonly<Record<string, string>>) => [
-      Object.fromEntries(Object.entries(texts).map(([code, text]) => [text, code])),
-    ];
-    return {
-      ...done,
-      data: {
-        jszjtj: {
-          zqian: sum(),
-          yeqian: sum('99'),
-          hlqian: sum('1'),
-          szjsqian: sum('98'),
-          yhjsqian: sum('97'),
-        },
-        jsfs_lx: named(WAYS),
-        jszjzt: named(SETTLEMENT_STATES),
+  'user_main/szhb_jszj': (_, __, { account }) => ({
+    ...done,
+    data: {
+      jszjtj: {
+        zqian: settledOf(account),
+        yeqian: settledOf(account, '99'),
+        hlqian: settledOf(account, '1'),
+        szjsqian: settledOf(account, '98'),
+        yhjsqian: settledOf(account, '97'),
       },
-    };
-  },
+      jsfs_lx: optionsIn(WAYS),
+      jszjzt: optionsIn(SETTLEMENT_STATES),
+    },
+  }),
 
   'user_main/cha_jiesuanmx': (_, { id }, { account }) => ({
     ...done,

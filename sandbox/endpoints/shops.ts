@@ -4,17 +4,24 @@ import { type Account, day, DAY, kept, type Listing, time, type World } from '..
 import { auctionTermsOf } from './auction_releases';
 import type { Endpoint, OpenEndpoint } from './index';
 
+/** So long its contract is checked. */
+const SIGNING_MS = 20_000;
+
 interface Shop {
   /** 0 open, 1 closed. */
   state: 0 | 1;
   /** What the owner has set, as it was sent. */
   settings: Form;
   logo: string;
+  /** Who has signed its contract, and when. */
+  contract: { readonly type: keyof typeof CONTRACTS; readonly at: number };
 }
+const CONTRACTS = { 1: '个人', 2: '企业' } as const;
 /** A price that falls by `jgbl` percent or more is worth a warning. */
 const shopOf = kept((): Shop => ({
   state: 0,
   logo: '',
+  contract: { type: 1, at: 0 },
   settings: { dpmc: '蓝海域名', jgbl: '20' },
 }));
 
@@ -125,8 +132,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   // --- The user's own ---
-  'user_ym/dianpu_info': (_, __, { account }) => {
-    const { state, settings, logo } = shopOf(account);
+  'user_ym/dianpu_info': (world, __, { account }) => {
+    const { state, settings, logo, contract } = shopOf(account);
+    const isSigned = Date.now() > contract.at + SIGNING_MS;
     const data = {
       ...settings,
       ...auctionTermsOf(account),
@@ -139,9 +147,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       scuid: 16,
       pxs: ORDERS,
       lx: '0',
-      lxtxt: '个人',
-      qyzt: 5,
-      qyht: '',
+      lxtxt: CONTRACTS[contract.type],
+      qyzt: isSigned ? 1 : 5,
+      qyht: isSigned ? `${world.site.url}contract/28` : '',
       dpycsz: hiddenIn(settings),
       sj: time(opened(account.uid)),
     };
@@ -184,9 +192,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/sq_ktdp': (world, { qylx, yqm, chkagreement }, { account }) => {
     if (chkagreement !== '1') return refused('请先同意签约服务协议');
     if (!yqm) return refused('请输入邀请码');
-    if (account.balance - account.frozen < 30_000) return refused('余额不足，请先充值');
-    world.pay(account, 30_000, 4, qylx === '2' ? '企业签约' : '个人签约');
-    shopOf(account).state = 0;
+    if (qylx !== '1' && qylx !== '2') return refused('请选择签约类型');
+    const short = world.charge(account, 30_000, 4, `${CONTRACTS[qylx]}签约`);
+    if (short) return short;
+    Object.assign(shopOf(account), { state: 0, contract: { type: qylx, at: Date.now() } });
     return { ...done, msg: '签约成功' };
   },
 };

@@ -27,6 +27,9 @@ export const toCompareKey = (domain: string): string => toDisplayDomain(domain).
 export const isSameDomain = (a: string, b: string): boolean =>
   toCompareKey(a) !== '' && toCompareKey(a) === toCompareKey(b);
 
+/** "a***.com": the server doesn't say which one it is, and shows others so too. */
+export const isHiddenName = (domain: string): boolean => domain.includes('*');
+
 /** For records that carry the server's own display form beside the domain. */
 export const resolveDisplayDomain = (domain: string, display: string): string =>
   display.trim() || toDisplayDomain(domain);

@@ -1,7 +1,12 @@
+/** Whole groups of three bytes, and no more than a call takes as arguments. */
+const PIECE = 3 << 12;
+
+/** A photo has millions of bytes: letter by letter, its text took seconds and thirty times its size. */
 export const toBase64 = (bytes: Uint8Array): string => {
   let text = '';
-  for (const byte of bytes) text += String.fromCharCode(byte);
-  return btoa(text);
+  for (let at = 0; at < bytes.length; at += PIECE)
+    text += btoa(String.fromCharCode.apply(null, bytes.subarray(at, at + PIECE) as unknown as number[]));
+  return text;
 };
 
 /** A page of a list has a hundred thousand bytes: a loop reads them ten times faster than `Uint8Array.from`. */

@@ -65,12 +65,13 @@ const valueOf = (query: Query, name: string) => query.get(name) ?? '';
 const id = (query: Query) => valueOf(query, 'id');
 const ym = (query: Query) => valueOf(query, 'ym');
 const listOfYm = (query: Query) => JSON.stringify({ domains: [ym(query)] });
+const toMove = (isBatch: boolean) => (query: Query) => JSON.stringify({ domains: [ym(query)], isBatch });
 
 /** Pages of the registrar's older web site: what has taken their place, and with which value. */
 const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Query) => string]> = new Map([
   ['/mine/domain/renew', [renewDomain, ym]],
-  ['/mine/domain/into', [transferIn, listOfYm]],
-  ['/mine/domain/into_batch', [transferIn, listOfYm]],
+  ['/mine/domain/into', [transferIn, toMove(false)]],
+  ['/mine/domain/into_batch', [transferIn, toMove(true)]],
   ['/mine/domain/out/put', [domainEntry, ym]],
   ['/mine/broker/apply_delegation_buy', [entrustBuy, ym]],
   ['/rush/order', [backorderDomains, ym]],

@@ -1,13 +1,35 @@
 import type { Listing } from '#/api/market/listings';
-import { isSameDomain } from '#/base/domain_names';
+import { isHiddenName, toCompareKey } from '#/base/domain_names';
 import { listingFollowed, listingsBought } from '#/base/topics';
 import type { PagedList } from '#/state';
 
+interface Named {
+  readonly id: string | number;
+  readonly ym: string;
+}
+
+/**
+ * Finds a listing among others: by its id or, as it may have a new one by now, by its name. That must be whole and stand
+ * there once, since another listing has another price.
+ */
+export function finderIn<Row extends Named>(rows: readonly Row[]): (listing: Named) => Row | undefined {
+  const byId = new Map(rows.map((row) => [String(row.id), row]));
+  const byName = new Map<string, Row | undefined>();
+  for (const row of rows) {
+    const name = toCompareKey(row.ym);
+    byName.set(name, byName.has(name) ? undefined : row);
+  }
+  return ({ id, ym }) =>
+    byId.get(String(id)) ?? (isHiddenName(ym) ? undefined : byName.get(toCompareKey(ym)));
+}
+
 /** Shows in a list of the market what was done on other pages: which listings the user follows by now, or has bought. */
 export function hearOfListings<Query>(list: PagedList<Listing, Query>, until: AbortSignal): void {
-  listingFollowed.follow(({ domain, followed }) => {
-    const gz = followed ? 1 : 0;
-    list.change((rows) => rows.map((row) => (isSameDomain(row.ym, domain) ? { ...row, gz } : row)));
+  listingFollowed.follow(({ followed, ...listing }) => {
+    list.change((rows) => {
+      const meant = finderIn(rows)(listing);
+      return rows.map((row) => (row === meant ? { ...row, gz: followed ? 1 : 0 } : row));
+    });
   }, until);
   listingsBought.follow((bought) => {
     list.change((rows) => rows.filter(({ id }) => !bought.includes(String(id))));
@@ -15,5 +37,5 @@ export function hearOfListings<Query>(list: PagedList<Listing, Query>, until: Ab
 }
 
 /** Tells all pages of what a row of a list has changed. */
-export const tellFollowed = ({ ym: domain, gz }: Listing): void =>
-  listingFollowed.send({ domain, followed: gz === 1 });
+export const tellFollowed = ({ id, ym, gz }: Listing): void =>
+  listingFollowed.send({ id: String(id), ym, followed: gz === 1 });

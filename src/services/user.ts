@@ -50,10 +50,6 @@ class SignedInUser {
   /** Its money. */
   @state accessor summary: AccountSummary | undefined = undefined;
 
-  /** The holder's identity is certified. */
-  @derived get isRealName(): boolean {
-    return this.overview?.rz === 1;
-  }
   @derived get isAgent(): boolean {
     return this.overview?.isdl === 1;
   }

@@ -1,6 +1,6 @@
 import { toCompareKey } from '#/base/domain_names';
 import { sum } from '#/base/money';
-import { BatchRun, each, type Outcome } from './batch_run';
+import { BatchRun, each, isUnderWay, type Outcome } from './batch_run';
 import type { LoadManner } from './loading';
 import { PagedList } from './paged_list';
 import { derived } from './state';
@@ -56,6 +56,10 @@ export class Checks<Answer extends Verdict> {
 
   @derived get chosen(): readonly Checked<Answer>[] {
     return this.list.ticks.chosen;
+  }
+  /** So many have no answer yet: whoever wants all has to wait for them. */
+  @derived get coming(): number {
+    return this.run.outcomes.filter(isUnderWay).length;
   }
   /** What the chosen ones cost together, as far as that is known. */
   @derived get total(): number {

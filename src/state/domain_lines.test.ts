@@ -9,7 +9,14 @@ test.each<[string, Spec, string, string, string]>([
   ['or they do not', { max: 3, skipBlank: true }, 'a\n\nb\nc', 'a\n\nb\nc', 'a b c'],
   ['and leave when it is passed', { max: 2, skipBlank: true }, 'a\n\n b \nc', 'a\nb', 'a b'],
   ['a repeated line goes once', {}, ' a \r\nA\nb', ' a \r\nA\nb', 'a b'],
-  ['once in each spelling', { repeats: 'spellings' }, 'a\nA\na', 'a\nA\na', 'a A'],
+  [
+    'however its domain is spelt',
+    {},
+    '中文.cn\nxn--fiq228c.cn|1\nXN--FIQ228C.cn',
+    '中文.cn\nxn--fiq228c.cn|1\nXN--FIQ228C.cn',
+    '中文.cn xn--fiq228c.cn|1',
+  ],
+  ['values may tell capitals apart', { repeats: 'exact' }, 'a|V\nA|V\na|v', 'a|V\nA|V\na|v', 'a|V a|v'],
   ['each time', { repeats: 'all' }, 'a\nA\na', 'a\nA\na', 'a A a'],
   ['a bar of the Chinese keyboard is a bar', {}, 'a｜1\na|1', 'a｜1\na|1', 'a|1'],
 ])('%s', (_, spec, typed, kept, sent) => {

@@ -1,6 +1,6 @@
-import { toDisplayDomain } from '#/base/domain_names';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { areDomainNames } from '#/base/formats';
-import { distinctLines, filledLines, firstLines } from '#/base/lines';
+import { filledLines, firstLines } from '#/base/lines';
 import { t } from '#/base/texts';
 import { batch, derived, state } from './state';
 
@@ -13,8 +13,23 @@ interface LinesSpec {
   readonly maxImported?: number;
   /** Only lines with something in them count for `max`. */
   readonly skipBlank?: boolean;
-  /** What is sent of repeated lines: the first one, however the others are written; one of each spelling; or all. */
-  readonly repeats?: 'first' | 'spellings' | 'all';
+  /**
+   * What is sent of repeated lines: the first one, however the others are written; the same, but what stands behind their
+   * domains tells capitals apart; or all.
+   */
+  readonly repeats?: 'first' | 'exact' | 'all';
+}
+
+/** The lines with something in them, a repeated one once, as it was first written: a domain has several spellings. */
+export function distinctLines(text: string, repeats?: LinesSpec['repeats']): readonly string[] {
+  const lines = new Map<string, string>();
+  for (const line of filledLines(text)) {
+    const [domain = '', ...more] = line.split('|');
+    const behind = more.join('|');
+    const key = `${toCompareKey(domain)}|${repeats === 'exact' ? behind : behind.toLowerCase()}`;
+    if (!lines.has(key)) lines.set(key, line);
+  }
+  return [...lines.values()];
 }
 
 /** A group of the user's domains. */
@@ -42,8 +57,7 @@ export class DomainLines {
   @derived get all(): readonly string[] {
     const text = this.text.replaceAll('｜', '|');
     if (this.spec.repeats === 'all') return filledLines(text);
-    if (this.spec.repeats === 'spellings') return [...new Set(filledLines(text))];
-    return distinctLines(text);
+    return distinctLines(text, this.spec.repeats);
   }
 
   /** The parts of each line between its bars: the domain first. */

@@ -40,10 +40,22 @@ const PACKAGES = [
   ['0', '1288', '10年', '推荐', '每年低至128.8元'],
 ] as const;
 
-/** Lets an account give something from a table of prices to another one, once for each picture. */
+/** In yuan. */
+const GOLD_ACCOUNT = '1888';
+const WRONG_CODE = 'wrong';
+
+function prolong(agency: Agency, [, , years]: (typeof PACKAGES)[number]): void {
+  agency.markupEnds = Math.max(agency.markupEnds, Date.now()) + parseInt(years, 10) * 365 * DAY;
+}
+
+/**
+ * Lets an account give something from a table of prices to another one, once for each picture. The funds pay for it or,
+ * where `points` may, as many points as it costs yuan.
+ */
 const gives =
   (
     field: string,
+    points: boolean,
     table: Readonly<Record<string, { readonly price: number; readonly title: string }>>,
   ): Endpoint =>
   (world, form, { account }) => {
@@ -51,6 +63,12 @@ const gives =
     const gift = table[form[field]!];
     if (!gift) return refused('请选择要赠送的内容');
     if (!world.accounts.has(Number(form.uid))) return refused('该UID不存在');
+    if (form.xffs === '11' && points) {
+      if (account.points < gift.price) return refused('积分不足');
+      account.points -= gift.price;
+      return { ...done, msg: '赠送成功' };
+    }
+    if (form.xffs !== '1') return refused('请选择消费方式');
     const short = world.charge(account, gift.price * 100, 4, `赠送${gift.title}`);
     return short ?? { ...done, msg: '赠送成功' };
   };
@@ -60,12 +78,12 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     ...done,
     data: Object.entries(COUPONS).map(([lx, { title }]) => ({ lx, title })),
   }),
-  'user_agent/s_yhq': gives('lx', COUPONS),
+  'user_agent/s_yhq': gives('lx', false, COUPONS),
   'user_agent/s_vip_data': () => ({
     ...done,
     data: Object.fromEntries(Object.entries(MEMBERSHIPS).map(([key, { title }]) => [key, title])),
   }),
-  'user_agent/s_vip': gives('sj', MEMBERSHIPS),
+  'user_agent/s_vip': gives('sj', true, MEMBERSHIPS),
 
   'user_agent/yqm_list': (_, form, { account }) => ({
     ...pageOf(
@@ -128,29 +146,34 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (!wanted) return refused('套餐不存在');
     const short = world.charge(account, Number(wanted[1]) * 100, 4, '一口价加价');
     if (short) return short;
-    const agency = agencyOf(account);
-    agency.markupEnds = Math.max(agency.markupEnds, Date.now()) + 365 * DAY;
+    prolong(agencyOf(account), wanted);
     return { ...done, msg: '开通成功' };
   },
 
   'user_agent/get_yqm': (_, { yqm = '' }) =>
-    yqm === 'wrong'
+    yqm === WRONG_CODE
       ? refused('邀请码不存在')
       : {
           ...done,
           data: {
             yqm,
-            qian: '1888',
+            qian: GOLD_ACCOUNT,
             yhqian_txt: yqm ? '(已优惠800元)' : '',
             dllx: PACKAGES.map(([lx, qian, years]) => [lx, qian, years]),
           },
         },
-  'user_agent/kai': (world, { qian1, lx }, { account }) => {
+  /** What is opened along with it, `lx`, must be what was shown as chosen, `ktdl`. */
+  'user_agent/kai': (world, { qian1, lx = '', ktdl = '', xieyi, yqm }, { account }) => {
+    if (xieyi !== '1') return refused('请先同意协议');
+    if (yqm === WRONG_CODE) return refused('邀请码不存在');
+    if (qian1 !== GOLD_ACCOUNT) return refused('升级费用已变更，请刷新后重试');
     const addon = PACKAGES.find(([id]) => id === lx);
+    if (lx && (lx !== ktdl || !addon)) return refused('套餐不存在');
     const sum = Number(qian1) + Number(addon?.[1] ?? 0);
     const short = world.charge(account, sum * 100, 4, '金牌账户');
     if (short) return short;
     account.isAgent = true;
+    if (addon) prolong(agencyOf(account), addon);
     return { ...done, msg: '开通成功' };
   },
 };

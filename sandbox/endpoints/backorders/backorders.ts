@@ -23,7 +23,8 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
       ({ domain }) => domain.indexOf('.'),
       registeredAt,
     ]);
-    const ordered = new Set(account && ordersOf(world, account).map(({ domain }) => domain));
+    const waiting = account ? ordersOf(world, account).filter((each) => stateOf(each) === 0) : [];
+    const ordered = new Set(waiting.map(({ domain }) => domain));
     return pageOf(found, form, (drop) => ({
       ym: drop.domain,
       cd: drop.domain.indexOf('.'),

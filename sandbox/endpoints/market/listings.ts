@@ -1,20 +1,27 @@
 import { aboutNames, coded, type Conditions, days, fitting, inOrder, numbers } from '../../conditions';
 import { done, pageOf, refused, type Reply } from '../../reply';
-import { type Account, day, DAY, type Listing, time, type World } from '../../world';
+import { type Account, day, DAY, kept, type Listing, pastOf, time, type World } from '../../world';
 import type { Endpoint, OpenEndpoint } from '../index';
 import { lastOffer, offersTaken } from '../offers';
 import { earn } from '../settlement';
 
+/** The new prices to which a buyer was asked to agree, by listing. */
+const newPricesOf = kept(() => new Map<number, number>());
+
 /** The market of fixed prices. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** Nobody pays another price than the one that they have seen. */
-  'ykj/buy': (world, { id, jg }, { account }) => {
+  'ykj/buy': (world, { id, jg, tongyi }, { account }) => {
     const listing = world.listings.get(Number(id));
     if (listing?.state !== 'on sale') return { ...refused('该域名已下架或已售出'), id };
     const about = { id, ym: listing.domain, qian: String(listing.price) };
     if (listing.seller === account.uid) return { ...refused('不能购买自己出售的域名'), ...about };
-    if (Number(jg) !== listing.price)
+    const asked = newPricesOf(account);
+    const agrees = tongyi === '1' && asked.get(listing.id) === listing.price;
+    if (Number(jg) !== listing.price && !agrees) {
+      asked.set(listing.id, listing.price);
       return { ...refused(`价格已变为${listing.price}元，是否继续购买？`), ...about, ty: '1' };
+    }
     if (account.balance - account.frozen < listing.price * 100)
       return { ...refused('余额不足，请先充值'), ...about, cz: 'cz' };
     world.sell(listing, account);
@@ -71,7 +78,18 @@ const SHOP_ORDERS: Readonly<Record<string, (world: World, listing: Listing) => n
   1: (_, { domain }) => domain.indexOf('.'),
   3: (_, { price }) => price,
   5: (_, { since }) => since,
+  7: ({ domains }, { domain }) => domains.get(domain)!.registered,
+  17: (_, { price }) => -price,
+  29: (_, { domain }) => -pastOf(domain).years,
   37: ({ domains }, { domain }) => domains.get(domain)!.expires,
+  999: () => Math.random() - 0.5,
+  // What search engines and others think of a domain.
+  ...Object.fromEntries(
+    [9, 11, 13, 19, 21, 23, 25, 27, 33, 39].map((code) => [
+      code,
+      (_: World, { id }: Listing) => (id * code) % 97,
+    ]),
+  ),
 };
 
 function follow(world: World, id: string | undefined, { uid }: Account, follows: boolean): Reply {

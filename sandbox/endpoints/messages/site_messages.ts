@@ -1,5 +1,5 @@
 import { done, pageOf, refused } from '../../reply';
-import { DAY, kept, time } from '../../world';
+import { type Account, day, DAY, kept, time, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 interface SiteMessage {
@@ -22,7 +22,7 @@ const TEXTS = [
   [
     1,
     '您有域名即将到期，请及时续费',
-    '<p>以下域名将在30天内到期：</p><table><tbody><tr><th>域名</th><th>到期时间</th></tr><tr><td>shaxiaohe.com</td><td>2027-01-21</td></tr><tr><td>jingpin.cn</td><td>2027-01-28</td></tr></tbody></table><p><font color="red">过期后域名将停止解析。</font><a href="/app/user/domain/renew">立即续费</a></p>',
+    '<p>以下域名将在30天内到期：</p><table><tbody><tr><th>域名</th><th>到期时间</th></tr>{rows}</tbody></table><p><font color="red">过期后域名将停止解析。</font><a href="/user/#/xufei/ymlb={names}">立即续费</a></p>',
   ],
   [2, '账户组邀请', '<p>账户100168邀请您加入其账户组，是否同意？</p>'],
 ] as const;
@@ -34,8 +34,19 @@ const messagesOf = kept((): SiteMessage[] =>
   }),
 );
 
+/** Names the next two domains of the account that expire. */
+function filled(text: string, world: World, account: Account): string {
+  const [first, second] = world
+    .domainsOf(account)
+    .filter(({ state, expires }) => state === 0 && expires > Date.now())
+    .sort((a, b) => a.expires - b.expires);
+  const next = [first, second].flatMap((domain) => domain ?? []);
+  const rows = next.map(({ name, expires }) => `<tr><td>${name}</td><td>${day(expires)}</td></tr>`).join('');
+  return text.replace('{rows}', rows).replace('{names}', next.map(({ name }) => name).join());
+}
+
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  'user_main/msg_list': (_, { zt, ...form }, { account }) =>
+  'user_main/msg_list': (world, { zt, ...form }, { account }) =>
     pageOf(
       messagesOf(account).filter(({ read }) => read === (zt === '1')),
       form,
@@ -48,7 +59,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         lx_txt: KINDS[kind],
         bt: title,
         sj: time(at),
-        nr: text,
+        nr: filled(text, world, account),
       }),
     ),
 

@@ -95,7 +95,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   /** 0 and 1 go on with what is open between two accounts, of which `id` names the other; 2 ends the exchange `id`. */
-  'user_ym/jiaohuan_cz': (world, { fs, id, ymlb }, { account }) => {
+  'user_ym/jiaohuan_cz': (world, { fs, id, ymlb, chkagreement }, { account }) => {
     const { uid } = account;
     const exchange = exchangesOf(world).find(({ from, to, state, ...each }) => {
       if (fs === '2') return String(each.id) === id && [from, to].includes(uid) && state < 2;
@@ -107,6 +107,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       exchange.state = 3;
       return { ...done, msg: '交换已取消' };
     }
+    if (chkagreement !== '1') return refused('请先同意《域名交换规则》');
     if (fs === '0') {
       const got = ownNames(world, account, ymlb);
       if (!got) return refused('域名不在您的账号下');

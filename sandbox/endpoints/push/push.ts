@@ -1,6 +1,7 @@
 import { among, fitting, holds } from '../../conditions';
-import { done, pageOf, refused, type Reply } from '../../reply';
+import { done, type Form, pageOf, refused, type Reply } from '../../reply';
 import { type Account, ACCOUNTS, ascii, kept, time, type World } from '../../world';
+import { change } from '../dns/records';
 import type { Endpoint } from '../index';
 import { earn } from '../settlement';
 
@@ -100,8 +101,12 @@ export function end(world: World, push: Push, state: Push['state']): void {
   }
 }
 
-/** A price must be agreed to with `ty`; then it is paid from the balance, or at Alipay. */
-function accept(world: World, account: Account, push: Push, ty?: string): Reply {
+/**
+ * A price must be agreed to with `ty`; then it is paid from the balance, or at Alipay. With `qkjx` 1 the domains come
+ * without their DNS records.
+ */
+function accept(world: World, account: Account, push: Push, { ty, qkjx = '' }: Form): Reply {
+  if (!/^[012]$/.test(qkjx)) return refused('请选择是否清空原解析');
   if (account.templates.size === 0) return refused('请先添加一个域名模板！', -11);
   if (push.price > 0 && ty !== '1')
     return { ...refused(`接收需要支付${push.price}元`, -9), ty: '1', ym: push.names };
@@ -111,6 +116,8 @@ function accept(world: World, account: Account, push: Push, ty?: string): Reply 
   const short = push.price > 0 ? world.charge(account, push.price * 100, 4, name) : undefined;
   if (short) return short;
   end(world, push, 1);
+  for (const each of qkjx === '1' ? push.names : [])
+    change(world.domains.get(each)!, '清空', '接收PUSH时清空解析', []);
   const sender = world.accounts.get(push.from);
   if (push.price > 0 && push.way === '0') earn(sender, 'PUSH域名', push.price, name);
   else if (push.price > 0 && sender) world.pay(sender, -push.price * 100, 5, name);
@@ -159,10 +166,11 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   /** 1 accepts, 2 cancels, 3 refuses. */
-  'user_ym/push_cz': (world, { id, fs, ty }, { account }) => {
+  'user_ym/push_cz': (world, form, { account }) => {
+    const { id, fs } = form;
     const push = openOf(world, account, id, fs === '2' ? 'from' : 'to');
     if (!push) return refused('该PUSH已结束');
-    if (fs === '1') return accept(world, account, push, ty);
+    if (fs === '1') return accept(world, account, push, form);
     end(world, push, fs === '2' ? 2 : 3);
     return { ...done, msg: fs === '2' ? 'PUSH已取消' : 'PUSH已拒绝' };
   },

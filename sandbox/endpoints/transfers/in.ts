@@ -1,5 +1,5 @@
 import { among, fitting, holds } from '../../conditions';
-import { done, itemsOf, outcomes, pageOf, refused, type Reply } from '../../reply';
+import { done, itemsOf, optionsIn, outcomes, pageOf, refused, type Reply } from '../../reply';
 import { type Account, ascii, DAY, kept, SUFFIXES, suffixOf, time, type World } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 
@@ -29,7 +29,7 @@ const transfersOf = kept(({ uid }: Account): Transfer[] =>
 const costOf = (name: string): number => (SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!).renewal;
 
 export const tables: Readonly<Record<string, OptionTable>> = {
-  zrzt: () => ({ zrzt: [Object.fromEntries(Object.entries(STATES).map(([code, name]) => [name, code]))] }),
+  zrzt: () => ({ zrzt: optionsIn(STATES) }),
 };
 
 /** What the registrar thinks of "domain|code". Names of one letter cost ten times as much, as `yijia` says. */

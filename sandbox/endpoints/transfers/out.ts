@@ -1,5 +1,5 @@
 import { among, fitting, holds } from '../../conditions';
-import { done, type Form, itemsOf, pageOf, refused, type Reply } from '../../reply';
+import { done, type Form, itemsOf, optionsIn, pageOf, refused, type Reply } from '../../reply';
 import { type Account, DAY, type Domain, kept, time } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 import { priceOf } from '../portfolio/domains';
@@ -43,7 +43,7 @@ const requestsOf = kept(({ uid }: Account): Request[] =>
 );
 
 export const tables: Readonly<Record<string, OptionTable>> = {
-  zczt: () => ({ zczt: [Object.fromEntries(Object.entries(STATES).map(([code, name]) => [name, code]))] }),
+  zczt: () => ({ zczt: optionsIn(STATES) }),
   zczcs: () => ({ zczcs: [Object.fromEntries(OUTSIDE.map(({ mc }) => [mc, mc]))] }),
 };
 

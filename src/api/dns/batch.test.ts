@@ -55,7 +55,9 @@ test('a long submission goes fifty lines a request, and all of it belongs to one
   expect(requests[1]).toMatch(/qksj=1700 .* ym\[0\]=25\.cn\|www/);
   expect([run.unsettled.length, run.succeeded.length]).toEqual([50, 70]);
 
-  expect(await sentBy(() => run.send(), { ok: answers })).toMatch(
-    /^user_ym\/jiexi_pl qksj=1700 .*=24\.cn\|\S+$/,
-  );
+  const again = (await sentBy(() => run.send(), { ok: answers })).split('\n');
+  expect([again.length, again.at(-1)]).toEqual([
+    50,
+    expect.stringMatching(/^user_ym\/jiexi_pl qksj=1700 .* zjt=www .* ym\[0\]=24\.cn\|\S+$/),
+  ]);
 });

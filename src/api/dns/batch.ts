@@ -67,7 +67,7 @@ export const submitDnsRecords = call('user_ym/jiexi_pl', {
     qt: submission.isClear ? '1' : '0',
     fs: submission.operateType,
     fzid: submission.groupID,
-    ...described(submission),
+    ...described(lines.length === 1 ? ownOf(lines[0]!, submission) : submission),
     ...indexed('ym', lines),
   }),
   reply: results,
@@ -77,6 +77,12 @@ function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsT
   if (fs === '1') return {};
   if (fs === '4') return { id: templateId || undefined, jxjl: templateRecordsText || undefined };
   return { ip, zjt, lx: jllx, njlz, xl: xllx };
+}
+
+/** One record alone is described by its own line, whatever else the submission is about. */
+function ownOf(line: string, submission: DnsSubmission): DnsSubmission {
+  const [, zjt, jllx, value, xllx] = line.split('|');
+  return { ...submission, zjt, jllx, xllx, [submission.fs === '3' ? 'njlz' : 'ip']: value };
 }
 
 /**
@@ -90,6 +96,7 @@ export const dnsSubmissionRun = (
   new BatchRun({
     items: submittedLines(submission),
     group: 50,
+    retriesAlone: true,
     stopAtFailure: 'request',
     until,
     send: async (lines) => answersTo(lines, await submitDnsRecords(lines, submission), { ofDomains: true }),

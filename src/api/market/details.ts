@@ -1,3 +1,4 @@
+import { isHiddenName } from '#/base/domain_names';
 import { amountOf } from '#/base/money';
 import { decimal, int, type Of, record, text, texts } from '#/base/record';
 import { call } from '../call';
@@ -93,10 +94,9 @@ export const takesOffers = ({
   kjbl !== 100 && amountOf(qian) > 20 && tjkj !== '1' && dx_fs !== '2';
 export const canMakeOffer = (details: ListingDetail): boolean => details.zt === '0' && takesOffers(details);
 
-export const isNameHidden = ({ ym }: Pick<ListingDetail, 'ym'>): boolean => ym.includes('*');
 /** A broker of the registrar can ask the seller for a better price. */
 export const canAskBroker = (details: Pick<ListingDetail, 'qian' | 'ym'>): boolean =>
-  amountOf(details.qian) >= 10_000 && !isNameHidden(details);
+  amountOf(details.qian) >= 10_000 && !isHiddenName(details.ym);
 
 export const getListingDetail = call('ykj/get_xq', {
   fields: (id: string) => ({ id, fs: 'app' }),

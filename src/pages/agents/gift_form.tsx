@@ -26,6 +26,8 @@ interface GiftSpec {
   /** What can be given. */
   readonly load: Loaded<readonly SheetItem<string>[]>;
   readonly missing: string;
+  /** Said when there is nothing to give. */
+  readonly none?: string;
   readonly send: (what: string, gift: Gift) => Promise<{ readonly msg: string }>;
   readonly asks?: boolean;
   readonly done: string;
@@ -46,8 +48,8 @@ export class GiftLogic extends PageLogic {
   });
   protected readonly gift!: GiftSpec;
 
-  get choices(): GiftSpec['load'] {
-    return this.gift.load;
+  get choices(): Pick<GiftSpec, 'load' | 'none'> {
+    return this.gift;
   }
 
   @action async submit(): Promise<void> {
@@ -55,7 +57,7 @@ export class GiftLogic extends PageLogic {
     if (wrong) return toast(wrong);
     const { what, xffs } = this;
     const gift = { uid: this.uid.trim(), xffs, re_yzm: this.code.trim() };
-    if (this.gift.asks && !(await ask(t('确定操作吗？')))) return;
+    if (this.gift.asks && !(await this.own(ask)(t('确定操作吗？')))) return;
     try {
       say(await this.gift.send(what!, gift), this.gift.done);
       this.empty();
@@ -90,7 +92,8 @@ export const GiftForm = ({ of: logic, title, action: help, name, payWays }: Gift
       <FieldRow of={logic} by="uid" name={t('赠送UID')} hint={t('请输入UID')} />
       <ChoiceRow
         name={name}
-        choices={logic.choices}
+        choices={logic.choices.load}
+        none={logic.choices.none}
         value={logic.what}
         onChoose={(what) => (logic.what = what)}
         wrong={logic.rules.wrong('what')}

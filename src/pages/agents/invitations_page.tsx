@@ -42,11 +42,11 @@ export class InvitationsLogic extends PageLogic {
   }
 
   explain(): Promise<void> {
-    return showNotes({ bt: t('邀请金牌账户说明'), sm: hkString(this.unused.extra?.sm ?? '') });
+    return this.own(showNotes)({ bt: t('邀请金牌账户说明'), sm: hkString(this.unused.extra?.sm ?? '') });
   }
 
   @action async createCode(): Promise<void> {
-    const { data: code, msg } = await orReload(createInvitation(), () => this.unused.refresh());
+    const { data: code, msg } = await orReload(this.own(createInvitation)(), () => this.unused.refresh());
     if (code) await copy(linkOf(code));
     toast(
       code

@@ -13,11 +13,11 @@ type Row = Placed<Release>;
 
 export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
   /** `blj` is what the user wants it to be. */
-  readonly table = new ReleaseTable(this.args);
+  readonly table = new ReleaseTable(this, this.args);
 
   @action async changeOne(row: Row): Promise<void> {
     const { list } = this.table;
-    const blj = await askReservePrice(row.blj);
+    const blj = await this.own(askReservePrice)(row.blj);
     if (blj === undefined) return;
     list.patch(row.place, { blj });
     list.ticks.add([row]);
@@ -26,19 +26,18 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
   @action async changeMany(): Promise<void> {
     const { list } = this.table;
     if (list.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    const blj = await askReservePrice();
+    const blj = await this.own(askReservePrice)();
     if (blj !== undefined) list.changeChosen((row) => ({ ...row, blj }));
   }
 
   @action async submit(chosen: readonly Row[]): Promise<void> {
-    const send = setReservePrices.with({ quiet: true });
     await this.table.send(chosen, {
       send: (rows) =>
-        send(
+        setReservePrices.with({ quiet: true })(
           rows.map(({ id }) => id),
           rows.map(({ blj }) => blj),
         ),
-      show: (run) => open(lowerReservePriceResult, run),
+      show: (run) => this.own(open)(lowerReservePriceResult, run),
       news: runningReleasesChanged,
     });
     if (this.table.list.rows.length === 0) this.close();

@@ -13,6 +13,7 @@ export default page(LowerReservePriceResultLogic, function LowerReservePriceResu
       title={t('降低保留价结果')}
       of={logic.args}
       totals="words"
+      together
       row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item.ym} compact />}
       bottom={false}
     />

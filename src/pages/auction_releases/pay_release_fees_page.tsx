@@ -27,7 +27,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   });
 
   get isChecking(): boolean {
-    return this.fees.rows.some(isUnderWay);
+    return this.checks.coming > 0;
   }
 
   override opened(): Promise<void> {
@@ -40,7 +40,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   }
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
-    if (!(await ask(t('您确认支付流拍费吗')))) return;
+    if (!(await this.own(ask)(t('您确认支付流拍费吗')))) return;
     const unpaid = chosen.filter(this.fees.ticks.selectable);
     await this.payments.sendAgain(...unpaid.map((check) => this.paymentOf(check)));
   }
@@ -61,6 +61,7 @@ export default page(PayReleaseFeesLogic, function PayReleaseFeesPage({ logic }) 
         batch={{
           text: isChecking ? t('等待验证') : t('确认支付'),
           disabled: isChecking,
+          loading: isChecking,
           onTap: (chosen) => logic.submit(chosen),
         }}
       />

@@ -28,6 +28,7 @@ export default page(ReleaseCancelResultLogic, function ReleaseCancelResultPage({
       title={t('取消释放结果')}
       of={logic.run}
       totals="words"
+      together
       row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item.ym} compact />}
       bottom={false}
     />

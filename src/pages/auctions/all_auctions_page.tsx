@@ -35,7 +35,7 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
   }
 
   @action async operate(chosen: Chosen): Promise<void> {
-    const operate = await askOne(OPERATES);
+    const operate = await this.own(askOne)(OPERATES);
     await operate?.(chosen);
   }
 }

@@ -82,8 +82,8 @@ class AuthenticatorLogic extends PageLogic {
   }
 
   @action async edit(service: AuthenticatorAccount): Promise<void> {
-    const choice = await askOne({ 修改账号名称: 'edit', 删除账号: 'delete' });
-    if (choice === 'edit') await open(authenticatorAdd, service);
+    const choice = await this.own(askOne)({ 修改账号名称: 'edit', 删除账号: 'delete' });
+    if (choice === 'edit') await this.own(open)(authenticatorAdd, service);
     if (choice === 'delete') await removeAccount(service.id!);
     await this.load();
   }

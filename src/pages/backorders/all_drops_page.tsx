@@ -42,11 +42,11 @@ export class AllDropsLogic extends PageLogic<MarketListParams | undefined> {
 
   @action async openCollected(): Promise<void> {
     await signedIn();
-    await open(collectedDrops);
+    await this.own(open)(collectedDrops);
   }
 
   @action async operate(chosen: readonly Drop[]): Promise<void> {
-    const operate = await askOne(OPERATES);
+    const operate = await this.own(askOne)(OPERATES);
     await operate?.(chosen.map(({ ym }) => ym));
   }
 }

@@ -1,5 +1,4 @@
-import { distinctLines } from '#/base/lines';
-import { batch, derived, DomainLines, state } from '#/state';
+import { batch, derived, distinctLines, DomainLines, state } from '#/state';
 
 /** Domains can be ordered directly under these. */
 const ENDINGS = new Set(

@@ -93,7 +93,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   /** Lets the user choose what to do with the chosen rows. */
   @action async operate(): Promise<void> {
     if (!this.mayGoOn()) return;
-    const operate = await askOne(
+    const operate = await this.own(askOne)(
       this.args.isEnded ? ENDED_OPERATES : user.isAgent ? AGENT_OPERATES : OPERATES,
     );
     await operate?.(this.auctions.ticks.chosen, this);

@@ -18,7 +18,7 @@ export class OfflineBidSetLogic extends PageLogic {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const lxjjys = this.domains.all.map(readOfflineLine).filter((line) => typeof line !== 'string');
-    await open(offlineBidCheck, { lxjjys, isOpen: true });
+    await this.own(open)(offlineBidCheck, { lxjjys, isOpen: true });
   }
 
   /** Says how a line may be written; the text can be copied. */
@@ -28,7 +28,7 @@ export class OfflineBidSetLogic extends PageLogic {
       await copy(offlineBidLine(explanation));
       toast(t('内容已复制，您可以去粘贴了！'));
     };
-    await showSheet(
+    await this.own(showSheet)(
       t('支持的格式'),
       () => (
         <>

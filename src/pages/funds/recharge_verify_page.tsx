@@ -53,8 +53,7 @@ export class RechargeVerifyLogic extends PageLogic<UnprovenRecharge> {
   async check(): Promise<void> {
     const code = this.code.value;
     if (!code || !this.time.left) return;
-    const ask = getProofResult.with({ signal: this.closed });
-    const answer = await ask(this.args.sm, code.data.token);
+    const answer = await this.own(getProofResult)(this.args.sm, code.data.token);
     if (code !== this.code.value) return;
     if (answer.code === -1) this.step = hkString(answer.msg);
     if (answer.code !== 1) return;

@@ -29,6 +29,18 @@ test.each([
   expect(shown.join(' | ')).toBe(expected);
 });
 
+test('an entry that stands in two sections stays chosen, whichever it was chosen in', () => {
+  const twice = (a: number, b: number) => [
+    section('我是卖家', { name: '续费', link: 'renew', isPrefs: a }),
+    section('域名抢注', { name: '续费', link: 'renew', isPrefs: b }),
+  ];
+  const chosen = (stored: readonly MenuSection[]) =>
+    buildMenuSections(false, stored, SERVER.concat(twice(0, 0)))
+      .flatMap(({ data }) => data)
+      .some(({ name, isPrefs }) => name === '续费' && isPrefs);
+  expect([chosen(twice(1, 0)), chosen(twice(0, 1)), chosen(twice(0, 0))]).toEqual([true, true, false]);
+});
+
 test('a chosen menu is there on every page, and after a start', async () => {
   const { sandbox } = await roadToSandbox();
   const page = new AbortController();

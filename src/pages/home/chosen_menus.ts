@@ -32,10 +32,11 @@ const RANKING = '/app/user/domain_price/dp_ranking_list';
 /** The server's menu as this user sees it: with entries of the app's own, and chosen as it was stored. */
 export function buildMenuSections(isAgent: boolean, stored: Sections, server: Sections): Sections {
   const choices = stored.flatMap(({ data }) => data);
-  // Several sections may have an entry of one name, of which only one is chosen.
-  const choiceOf = ({ name, link }: MenuItem) =>
-    choices.find((each) => each.name === name && each.link === link) ??
-    choices.findLast((each) => each.name === name);
+  // Several sections may have the same entry, or one of the same name, of which only one is chosen.
+  const choiceOf = ({ name, link }: MenuItem) => {
+    const own = choices.filter((each) => each.name === name && each.link === link);
+    return own.find(({ isPrefs }) => isPrefs) ?? own[0] ?? choices.findLast((each) => each.name === name);
+  };
   return server.map(({ title, data }, at) => {
     const isFirst = server.findIndex((section) => section.title === title) === at;
     const ranking = title === '我是卖家' ? data.findIndex(({ link }) => link === RANKING) : -1;
@@ -97,9 +98,6 @@ export class ChosenMenus {
   }
   edit(): void {
     this.edited = this.sections;
-  }
-  cancel(): void {
-    this.edited = undefined;
   }
 
   add({ name }: MenuItem): void {

@@ -51,7 +51,7 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   @action async importFollowed(): Promise<void> {
-    const followed = await getFollowedNames.with({ signal: this.closed })();
+    const followed = await this.own(getFollowedNames)();
     if (followed.length > 0) this.domains.type(followed.join('\n'));
     toast(t('已导入{count}个域名！', { count: followed.length }));
   }
@@ -61,8 +61,8 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
     if (wrong) return toast(wrong);
     const { bargains } = this;
     const order = { list: this.lines, key: 'ym', mode: '' } as const;
-    if (bargains) await checkNotProtected.with({ signal: this.closed })();
-    await open(bargains ? batchOffer : buyConfirm, order);
+    if (bargains) await this.own(checkNotProtected)();
+    await this.own(open)(bargains ? batchOffer : buyConfirm, order);
   }
 }
 

@@ -85,7 +85,7 @@ export class ListingDetailLogic extends PageLogic<Args> {
     await (follows ? unfollowListing : followListing)(this.args.data);
     toast(follows ? t('取消关注成功') : t('关注成功'));
     this.listing.patch({ gz: follows ? 0 : 1 });
-    listingFollowed.send({ domain: value.ym, followed: !follows });
+    listingFollowed.send({ id: this.args.data, ym: value.ym, followed: !follows });
   }
 
   /** Puts the listing on the purchase list, or takes it off. */
@@ -103,16 +103,16 @@ export class ListingDetailLogic extends PageLogic<Args> {
 
   @action async showAside(): Promise<void> {
     await signedIn();
-    await open(purchaseListManage);
+    await this.own(open)(purchaseListManage);
   }
 
   buy(): Promise<unknown> {
-    return open(buyConfirm, { list: [this.args.data], key: 'id', mode: '' });
+    return this.own(open)(buyConfirm, { list: [this.args.data], key: 'id', mode: '' });
   }
 
   @action async offer(listing: ListingDetail): Promise<void> {
     const { ym: domain, qian: price, kjbl, ykjkj_dongbl } = listing;
-    await open(offerForListing, {
+    await this.own(open)(offerForListing, {
       id: this.args.data,
       domain,
       price,
@@ -128,12 +128,12 @@ export class ListingDetailLogic extends PageLogic<Args> {
     const ym = this.listing.value?.ym ?? '';
     const { ask, report }: Check = SafeCheck[which];
     const found = this.findings[which];
-    if (!ask || found?.state === 'known') return void toWeb(report?.(ym));
+    if (!ask || found?.state === 'known') return void this.own(toWeb)(report?.(ym));
     if (found && !report) return;
     const find = (finding: Finding) => (this.findings = { ...this.findings, [which]: finding });
     find({ state: 'asked', text: t('检测中...') });
     try {
-      const { msg } = await checkListedDomain.with({ signal: this.closed })(ask, this.args.data);
+      const { msg } = await this.own(checkListedDomain)(ask, this.args.data);
       find({ state: 'known', text: hkString(msg) || t('检测完成') });
     } catch (error) {
       if (!(error instanceof Failure)) throw error;

@@ -1,10 +1,11 @@
 import { type ListingToBuy, loadListingsToBuy } from '#/api/market/buying';
 import { Listing } from '#/api/market/listings';
-import { toCompareKey } from '#/base/domain_names';
+import { isHiddenName, toCompareKey } from '#/base/domain_names';
 import { amountOf, sum } from '#/base/money';
 import { t } from '#/base/texts';
 import { listingsBought } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
+import { finderIn } from '#/services/listing_news';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
 import { action, derived, Loaded, type LoadManner, PagedList } from '#/state';
@@ -16,7 +17,7 @@ import { buyConfirm } from './routes';
 type Purchase = Pick<ListingToBuy, 'id' | 'ym' | 'qian'>;
 
 export class PurchaseListManageLogic extends PageLogic {
-  /** What is on sale of them now, by domain. */
+  /** What is on sale of them now, by the ids that they had and have. */
   readonly offers = new Loaded({
     load: (manner) => this.load(manner),
     reloadOn: [listingsBought],
@@ -25,14 +26,14 @@ export class PurchaseListManageLogic extends PageLogic {
   readonly listings = new PagedList({
     rows: () => this.rows,
     key: ({ id }) => id,
-    alike: ({ ym }) => toCompareKey(ym),
+    alike: ({ id, ym }) => (isHiddenName(ym) ? id : toCompareKey(ym)),
   });
 
   /** As they are offered now; until that is known, as they were put aside. */
   @derived private get rows(): readonly Purchase[] {
     const { value: offers } = this.offers;
     return (purchaseList.value ?? []).map(
-      ({ id, ym, jg }) => offers?.get(toCompareKey(ym)) ?? { id: String(id), ym, qian: jg },
+      ({ id, ym, jg }) => offers?.get(String(id)) ?? { id: String(id), ym, qian: jg },
     );
   }
   @derived get total(): number {
@@ -46,27 +47,35 @@ export class PurchaseListManageLogic extends PageLogic {
   /** Takes off what is no longer on sale, and follows what is on sale again under another id. */
   private async load(manner: LoadManner): Promise<ReadonlyMap<string, ListingToBuy>> {
     const stored = await storedPurchaseList.getList(Listing);
-    const names = stored.map(({ ym }) => ym);
-    const found = await loadListingsToBuy(names, 'ym', manner);
-    const offers = new Map(found.map((offer) => [toCompareKey(offer.ym), offer]));
+    const hidden = stored.filter(({ ym }) => isHiddenName(ym)).map(({ id }) => String(id));
+    const names = stored.map(({ ym }) => ym).filter((ym) => !isHiddenName(ym));
+    const found = [
+      ...(await loadListingsToBuy(names, 'ym', manner)),
+      ...(await loadListingsToBuy(hidden, 'id', manner)),
+    ];
+    const offers = new Map(found.map((offer) => [offer.id, offer]));
+    const find = finderIn(found);
     const gone: string[] = [];
-    for (const { id, ym } of stored) {
-      const offer = offers.get(toCompareKey(ym));
-      if (offer) await storedPurchaseList.syncItemId(String(id), { ...offer, jg: offer.qian });
-      else gone.push(String(id));
+    for (const listing of stored) {
+      const id = String(listing.id);
+      const offer = find(listing);
+      if (offer) offers.set(id, offer);
+      if (offer) await storedPurchaseList.syncItemId(id, { ...offer, jg: offer.qian });
+      else gone.push(id);
     }
     await purchaseList.remove(...gone);
     return offers;
   }
 
   @action async buy(chosen: readonly Purchase[]): Promise<void> {
-    await open(buyConfirm, { list: chosen.map(({ id }) => id), key: 'id', mode: '' });
+    await this.own(open)(buyConfirm, { list: chosen.map(({ id }) => id), key: 'id', mode: '' });
   }
 
   @action async removeChosen(): Promise<void> {
     const { chosen } = this.listings.ticks;
     if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    if (await ask(t('是否确定删除选中的域名？'))) await purchaseList.remove(...chosen.map(({ id }) => id));
+    if (await this.own(ask)(t('是否确定删除选中的域名？')))
+      await purchaseList.remove(...chosen.map(({ id }) => id));
   }
 }
 

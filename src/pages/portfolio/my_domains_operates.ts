@@ -70,6 +70,6 @@ async function pay(chosen: Chosen, left: AbortSignal): Promise<void> {
     stopAtFailure: true,
     block: 10,
   });
-  await batchTold(run, t('操作完成，请自行查看结果'), t('加载中...'));
+  await batchTold(run, { done: t('操作完成，请自行查看结果'), text: t('加载中...') });
   if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.send();
 }

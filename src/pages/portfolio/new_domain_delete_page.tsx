@@ -10,6 +10,7 @@ import { type Checked, Checks, action, isUnderWay } from '#/state';
 import {
   Formatted,
   ask,
+  askOfChecked,
   Column,
   inTone,
   Link,
@@ -43,13 +44,14 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
   }
 
   @action async remove(check: Check): Promise<void> {
-    if (await ask(t('您确定要删除吗？'))) this.checks.drop(check);
+    if (await this.own(ask)(t('您确定要删除吗？'))) this.checks.drop(check);
   }
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
     const total = inTone('error', showAmount(neededTotal(this.checks)) + t('元'));
-    if (!(await ask(t('您确定要删除这些域名吗？费用总计：') + total))) return;
-    await checkNotProtected.with({ signal: this.closed })();
+    const question = t('您确定要删除这些域名吗？费用总计：') + total;
+    if (!(await this.own(askOfChecked)(this.checks, question))) return;
+    await this.own(checkNotProtected)();
     this.replace(
       newDomainDeleteResult,
       chosen.map(({ item }) => item),
@@ -66,7 +68,11 @@ export default page(NewDomainDeleteLogic, function NewDomainDeletePage({ logic }
         cards
         of={logic.checks.list}
         row={(check) => <CheckCard check={check} logic={logic} />}
-        batch={{ text: t('提交'), onTap: (chosen) => logic.submit(chosen) }}
+        batch={{
+          text: t('提交'),
+          onTap: (chosen) => logic.submit(chosen),
+          loading: logic.checks.coming > 0,
+        }}
         empty={<Placeholder picture={imgNoData} title={t('暂无数据')} text={t('请返回上级页面重新添加')} />}
       />
     </Page>

@@ -47,7 +47,7 @@ export class ContestLogic extends PageLogic {
 
   /** What counts in a month, without one in that of the summary. */
   showDetail(type: 'expense' | 'sale', riqi = this.summary.value?.riqi): Promise<unknown> {
-    return open(contestDetail, { type, riqi: riqi || undefined });
+    return this.own(open)(contestDetail, { type, riqi: riqi || undefined });
   }
 
   tellOfScore(): void {

@@ -1,6 +1,7 @@
 import { getPushedDomains } from '#/api/push/push';
 import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
+import { own, type Place } from '#/navigation';
 import { action } from '#/state';
 import { Column, copy, DomainName, FormSheet, showSheet, toast } from '#/ui';
 
@@ -32,11 +33,14 @@ export const domainsAnd = (pushes: { pull(): Promise<void> }) => ({
 export class Packs {
   private readonly known = new Map<number, readonly string[]>();
 
+  constructor(private readonly page: Place) {}
+
   @action async show(id: number): Promise<void> {
-    const domains = this.known.get(id) ?? (await getPushedDomains.with({ loading: '' })(id))?.ymlb ?? [];
+    const domains =
+      this.known.get(id) ?? (await own(this.page, getPushedDomains.with({ loading: '' }))(id))?.ymlb ?? [];
     if (domains.length === 0) return;
     this.known.set(id, domains);
-    await showSheet(t('打包域名{count}个', { count: domains.length }), () => (
+    await own(this.page, showSheet)(t('打包域名{count}个', { count: domains.length }), () => (
       <PackDomains domains={domains} />
     ));
   }

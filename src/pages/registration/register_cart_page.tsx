@@ -22,13 +22,13 @@ export class RegisterCartLogic extends PageLogic {
   }
 
   @action async register(): Promise<void> {
-    await open(batchRegister, { domains: this.chosen, isCartEnter: true });
+    await this.own(open)(batchRegister, { domains: this.chosen, isCartEnter: true });
   }
 
   @action async removeChosen(): Promise<void> {
     const { chosen } = this;
     if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    if (await ask(t('是否确定删除选中的域名？'))) await this.cart.remove(...chosen);
+    if (await this.own(ask)(t('是否确定删除选中的域名？'))) await this.cart.remove(...chosen);
   }
 }
 
@@ -38,6 +38,7 @@ export default page(RegisterCartLogic, function RegisterCartPage({ logic }) {
   return (
     <Page title={t('注册清单')} action={{ text: t('移除所选'), onTap: () => logic.removeChosen() }}>
       <List
+        cards
         of={cart.domains}
         head={<Column pad={[5, 0]}>{null}</Column>}
         row={(domain) => <FoundNameRow of={cart.domains} row={domain} domain={domain.ym} status={domain} />}

@@ -59,7 +59,7 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
   }
 
   async sendCode(): Promise<boolean> {
-    say(await sendAuthenticatorCode(this.token), t('发送成功'));
+    say(await this.own(sendAuthenticatorCode)(this.token), t('发送成功'));
     return true;
   }
 
@@ -69,7 +69,7 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const codes = { sms: this.sentCode.trim(), authenticator: this.code.trim() };
-    say(await orReload(bindAuthenticator(info.isbd, this.token, codes), () => this.mfa.refresh()));
+    say(await orReload(this.own(bindAuthenticator)(info.isbd, this.token, codes), () => this.mfa.refresh()));
     protectionChanged.send();
     void user.refreshOverview({ login: true });
     this.close(true);

@@ -94,7 +94,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     const fd = this.fee.value;
     const now = buyerPrice(row, fd);
     if (now === undefined || this.closed.aborted) return;
-    const typed = await askAmount({
+    const typed = await this.own(askAmount)({
       title: t('买家购买价格'),
       hint: t('请输入买家购买价格'),
       value: now ? String(now) : '',
@@ -109,16 +109,16 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   @action async edit(row: ListingDraft): Promise<void> {
-    const edit = await open(listingEdit, row);
+    const edit = await this.own(open)(listingEdit, row);
     if (edit) this.rows.patch(this.rows.key(row), applyTo(edit, row, this.fee.value));
   }
 
   @action async openToAll(row: ListingDraft): Promise<void> {
-    if (await ask(t('确定取消定向一口价吗？'))) this.rows.patch(this.rows.key(row), { dx_uid: '' });
+    if (await this.own(ask)(t('确定取消定向一口价吗？'))) this.rows.patch(this.rows.key(row), { dx_uid: '' });
   }
 
   @action async remove(row: ListingDraft): Promise<void> {
-    if (await ask(t('您确定要删除吗？'))) this.rows.drop(this.rows.key(row));
+    if (await this.own(ask)(t('您确定要删除吗？'))) this.rows.drop(this.rows.key(row));
   }
 
   // --- All that are chosen ---
@@ -127,7 +127,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     const { chosen } = this.rows.ticks;
     if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
     const hasDirected = !this.isPublish && chosen.some(({ dx_uid }) => digits(dx_uid) > 0);
-    const change = await askOne({
+    const change = await this.own(askOne)({
       仅批量修改出售价格: () => this.changePrices(),
       批量修改全部内容: () => this.editMany(),
       ...(hasDirected && { 批量取消定向一口价: () => this.openManyToAll() }),
@@ -137,7 +137,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
 
   private async changePrices(): Promise<void> {
     const types = Object.keys(ListingPriceKind) as ListingPriceKind[];
-    const asked = await askNewPrices({
+    const asked = await this.own(askNewPrices)({
       // Without the fee nobody can tell what buyers will pay.
       types: types.filter((type) => type !== 'buyPrice' || this.fee.value),
       none: t('请输入正确的价格'),
@@ -159,7 +159,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   private async editMany(): Promise<void> {
-    const edit = await open(listingEdit);
+    const edit = await this.own(open)(listingEdit);
     if (!edit) return;
     if (edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
     if (edit.buyPrice && this.fee.value === undefined) return; // the user knows why
@@ -167,13 +167,13 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   private async openManyToAll(): Promise<void> {
-    if (await ask(t('确定批量取消定向一口价吗？')))
+    if (await this.own(ask)(t('确定批量取消定向一口价吗？')))
       this.rows.changeChosen((row) => applyTo({ isForAll: true }, row));
   }
 
   @action async import(): Promise<void> {
     if (this.rows.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    const field = await askOne({ 一键导入成本: 'zu', 一键导入释放拍卖保留价: 'qian' } as const);
+    const field = await this.own(askOne)({ 一键导入成本: 'zu', 一键导入释放拍卖保留价: 'qian' } as const);
     if (field) await this.importPrices(field);
   }
 
@@ -193,9 +193,10 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     const warnings = buildPriceWarningItems(chosen, this.threshold);
     this.warned = warnings.map(({ row }) => this.rows.key(row));
     const manner = { title: t('重要提示'), cancel: t('修改出售价格'), ok: t('确认提交') };
-    if (warnings.length > 0 && !(await ask(<PriceWarnings of={warnings} />, manner))) return;
+    if (warnings.length > 0 && !(await this.own(ask)(<PriceWarnings of={warnings} />, manner))) return;
     if (!(await this.agrees())) return;
-    if (!this.isPublish && !(await ask(<PutOnSaleToo logic={this} />, { title: t('重要提示') }))) return;
+    if (!this.isPublish && !(await this.own(ask)(<PutOnSaleToo logic={this} />, { title: t('重要提示') })))
+      return;
     const operation = this.isPublish ? 'publish' : 'update';
     this.replace(listingResult, { operation, list: chosen, isSynPut: !this.isPublish && this.isSynPut });
   }
@@ -208,7 +209,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
         {t('一旦卖出无法反悔？')}
       </>
     );
-    return askConsent(
+    return this.own(askConsent)(
       <Text tone="subtitle">{t('注意: 域名出售后系统会自动把域名转移给买家,无需卖家再次确认')}</Text>,
       { title, of: this.consent },
     );

@@ -4,7 +4,7 @@ import { checkNotProtected } from '#/api/security/protection';
 import { toCompareKey } from '#/base/domain_names';
 import { amountOf } from '#/base/money';
 import { t } from '#/base/texts';
-import { PageLogic } from '#/navigation';
+import { own, PageLogic, type Place } from '#/navigation';
 import { BatchRun, each, Loaded, type Outcome, PagedList } from '#/state';
 import {
   inTone,
@@ -44,8 +44,8 @@ export class ListingUpdates {
   readonly free = freeUpdates();
 
   constructor(
+    private readonly page: Place,
     domains: readonly string[],
-    private readonly closed: AbortSignal,
   ) {
     this.list = new PagedList({ rows: domains, key: (domain) => domain });
   }
@@ -60,8 +60,14 @@ export class ListingUpdates {
     update: (domain: string) => Promise<ServerAnswer>,
     show: (outcomes: UpdateOutcomes) => unknown,
   ): Promise<void> {
-    await checkNotProtected.with({ loading: '', signal: this.closed })();
-    const run = new BatchRun({ items: this.list.rows, send: each(update), together: 25 });
+    await own(this.page, checkNotProtected.with({ loading: '' }))();
+    const run = new BatchRun({
+      items: this.list.rows,
+      send: each(update),
+      together: 25,
+      until: this.page.closed,
+      goesOn: true,
+    });
     try {
       await coveredBatch(t('加载中...'), run);
     } finally {

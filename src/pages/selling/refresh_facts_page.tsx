@@ -7,7 +7,7 @@ import { freeCount, freeUpdates, MOST_UPDATES } from './listing_updates';
 import { refreshFactsConfirm } from './routes';
 
 export class RefreshFactsLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: MOST_UPDATES, repeats: 'spellings' });
+  readonly domains = new DomainLines({ domains: this.args, max: MOST_UPDATES });
   readonly free = freeUpdates();
   readonly rules = new Rules({
     domains: () => this.domains.wrong((lines) => this.wrongIn(lines), t('请输入要更新的域名')),
@@ -22,7 +22,7 @@ export class RefreshFactsLogic extends PageLogic<readonly string[]> {
   @action async next(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    await open(refreshFactsConfirm, this.domains.all);
+    await this.own(open)(refreshFactsConfirm, this.domains.all);
   }
 }
 

@@ -43,7 +43,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
 
     const dx_uid = this.uid.trim();
     const czfs = PublishAction[this.operate].value;
-    const check = getListingDrafts.with({ loading: '加载中...', signal: this.closed });
+    const check = this.own(getListingDrafts.with({ loading: '加载中...' }));
     const rows = await check({
       xgfs: '1',
       czfs,
@@ -55,7 +55,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     this.count(lines.length, rows.length);
     const period = this.operate === 'publish' ? LONG_SELL : NO_EDIT;
     const directed = this.saleType === 'orient' ? { dx_uid } : {};
-    await open(listingDrafts, { czfs, data: rows.map((row) => ({ ...row, period, ...directed })) });
+    await this.own(open)(listingDrafts, { czfs, data: rows.map((row) => ({ ...row, period, ...directed })) });
   }
 
   private count(sent: number, taken: number): void {

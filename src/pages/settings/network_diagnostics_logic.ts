@@ -112,7 +112,13 @@ export class NetworkDiagnosticsLogic extends PageLogic {
     await this.tryServer(7, site, shakeHands, 'TLS 探测', offline);
     await this.tryServer(8, site, openSite, '官网探测', offline);
     await this.tryServer(9, publicApi, shakeHands, 'TLS 探测', offline);
-    await this.tryServer(10, publicApi, (url) => askApi(url, 'PUBLIC_API_URL'), '接口探测', offline);
+    await this.tryServer(
+      10,
+      publicApi,
+      (url) => this.own(askApi)(url, 'PUBLIC_API_URL'),
+      '接口探测',
+      offline,
+    );
   }
 
   private async tryServer(
@@ -129,7 +135,9 @@ export class NetworkDiagnosticsLogic extends PageLogic {
       官网探测: '正在解析 DNS 并请求官网',
     }[what]!;
     if (!url && !skips) return this.show(at, { status: 'failed', message: `${titles()[at]} 地址解析失败` });
-    await this.check(at, doing, () => job(url!), { unless: skips && `${why}，已跳过${what}` });
+    await this.check(at, doing, () => job(url!), {
+      unless: skips && `${why}，已跳过${what.replace('TLS', ' TLS')}`,
+    });
   }
 
   /** Does one step and shows how it fares; a step that fails never ends the others. */

@@ -64,7 +64,9 @@ async function takeAllOff(until: AbortSignal): Promise<boolean> {
     until,
   });
   if (run.outcomes.length === 0) return true;
-  await coveredBatch(t('继续处理中'), run);
+  await coveredBatch(t('继续处理中'), run, (progress) =>
+    t('继续处理中 当前进度 {percent}%，\n成功{good}个，失败{bad}个', { ...progress }),
+  );
   const { outcomes, succeeded } = run;
   const counts = {
     count: outcomes.length,

@@ -4,7 +4,7 @@ import { checkTransferIn } from '#/api/transfers/in';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, type Checked, Checks } from '#/state';
-import { ask, CheckPage, neededTotal } from '#/ui';
+import { askOfChecked, CheckPage, neededTotal } from '#/ui';
 import type { TransferInCheckParams } from './params';
 import { transferInList, transferInResult } from './routes';
 
@@ -22,7 +22,8 @@ export class TransferInCheckLogic extends PageLogic<TransferInCheckParams> {
 
   @action async submit(chosen: readonly Checked<ServerAnswer>[]): Promise<void> {
     neededTotal(this.checks);
-    if (!(await ask(t('是否确定转入？[一旦提交转入，无法中途取消直至转入完毕！]')))) return;
+    const question = t('是否确定转入？[一旦提交转入，无法中途取消直至转入完毕！]');
+    if (!(await this.own(askOfChecked)(this.checks, question))) return;
     const list = chosen.map(({ item: ym, result }) => ({ ym, yijia: result!.yijia }));
     this.replace(transferInResult, { list, remark: this.args.remark });
   }

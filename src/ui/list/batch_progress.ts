@@ -8,30 +8,51 @@ import { tell } from '../dialog/dialog';
 import { plain } from '../text/formatted';
 import { say } from '../text/say';
 
-/** Covers the pages while a batch is sent, and says how much of it has an answer. */
-export function coveredBatch<Item, Result>(text: string, run: BatchRun<Item, Result>): Promise<void> {
+interface Progress {
+  readonly percent: number;
+  /** Those that have ended so far. */
+  readonly good: number;
+  readonly bad: number;
+}
+
+/**
+ * Covers the pages while a batch is sent, with `text` at first, and says how much of it has an answer; `progress` says it
+ * in other words.
+ */
+export function coveredBatch<Item, Result>(
+  text: string,
+  run: BatchRun<Item, Result>,
+  progress = ({ percent }: Progress) => t('当前进度 {percent}%', { percent }),
+): Promise<void> {
   const count = () => run.ended.length;
   const all = run.outcomes.length;
   const words = () => {
     const percent = Math.ceil((count() * 100) / all);
-    return percent > 0 ? t('当前进度 {percent}%', { percent }) : text;
+    const good = run.succeeded.length;
+    return percent > 0 ? progress({ percent, good, bad: count() - good }) : text;
   };
   return covered(words, run.send(), () => count() / all);
 }
 
-/**
- * Covers the pages while a batch is sent, and says how it went: what the first refusal says or, when all is well, `done`
- * or else the last answer. Failures on the way have been told by then.
- */
+interface Telling {
+  /** When all is well; else the last answer. */
+  readonly done?: string;
+  /** When something isn't, for `quiet` calls; else what the first refusal says. */
+  readonly failed?: string;
+  /** Covers the pages meanwhile. */
+  readonly text?: string;
+}
+
+/** Covers the pages while a batch is sent, and says how it went. Unless its calls are `quiet`, they have told of failures. */
 export async function batchTold<Item, Result extends { readonly msg: string }>(
   run: BatchRun<Item, Result>,
-  done?: string,
-  text = t('操作中...'),
+  { done, failed, text = t('操作中...') }: Telling = {},
 ): Promise<void> {
   await covered(text, run.send());
   const { outcomes, answered, succeeded } = run;
   const refused = answered.find((outcome) => !succeeded.includes(outcome));
-  if (refused) say(refused.result!);
+  if (failed && run.acted && succeeded.length < outcomes.length) toast(failed);
+  else if (refused) say(refused.result!);
   else if (succeeded.length === outcomes.length) say(done ? { msg: done } : answered.at(-1)!.result!);
   if (run.stopped && run.acted) tellProgress(run.progress());
 }

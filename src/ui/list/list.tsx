@@ -69,7 +69,11 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   };
   return (
     <>
-      {offline && <Offline />}
+      {offline && (
+        <div class={css.offline}>
+          <Offline />
+        </div>
+      )}
       <Pull
         hidden={offline}
         past={list.past && rows.length > 0}

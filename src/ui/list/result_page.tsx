@@ -24,16 +24,19 @@ interface ResultTabsProps<Item> {
   readonly keyOf: (item: Item) => string | number;
   /** Stands above the first row of each tab; it may choose another. */
   readonly head?: (choose: (tab: number) => void) => ComponentChildren;
+  /** The head is the only place where one is chosen. */
+  readonly bare?: boolean;
 }
 
 /** The items of a batch by how they have ended, with the number of each kind. */
-export function ResultTabs<Item>({ of: tabs, row, keyOf, head }: ResultTabsProps<Item>) {
+export function ResultTabs<Item>({ of: tabs, row, keyOf, head, bare }: ResultTabsProps<Item>) {
   const [chosen, choose] = useState(0);
   return (
     <TabPanels
       titles={tabs.map(({ title, items }) => `${title}(${items.length})`)}
       chosen={tabs[chosen] ? chosen : 0}
       onChoose={choose}
+      bare={bare}
       panel={(tab) => (
         <div class={css.outcomes} data-fills>
           {head?.(choose)}
@@ -66,13 +69,15 @@ interface ResultPageProps<Item, Result> {
   readonly totals?: 'cells' | 'words';
   /** What is counted, when the items aren't domains. */
   readonly unit?: string;
+  /** All stand in one list, however they have ended. */
+  readonly together?: boolean;
   /** In place of "批量重试". */
   readonly bottom?: ComponentChildren;
 }
 
 /** What becomes of a batch, item by item while it runs, and what can be done about the rest. */
 export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
-  const { title, of: run, row, action, totals, unit = t('个域名'), bottom } = props;
+  const { title, of: run, row, action, totals, unit = t('个域名'), together, bottom } = props;
   const { outcomes, succeeded, unsettled, unknown, running, counts } = run;
 
   const parts = [
@@ -80,7 +85,7 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
     { title: t('失败'), items: unsettled },
     { title: t('未知'), items: unknown },
   ].filter(({ items }) => items.length > 0);
-  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 ? parts : [])];
+  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 && !together ? parts : [])];
 
   const taps = (outcome: Outcome<Item, Result>): OutcomeTaps => ({
     onRetry: () => run.sendAgain(outcome),
@@ -92,25 +97,30 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
     { name: t('操作失败'), of: unsettled, count: counts.bad },
   ];
   const inWords = () => <BatchSummary all={outcomes.length} {...counts} unit={unit} />;
-  const inCells = (choose: (tab: number) => void) => (
-    <dl class={css.totals}>
-      {cells.map(({ name, of, count }) => {
-        const tab = tabs.findIndex((each) => each.items === of);
-        return (
-          <div key={name} onClick={() => tab >= 0 && choose(tab)}>
-            <dt>{name}</dt>
-            <dd>
+  const inCells = (choose: (tab: number) => void) => {
+    const show = (items: readonly Outcome<Item, Result>[]) => () => {
+      const tab = tabs.findIndex((each) => each.items === items);
+      if (tab >= 0) choose(tab);
+    };
+    return (
+      <div class={css.totals}>
+        {cells.map(({ name, of, count }) => (
+          <button key={name} type="button" onClick={show(of)}>
+            {name}
+            <span>
               <b>{count}</b>
               {unit}
-            </dd>
-          </div>
-        );
-      })}
-      {counts.unknown > 0 && (
-        <p>{t('{count}{unit}的结果未知，请先查看是否已成功', { count: counts.unknown, unit })}</p>
-      )}
-    </dl>
-  );
+            </span>
+          </button>
+        ))}
+        {counts.unknown > 0 && (
+          <button type="button" onClick={show(unknown)}>
+            {t('{count}{unit}的结果未知，请先查看是否已成功', { count: counts.unknown, unit })}
+          </button>
+        )}
+      </div>
+    );
+  };
   return (
     <Page
       title={title}
@@ -130,6 +140,7 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
       <ResultTabs
         of={tabs}
         keyOf={({ id }) => id}
+        bare={totals === 'cells'}
         row={(outcome) => row(outcome, taps(outcome))}
         head={(choose) => (
           <>

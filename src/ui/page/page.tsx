@@ -153,6 +153,7 @@ export function SearchBox({ text, hint, onTap, onInput, onEnter, first, below }:
           hint={hint}
           before={icon}
           enter="search"
+          clear
           {...{ onInput, onEnter, first }}
         />
       ) : (

@@ -16,6 +16,8 @@ import org.json.JSONObject;
  * send a request again by themselves, and a payment must never go out twice.
  */
 final class Http {
+  /** A reply may take this many times as long as its server may be silent. */
+  private static final int SILENCES = 10;
   private static final int PICTURE_MS = 30_000;
   private static final int MOST_REDIRECTS = 20;
 
@@ -34,6 +36,7 @@ final class Http {
     task.limit(silentMs, "reply-timeout");
     try {
       request.send(line.out, task);
+      task.limitAll((long) silentMs * SILENCES, "reply-timeout");
       Reply reply = Reply.of(line.in, request.method);
       if (reply.ends) line.close();
       else rest(line);
@@ -72,6 +75,7 @@ final class Http {
 
   /** Redirects are followed. Whatever else a server has stays there: the page may name any. */
   Object picture(String url, Task task) throws Fault, MalformedURLException {
+    task.limitAll(PICTURE_MS, "failed");
     try {
       Reply reply = follow(url, task);
       String type = reply.header("Content-Type");

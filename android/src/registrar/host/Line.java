@@ -15,8 +15,8 @@ import javax.net.ssl.SSLSocketFactory;
 
 /** A connection to a server. Nothing of a request leaves before it stands, with https the safe one. */
 final class Line implements Closeable {
-  /** A server ends a connection that was idle for long. */
-  static final int IDLE_MS = 20_000;
+  /** Many servers end a connection that has rested for five seconds; what is sent then would be lost. */
+  static final int IDLE_MS = 4_000;
 
   final Address server;
   final InputStream in;

@@ -10,7 +10,9 @@ import org.json.JSONObject;
 
 /** What a server answers, read from its connection. */
 final class Reply {
-  private static final int LONGEST_LINE = 1 << 16;
+  /** No reply of the registrar comes near it: lists have a hundred thousand bytes, papers a few million. */
+  private static final int LONGEST = 1 << 24;
+  private static final int LONGEST_HEAD = 1 << 16;
 
   int status;
   String reason = "";
@@ -20,6 +22,7 @@ final class Reply {
   boolean ends = true;
 
   private final InputStream in;
+  private int length;
 
   private Reply(InputStream in) {
     this.in = in;
@@ -48,6 +51,7 @@ final class Reply {
     while (headers.length() > 0) headers.remove(0);
     for (String line = line(); !line.isEmpty(); line = line()) {
       int colon = line.indexOf(':');
+      if (length > LONGEST_HEAD) throw new IOException("a head without an end");
       if (colon <= 0) throw new IOException("no header: " + line);
       headers.put(new JSONArray().put(line.substring(0, colon)).put(line.substring(colon + 1).trim()));
     }
@@ -71,7 +75,10 @@ final class Reply {
     else {
       ends = true;
       byte[] part = new byte[1 << 14];
-      for (int count = in.read(part); count >= 0; count = in.read(part)) bytes.write(part, 0, count);
+      for (int count = in.read(part); count >= 0; count = in.read(part)) {
+        grow(count);
+        bytes.write(part, 0, count);
+      }
     }
     body = bytes.toByteArray();
   }
@@ -102,16 +109,24 @@ final class Reply {
     for (long left = length; left > 0;) {
       int count = in.read(part, 0, (int) Math.min(part.length, left));
       if (count < 0) throw new EOFException("the reply was cut");
+      grow(count);
       bytes.write(part, 0, count);
       left -= count;
     }
+  }
+
+  /** Counts all of it, its head too. */
+  private void grow(int count) throws IOException {
+    length += count;
+    if (length > LONGEST) throw new IOException("a reply without an end");
   }
 
   private String line() throws IOException {
     ByteArrayOutputStream line = new ByteArrayOutputStream();
     for (int unit = in.read(); unit != '\n'; unit = in.read()) {
       if (unit < 0) throw new EOFException("the connection was cut");
-      if (line.size() == LONGEST_LINE) throw new IOException("a line without an end");
+      if (line.size() == LONGEST_HEAD) throw new IOException("a line without an end");
+      grow(1);
       line.write(unit);
     }
     String text = new String(line.toByteArray(), StandardCharsets.ISO_8859_1);

@@ -84,6 +84,7 @@ final class Sockets {
     System.arraycopy(given, 0, headers, own.length, given.length);
     Request request = new Request("GET", address, headers, null);
     try {
+      task.limitAll(input.getInt("connectMs"), "connect-timeout");
       Line line = Line.open(address, input.getInt("connectMs"), task);
       request.send(line.out, task);
       Reply reply = Reply.head(line.in);

@@ -28,6 +28,7 @@ public final class Task {
   private long patience;
   private String impatient;
   private Future<?> alarm;
+  private Future<?> lastAlarm;
 
   Task(Caller caller) {
     this.caller = caller;
@@ -47,6 +48,7 @@ public final class Task {
       if (ended) return;
       ended = true;
       if (alarm != null) alarm.cancel(false);
+      if (lastAlarm != null) lastAlarm.cancel(false);
       left = fault == null ? null : open;
     }
     close(left);
@@ -76,12 +78,18 @@ public final class Task {
 
   synchronized void goesOn() {
     if (alarm != null) alarm.cancel(false);
-    if (!ended) alarm = CLOCK.schedule(this::giveUp, patience, TimeUnit.MILLISECONDS);
+    if (!ended) alarm = CLOCK.schedule(() -> giveUp(impatient), patience, TimeUnit.MILLISECONDS);
+  }
+
+  /** From now on, the task fails so after this long, whatever goes on. The first limit of this kind counts. */
+  synchronized void limitAll(long ms, String fault) {
+    if (!ended && lastAlarm == null)
+      lastAlarm = CLOCK.schedule(() -> giveUp(fault), ms, TimeUnit.MILLISECONDS);
   }
 
   /** Nothing goes on meanwhile: who hears "never connected" can rely on it. */
-  private synchronized void giveUp() {
-    fail(new Fault(impatient, impatient));
+  private synchronized void giveUp(String fault) {
+    fail(new Fault(fault, fault));
   }
 
   static void close(Closeable open) {

@@ -2,7 +2,6 @@ package registrar.phone;
 
 import android.app.Activity;
 import android.content.Intent;
-import android.net.Uri;
 import android.os.Build;
 import android.os.Bundle;
 import android.os.Handler;
@@ -23,16 +22,19 @@ import registrar.host.Site;
 
 /** The app's only screen: the web app, and over it the pages of the web that it lays there. */
 public final class MainActivity extends Activity {
-  private static final String ADDRESS = "address", PHOTOS = "photos";
+  private static final String ADDRESS = "address";
+
+  /** How many screens the user may see: a new one comes before the old one has gone. */
+  private static int shown;
 
   private final Visits visits = new Visits(this);
   private FrameLayout screen;
+  /** None in a screen that only says why, or goes before it has begun. */
   private WebView page;
-  /** None in a screen that goes before it has begun. */
   private Bridge bridge;
   private WebPages webs;
-  /** The photo that is being taken, by the address of the page that wants it. */
-  private Bundle photos;
+  /** Where the user is in the app; none before its page has begun. */
+  private String address;
   private int barAbove;
   private int barBelow;
   private int keyboard;
@@ -45,8 +47,9 @@ public final class MainActivity extends Activity {
       finish();
       return;
     }
+    page = DeviceWebView.open(this);
+    if (page == null) return;
     screen = new FrameLayout(this);
-    page = new WebView(this);
     screen.addView(page);
     setContentView(screen);
     screen.setSystemUiVisibility(View.SYSTEM_UI_FLAG_LAYOUT_STABLE | View.SYSTEM_UI_FLAG_LAYOUT_FULLSCREEN
@@ -66,34 +69,24 @@ public final class MainActivity extends Activity {
       main.post(() -> run("hostReply()"));
     });
     bridge.onLeave(host.messages::clear);
-    photos = saved == null ? null : saved.getBundle(PHOTOS);
-    if (photos == null) photos = new Bundle();
-    Pickers pickers = new Pickers(this, visits, this::address, photos);
+    Pickers pickers = new Pickers(this, visits);
     webs = new WebPages(this, screen, bridge, pickers);
     PhoneCalls.answer(bridge, this, visits, pickers, webs, page::reload);
 
     WebPage.setUp(page);
     page.addJavascriptInterface(host, "nativeHost");
-    page.setWebViewClient(new OwnPage(this, bridge, this::showBars));
+    page.setWebViewClient(new OwnPage(this, bridge, this::showBars, address -> this.address = address));
     page.setWebChromeClient(new OwnPage.Chrome(pickers));
-    if (OldWebView.ends(this, page)) return;
     // Who comes by a link or a notification wants that, and not the page of before.
-    String address = saved == null || Arrival.hasNews() ? null : saved.getString(ADDRESS);
+    if (saved != null && !Arrival.hasNews()) address = saved.getString(ADDRESS);
     page.loadUrl(Site.START + "?key=" + host.key + (address == null ? "" : "#" + address));
-  }
-
-  /** Where the user is in the app; none before its page has begun. */
-  private String address() {
-    String url = page.getUrl();
-    return url == null ? null : Uri.parse(url).getEncodedFragment();
   }
 
   /** The system may end the app while the user is elsewhere, such as in the camera. */
   @Override
   protected void onSaveInstanceState(Bundle state) {
     super.onSaveInstanceState(state);
-    state.putString(ADDRESS, address());
-    state.putBundle(PHOTOS, photos);
+    state.putString(ADDRESS, address);
   }
 
   /**
@@ -134,7 +127,7 @@ public final class MainActivity extends Activity {
   @Override
   public void onBackPressed() {
     // Without a page that listens there must still be a way out.
-    if (bridge.isHeard()) bridge.tell("back");
+    if (page != null && bridge.isHeard()) bridge.tell("back");
     else super.onBackPressed();
   }
 
@@ -142,14 +135,18 @@ public final class MainActivity extends Activity {
   @Override
   protected void onStop() {
     super.onStop();
+    if (page == null) return;
     webs.pause(true);
     page.onPause();
-    page.pauseTimers();
+    // Timers stop in all web views of the app.
+    if (--shown == 0) page.pauseTimers();
   }
 
   @Override
   protected void onStart() {
     super.onStart();
+    if (page == null) return;
+    shown++;
     page.resumeTimers();
     page.onResume();
     webs.pause(false);
@@ -158,13 +155,13 @@ public final class MainActivity extends Activity {
   @Override
   protected void onResume() {
     super.onResume();
-    Arrival.tell(bridge);
+    if (page != null) Arrival.tell(bridge);
   }
 
   @Override
   protected void onDestroy() {
     super.onDestroy();
-    if (bridge == null) return;
+    if (page == null) return;
     bridge.leave();
     screen.removeView(page);
     page.destroy();

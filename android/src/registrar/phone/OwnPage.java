@@ -14,6 +14,7 @@ import java.io.ByteArrayInputStream;
 import java.io.IOException;
 import java.io.InputStream;
 import java.util.Map;
+import java.util.function.Consumer;
 import registrar.host.Bridge;
 import registrar.host.Site;
 
@@ -22,12 +23,15 @@ final class OwnPage extends WebViewClient {
   private final Activity activity;
   private final Bridge bridge;
   private final Runnable shown;
+  private final Consumer<String> visited;
   private final Map<String, String> headers;
 
-  OwnPage(Activity activity, Bridge bridge, Runnable shown) {
+  /** Tells when a page shows, and the address of each that the user comes to. */
+  OwnPage(Activity activity, Bridge bridge, Runnable shown, Consumer<String> visited) {
     this.activity = activity;
     this.bridge = bridge;
     this.shown = shown;
+    this.visited = visited;
     headers = Site.headers(PhoneCalls.settings(activity));
   }
 
@@ -60,6 +64,12 @@ final class OwnPage extends WebViewClient {
   @Override
   public void onPageCommitVisible(WebView view, String url) {
     shown.run();
+  }
+
+  /** Also after each step within the app. A web view whose page has ended can't tell where it was. */
+  @Override
+  public void doUpdateVisitedHistory(WebView view, String url, boolean again) {
+    visited.accept(Uri.parse(url).getEncodedFragment());
   }
 
   /** The system has ended the page, as a rule for want of memory. */

@@ -9,7 +9,6 @@ import android.content.Intent;
 import android.database.Cursor;
 import android.net.Uri;
 import android.os.Build;
-import android.os.Bundle;
 import android.provider.MediaStore;
 import android.provider.MediaStore.MediaColumns;
 import android.provider.OpenableColumns;
@@ -23,7 +22,6 @@ import java.io.OutputStream;
 import java.io.UncheckedIOException;
 import java.util.Locale;
 import java.util.concurrent.CompletableFuture;
-import java.util.function.Supplier;
 import java.util.stream.IntStream;
 import java.util.stream.Stream;
 import org.json.JSONArray;
@@ -39,20 +37,15 @@ final class Pickers {
 
   private final Activity activity;
   private final Visits visits;
-  private final Supplier<String> page;
-  private final Bundle photos;
 
-  /** Is told which page the user sees, and the photos that the app was ended over, by their pages. */
-  Pickers(Activity activity, Visits visits, Supplier<String> page, Bundle photos) {
+  Pickers(Activity activity, Visits visits) {
     this.activity = activity;
     this.visits = visits;
-    this.page = page;
-    this.photos = photos;
   }
 
   Object pickImage(JSONObject choice) throws JSONException {
     CompletableFuture<Uri> picture = choice.getString("from").equals("camera")
-        ? takePhotoOnce()
+        ? capture(MediaStore.ACTION_IMAGE_CAPTURE, CameraFile.fresh(activity, ".jpg"))
         : visits.go(filesOf("image/*")).thenApply(this::chosenFile);
     return picture.thenApplyAsync(this::read, CommonCalls.WIDE);
   }
@@ -75,17 +68,6 @@ final class Pickers {
                         .addCategory(Intent.CATEGORY_OPENABLE)
                         .setType(types.length == 1 ? types[0] : "*/*");
     return types.length > 1 ? intent.putExtra(Intent.EXTRA_MIME_TYPES, types) : intent;
-  }
-
-  /** The same page may have asked before, and have been ended while the user took the photo. */
-  private CompletableFuture<Uri> takePhotoOnce() {
-    Uri before = photos.getParcelable(page.get());
-    photos.clear();
-    if (before != null && CameraFile.isTaken(activity, before))
-      return CompletableFuture.completedFuture(before);
-    Uri place = CameraFile.fresh(activity, ".jpg");
-    photos.putParcelable(page.get(), place);
-    return capture(MediaStore.ACTION_IMAGE_CAPTURE, place).whenComplete((photo, error) -> photos.clear());
   }
 
   /** An app that may use the camera by itself needs leave for this as well. */

@@ -1,0 +1,32 @@
+import type { Form } from './reply';
+
+// What real traders have where the world is tidy: it is put into the answers, and taken out of the requests.
+
+const LONG = 'international-business-development-hangzhou-';
+const DOMAIN =
+  /(?<![\w@/.-])(?!xn--|international-)([a-z0-9-]{1,19}\.(?:com\.cn|com|cn|net|top|xyz|cc|vip)(?![\w.-]))/gi;
+const SO_MANY = 300;
+
+const AMOUNT = '99999999.99';
+const STATE = '，等待注册局人工审核并通知持有人';
+const REMARK = 'https-remark-without-any-blank_'.repeat(2);
+const COMPANY = '杭州国际商务发展与文化交流股份有限责任公司';
+
+/** For `JSON.stringify`: names of 45 to 63 characters, and nothing else short. */
+export function harder(key: string, value: unknown): unknown {
+  if (/qian\d?$|^(?:yue|jg|price)$/.test(key) && Number(value) > 0)
+    return typeof value === 'number' ? Number(AMOUNT) : AMOUNT;
+  if (key === 'ymlb' && Array.isArray(value)) return many(value as string[]);
+  if (typeof value !== 'string') return value;
+  if (key === 'ymlb') return many(value.split(',')).join();
+  if (key.endsWith('txt') && /^[\u4e00-\u9fa5]+$/.test(value)) return (value + STATE).slice(0, 15);
+  if (/^(?:p?bz|sm|remark)$/.test(key) && !/^\d+$/.test(value)) return REMARK;
+  if (/^(?:gs|dp|mb|hh|qy|zh)mc$/.test(key) && value) return COMPANY;
+  return value.includes('://') ? value : value.replace(DOMAIN, `${LONG}$1`);
+}
+
+const many = (names: readonly string[]): string[] =>
+  Array.from({ length: SO_MANY }, (_, i) => names[i] ?? `${i}${names[0]!}`);
+
+export const asItWas = (form: Form): Form =>
+  Object.fromEntries(Object.entries(form).map(([name, value]) => [name, value.replaceAll(LONG, '')]));
