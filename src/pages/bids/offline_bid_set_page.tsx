@@ -9,7 +9,7 @@ import { offlineBidLine, readOfflineLine } from './offline_bid_lines';
 import { offlineBidCheck } from './routes';
 
 export class OfflineBidSetLogic extends PageLogic {
-  readonly domains = new DomainLines({ max: 500 });
+  readonly domains = new DomainLines({ orders: 'nothing', max: 500 });
   readonly rules = new Rules({
     domains: () => this.domains.wrong(wrongLine, t('请输入您要操作的域名')),
   });
