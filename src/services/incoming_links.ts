@@ -16,7 +16,7 @@ import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { domainEntry, transferIn } from '#/pages/transfers/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
 import { openUrlString } from '#/platform/launcher';
-import { copy, toast } from '#/ui';
+import { copy } from '#/ui';
 import { signInByLink } from './sign_in';
 import { tabPageOpened } from './tab_page_opened';
 import { user } from './user';
@@ -94,13 +94,7 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
     '/one_price/shop',
     (query) => open(shopHome, { dpid: valueOf(query, 'dpid'), dpurl: valueOf(query, 'dpurl') }),
   ],
-  [
-    '/javascript/copy',
-    async (query) => {
-      await copy(id(query));
-      toast(t('ID复制成功'));
-    },
-  ],
+  ['/javascript/copy', (query) => copy(id(query), t('ID复制成功'))],
   ['/app/user/contact', async () => (await import('./customer_service')).openServicePage()],
   ['/app/user/wapLogin', (query) => signInOnWeb(valueOf(query, 'token'))],
   [webview.path, openWebPage],

@@ -16,7 +16,7 @@ import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, Loaded, PagedList, state } from '#/state';
-import { ask, askAmount, askConsent, askOne, Check, Column, Consent, Text, toast } from '#/ui';
+import { ask, askAmount, askConsent, askOne, Check, Column, Consent, needChosen, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
 import { groupNames } from './groups';
@@ -130,8 +130,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   // --- All that are chosen ---
 
   @action async changeMany(): Promise<void> {
-    const { chosen } = this.rows.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.rows.ticks.chosen);
     const hasDirected = !this.isPublish && chosen.some(({ dx_uid }) => digits(dx_uid) > 0);
     const change = await this.own(askOne)({
       仅批量修改出售价格: () => this.changePrices(),
@@ -178,7 +177,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   @action async import(): Promise<void> {
-    if (this.rows.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    needChosen(this.rows.ticks.chosen);
     const field = await this.own(askOne)({ 一键导入成本: 'zu', 一键导入释放拍卖保留价: 'qian' } as const);
     if (field) await this.importPrices(field);
   }
