@@ -75,7 +75,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     const status = await checkBackorder.with(manner)(name);
     if (name !== this.name) return { name };
     if (status.code !== 1) {
-      say(status, t('服务异常'));
+      say({ msg: status.msg }, t('服务异常'));
       return { name };
     }
     if (shouldUseMatchedChannel(status)) this.channels.want(status.td);

@@ -1,5 +1,6 @@
 import { getMyAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
 import { stepped } from '#/base/bids';
+import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter_params';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
@@ -12,6 +13,7 @@ import { askOne, Button, DropDown, List, ListChoice, ListHead, needChosen, Row, 
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
 import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, OPERATES } from './my_bids_operates';
 import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
+import { renewRow } from './renew_row';
 
 interface MyBidsTabKind {
   readonly title: string;
@@ -59,11 +61,12 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     key: ({ id }) => id,
     query: { filter: this.filter.map, status: '', order: '' },
     find: ({ ym }, query) => ({ ...query, filter: { ...query.filter, gjz_cha: ym }, isOne: true }),
+    named: ({ ym }) => toCompareKey(ym),
     reloadOn: [myBidsChanged],
   });
 
   override opened(): void {
-    ownBidChanged.follow((id) => void this.auctions.reloadRow(id), this.closed);
+    ownBidChanged.follow((id) => void renewRow(this.auctions, id), this.closed);
   }
 
   private async load(paging: Paging, { filter, status, order, isOne }: Query, manner: LoadManner) {
@@ -128,6 +131,7 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
           by="status"
           all={t('所有')}
           title={t('状态')}
+          again
           choices={choicesOf(isEnded ? ENDED_STATES : STATES)}
         />
       </ListHead>
