@@ -16,7 +16,7 @@ import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { domainEntry, transferIn } from '#/pages/transfers/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
 import { openUrlString } from '#/platform/launcher';
-import { copy, toast } from '#/ui';
+import { ask, copy } from '#/ui';
 import { signInByLink } from './sign_in';
 import { tabPageOpened } from './tab_page_opened';
 import { user } from './user';
@@ -94,13 +94,7 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
     '/one_price/shop',
     (query) => open(shopHome, { dpid: valueOf(query, 'dpid'), dpurl: valueOf(query, 'dpurl') }),
   ],
-  [
-    '/javascript/copy',
-    async (query) => {
-      await copy(id(query));
-      toast(t('ID复制成功'));
-    },
-  ],
+  ['/javascript/copy', (query) => copy(id(query), t('ID复制成功'))],
   ['/app/user/contact', async () => (await import('./customer_service')).openServicePage()],
   ['/app/user/wapLogin', (query) => signInOnWeb(valueOf(query, 'token'))],
   [webview.path, openWebPage],
@@ -114,10 +108,12 @@ async function openWebPage(query: Query): Promise<void> {
   else await openUrlString(address.href);
 }
 
-/** Signs the user in on the registrar's web site, where they have scanned or tapped this token. */
+/** Signs the user in wherever the registrar's web site shows this token: that may be a stranger's device. */
 async function signInOnWeb(token: string): Promise<void> {
   if (!user.isLogin) await open(signInPage);
   if (!user.isLogin) return;
+  const question = t('有链接请求在网站上登录您的账户，若非您本人操作请取消。');
+  if (!(await ask(question, { ok: t('继续登录') }))) return;
   const path = `user_zh/smlogin_sao?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
   await toWeb(settings.API_URL + path);
 }

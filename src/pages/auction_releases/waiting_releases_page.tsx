@@ -25,7 +25,7 @@ export class WaitingReleasesLogic extends PageLogic {
   }
 
   @action async change(chosen: readonly Release[]): Promise<void> {
-    await setUpReleases('2', namesOf(chosen), this.closed);
+    await setUpReleases(this, '2', namesOf(chosen));
   }
 }
 

@@ -63,6 +63,9 @@ export default page(BackorderChannelLogic, function BackorderChannelPage({ logic
   );
 });
 
+/** Lines end between two of them. */
+const endings = (all: string): string => all.replace(/[^\w.]+/g, '$&\u200b');
+
 interface ItemProps {
   readonly channel: Channel;
   readonly logic: BackorderChannelLogic;
@@ -89,7 +92,7 @@ function ChannelCard({ channel, logic }: ItemProps) {
       facts={[
         { name: t('抢注商'), value: jk + t('个') },
         { name: t('预订保证金'), value: `¥${qian1}` },
-        { name: t('支持后缀'), value: hkString(hz), wide: true },
+        { name: t('支持后缀'), value: endings(hkString(hz)), wide: true },
       ]}
       actions={[
         id === logic.usual

@@ -76,7 +76,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     const status = await checkBackorder.with(manner)(name);
     if (name !== this.name) return { name };
     if (status.code !== 1) {
-      say(status, t('服务异常'));
+      say({ msg: status.msg }, t('服务异常'));
       return { name };
     }
     if (shouldUseMatchedChannel(status)) this.channels.want(status.td);
@@ -126,7 +126,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     for (const price of [channel.qian, deposit]) needPrice(price);
     if (!(await this.own(ask)(questionFor(channel, deposit)))) return;
     if (terms.budget) await this.own(checkNotProtected)();
-    await placeBackorders(orders, { text: t('预订中...'), group: 20 });
+    await placeBackorders(this, orders, { text: t('预订中...'), group: 20 });
   }
 }
 

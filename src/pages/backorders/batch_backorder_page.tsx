@@ -83,7 +83,7 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
     if (missing) return toast(missing);
     if (!(await this.own(ask)(t('您是否确定批量提交预订？')))) return;
     await this.own(checkNotProtected)(); // who leaves by then orders nothing
-    await placeBackorders(orders, { text: t('加载中...') });
+    await placeBackorders(this, orders, { text: t('加载中...') });
   }
 }
 

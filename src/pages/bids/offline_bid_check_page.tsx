@@ -27,6 +27,7 @@ import { askBudget, tellOfflineRules } from '#/views/bid_rules';
 import { auctionDetail } from '../auctions/routes';
 import { operateResult } from '../portfolio/routes';
 import type { OfflineBidsParams } from './params';
+import { renewRow } from './renew_row';
 
 const NONE = '域名列表不能为空，请返回上级页面重新添加';
 
@@ -44,11 +45,12 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
     key: ({ id }) => id,
     query: { names: this.wanted.map(({ ym }) => ym) },
     find: ({ ym }) => ({ names: [ym], isOne: true }),
+    named: ({ ym }) => toCompareKey(ym),
     until: this.closed,
   });
 
   override opened(): void {
-    ownBidChanged.follow((id) => void this.auctions.reloadRow(id), this.closed);
+    ownBidChanged.follow((id) => void renewRow(this.auctions, id), this.closed);
   }
 
   /** Finds the auctions of these domains, and says for which there are none. */

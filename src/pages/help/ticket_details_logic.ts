@@ -68,7 +68,7 @@ export class TicketDetailsLogic extends PageLogic<string> {
   }
 
   @action private async verify(check: string): Promise<void> {
-    if (await verifyForTicket(this.args, check)) await this.ticket.refresh();
+    if (await verifyForTicket(this, this.args, check)) await this.ticket.refresh();
   }
 
   /** "1" lets the customer service act on the account. */

@@ -70,8 +70,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   /** Goes on until the balance is enough, which pays then, or until the user leaves it. */
   private async recharge(first: number): Promise<void> {
     if (!(await this.mayRecharge(first))) return;
-    const { closed } = this;
-    for (let amount = first; await rechargeFirst(this.way, String(amount), closed); amount = this.missing) {
+    for (let amount = first; await rechargeFirst(this, this.way, String(amount)); amount = this.missing) {
       const { kqian } = await this.own(getBalance)();
       this.order.patch({ balance: amountOf(kqian) });
       if (this.missing === 0) {

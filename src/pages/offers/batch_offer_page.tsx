@@ -17,6 +17,7 @@ import {
   Link,
   List,
   ListHead,
+  needChosen,
   Page,
   RecordCard,
   Row,
@@ -55,8 +56,7 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   @action async offerForChosen(): Promise<void> {
-    const { chosen } = this.listings.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.listings.ticks.chosen);
     const qianlb = await this.own(askOffer)(t('批量设置报价'));
     if (qianlb) for (const { id } of chosen) this.listings.patch(id, { qianlb });
   }

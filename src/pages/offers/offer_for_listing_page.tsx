@@ -96,7 +96,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
     if (!(await this.own(ask)(`${said(answer)}<br>${cost}`, { ok: t('立即购买') }))) return;
     const name = toDisplayDomain(domain).replaceAll('l', 'L');
     if (await confirmPurchase(t('您确定购买域名{name}吗？', { name }), this.buying))
-      await buyListings([{ id, ym: domain, qian: price }], this.closed);
+      await buyListings(this, [{ id, ym: domain, qian: price }]);
   }
 }
 

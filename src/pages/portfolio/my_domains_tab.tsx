@@ -79,7 +79,7 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
 
   @action async operate(chosen: readonly MyDomain[]): Promise<void> {
     const operate = await this.own(askOne)(this.args.isNew ? NEW_OPERATES : OPERATES);
-    await operate?.(chosen, this.closed);
+    await operate?.(chosen, this);
   }
 }
 

@@ -3,7 +3,7 @@ import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { own, type Place } from '#/navigation';
 import { action } from '#/state';
-import { Column, copy, DomainName, FormSheet, showSheet, toast } from '#/ui';
+import { Column, copy, DomainName, FormSheet, showSheet } from '#/ui';
 
 /** The states of a push, by which both lists can be filtered. */
 export const pushStates = () =>
@@ -47,10 +47,7 @@ export class Packs {
 }
 
 function PackDomains({ domains }: { readonly domains: readonly string[] }) {
-  const copyAll = async () => {
-    await copy(domains.join('\n'));
-    toast(t('复制成功'));
-  };
+  const copyAll = () => copy(domains.join('\n'));
   return (
     <FormSheet submit={{ text: t('一键复制'), onTap: copyAll }}>
       <Column gap={6} pad={[0, 16]}>

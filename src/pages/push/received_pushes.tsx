@@ -60,7 +60,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
 
   /** After a payment the page closes: the registrar needs a while to hand the domains over. */
   @action async accept(push: ReceivedPush): Promise<void> {
-    const end = await acceptPush(push, () => domainsAnd(this.pushes).refresh(), this.closed);
+    const end = await acceptPush(this, push, () => domainsAnd(this.pushes).refresh());
     if (end === 'refused' || end === 'failed') return;
     myDomainsChanged.send();
     if (end !== 'accepted' && !this.closed.aborted && !this.hidden) stack.back();

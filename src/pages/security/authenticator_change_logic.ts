@@ -45,8 +45,7 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
   }
 
   async copySecret(): Promise<void> {
-    await copy(this.mfa.value?.data?.secret ?? '');
-    toast(t('复制成功，请至身份验证器输入密钥添加！'));
+    await copy(this.mfa.value?.data?.secret ?? '', t('复制成功，请至身份验证器输入密钥添加！'));
   }
 
   saveQrCode(): Promise<boolean> {

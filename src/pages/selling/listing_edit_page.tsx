@@ -138,7 +138,10 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
     if (this.edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    if (!this.isBatch) return this.close({ ...this.edit, salePrice: this.salePrice, buyPrice: undefined });
+    if (!this.isBatch) {
+      const { edit, salePrice, isGuaranteed } = this;
+      return this.close({ ...edit, salePrice, buyPrice: undefined, isGuaranteed });
+    }
     const { salePrice, buyPrice } = this.edit;
     // Prices alone can't be emptied.
     const edit = { ...this.edit, salePrice: salePrice || undefined, buyPrice: buyPrice || undefined };

@@ -83,8 +83,7 @@ export class NetworkDiagnosticsLogic extends PageLogic {
 
   async copyReport(): Promise<void> {
     if (!this.reportText) return toast('请先完成网络检测');
-    await copy(this.reportText);
-    toast('检测信息已复制');
+    await copy(this.reportText, '检测信息已复制');
   }
 
   private async checkAll(): Promise<void> {

@@ -3,6 +3,7 @@ import { collectShop, getShop, uncollectShop } from '#/api/shops/shops';
 import { Failure, Interrupted } from '#/base/failure';
 import type { Source } from '#/base/record';
 import { hkString, t } from '#/base/texts';
+import { listingsBought } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { hearOfListings } from '#/services/listing_news';
 import { needSignIn } from '#/services/user';
@@ -72,6 +73,10 @@ export class ShopHomeLogic extends PageLogic<Args> {
 
   override opened(): void {
     hearOfListings(this.listings, this.closed);
+    listingsBought.follow((bought) => {
+      const { tj = [] } = this.shop.value ?? {};
+      this.shop.patch({ tj: tj.filter(({ id }) => !bought.includes(id)) });
+    }, this.closed);
   }
 
   private async loadShop(manner: LoadManner) {

@@ -36,6 +36,6 @@ export class ShopSettingLogic extends PageLogic {
 
   @action async closeShop(): Promise<void> {
     const reload = () => this.shop.refresh();
-    if (await orReload(closeShop(this.closed), reload)) await reload();
+    if (await orReload(closeShop(this), reload)) await reload();
   }
 }

@@ -103,6 +103,8 @@ interface DropDownProps<Value> extends Omit<DropButtonProps, 'text' | 'panel' | 
   readonly choices: readonly { readonly value: Value; readonly label: string }[];
   readonly value: Value;
   readonly onChoose: (value: Value) => unknown;
+  /** The chosen one can be chosen again, as to load it anew. */
+  readonly again?: boolean;
 }
 
 /** So long does the same choice from a panel count once. */
@@ -118,11 +120,11 @@ class Chosen {
 }
 
 /** One of several values, chosen from a panel. */
-export function DropDown<Value>({ text, choices, value, onChoose, ...button }: DropDownProps<Value>) {
+export function DropDown<Value>({ text, choices, value, onChoose, again, ...button }: DropDownProps<Value>) {
   const last = useRef<Chosen>(undefined);
   const [running, setRunning] = useState(0);
   const choose = async (chosen: Value, close: Close<void>) => {
-    if (chosen === value || last.current?.justNow(chosen)) return;
+    if ((chosen === value && !again) || last.current?.justNow(chosen)) return;
     last.current = new Chosen(chosen);
     setRunning((others) => others + 1);
     try {
