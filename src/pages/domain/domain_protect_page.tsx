@@ -8,7 +8,7 @@ import { Card, DomainLinesInput, Explanation, FormPage, FormRow, Switch, toast }
 import { operateResult } from '../portfolio/routes';
 
 export class DomainProtectLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 5000, skipBlank: true });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 5000, skipBlank: true });
   /** Whether it is turned on or off. */
   @state accessor turnsOn = true;
   readonly rules = new Rules({ domains: () => this.domains.wrong() });

@@ -12,7 +12,7 @@ const AbandonRenewType = { cancel: '取消放弃续费', abandon: '放弃续费'
 type AbandonRenewType = keyof typeof AbandonRenewType;
 
 export class AbandonRenewLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
   @state accessor type: AbandonRenewType = 'abandon';
   readonly rules = new Rules({ domains: () => this.domains.wrong() });
 
