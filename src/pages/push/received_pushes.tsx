@@ -13,7 +13,7 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { hkString, t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic, stack } from '#/navigation';
-import { action, BatchRun, each, PagedList } from '#/state';
+import { action, BatchRun, each, orReload, PagedList } from '#/state';
 import {
   RecordCard,
   Amount,
@@ -84,7 +84,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
       ok: t('完成'),
     });
     if (text === undefined) return;
-    say(await this.own(setPushRemark)(id, text));
+    say(await orReload(this.own(setPushRemark)(id, text), () => this.pushes.refresh()));
     this.pushes.patch(String(id), { pbz: text });
   }
 
