@@ -47,8 +47,8 @@ interface ProposedQueriesProps {
 /** Searches that the server proposes for a market. */
 export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
   const { type, openList } = MARKETS[market];
-  const proposed = useMemo(() => new Loaded({ load: () => getMarketChoices(type) }), [type]);
-  useLoading(proposed);
+  const proposed = useMemo(() => new Loaded({ load: (manner) => getMarketChoices(type, manner) }), [type]);
+  useLoading(proposed, 'beside');
   const [folded, setFolded] = useState(false);
   const { value: presets = [] } = proposed;
   if (presets.length === 0) return null;
@@ -107,12 +107,12 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
   const saved = useMemo(
     () =>
       new Loaded<readonly SavedSearch[]>({
-        load: async ({ signal }) => (isLogin && (await SAVED[type]?.with({ signal, quiet: true })())) || [],
+        load: async (manner) => (isLogin && (await SAVED[type]?.with(manner)())) || [],
         reloadOn: [savedSearchesChanged, accountLeft],
       }),
     [type, isLogin],
   );
-  useLoading(saved);
+  useLoading(saved, 'beside');
   const [folded, setFolded] = useState(true);
   const { value: searches = [] } = saved;
   if (searches.length === 0) return null;
