@@ -19,7 +19,7 @@ import { DomainListFilter } from '#/views/domain_list_filter';
 import type { Sandbox } from '../sandbox/sandbox';
 import type { Listing } from '../sandbox/world';
 import { Random } from '../sandbox/world/random';
-import { openPage } from './open_page';
+import { openPage, PAGE } from './open_page';
 import { deviceBySandbox, signIn } from './road';
 import { screenWith } from './screen';
 
@@ -146,14 +146,11 @@ test('a search without conditions or a name is not sent, and a lost reply is no 
 test('a saved search can be lifted without its form, and condition by condition once that is here', async () => {
   const searched: Source[] = [];
   const map = { ymcd_1: '4', jznl_1: '2', jzls: '1,2' };
-  const filter = new DomainListFilter(
-    { closed: new AbortController().signal },
-    {
-      type: 'onePrice',
-      start: { returnParams: { map, list: [] }, isFilter: false },
-      search: (search) => searched.push(search),
-    },
-  );
+  const filter = new DomainListFilter(PAGE, {
+    type: 'onePrice',
+    start: { returnParams: { map, list: [] }, isFilter: false },
+    search: (search) => searched.push(search),
+  });
   const shown = () => filter.conditions.map(({ text1 }) => text1);
   sandbox.next('app/get_appjson', { loseReply: true });
   await filter.form!.refresh();

@@ -37,7 +37,7 @@ test('an auction is won against a rival in its last seconds, although the line b
   const logic = await detail(wanted);
   screenWith(true, true);
   await logic.bid();
-  expect([logic.auction.value!.iflx, logic.own.amount]).toEqual([1, '1200']);
+  expect([logic.auction.value!.iflx, logic.ownBid.amount]).toEqual([1, '1200']);
 
   wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
   sandbox.next('p/get_xq', { loseReply: true });
@@ -45,7 +45,7 @@ test('an auction is won against a rival in its last seconds, although the line b
   expect(logic.auction.value!.iflx).toBe(1); // nobody knows better yet
   sandbox.messages.closeAll();
   await logic.refresh('periodRefresh');
-  expect([logic.auction.value!.iflx, logic.own.amount]).toEqual([0, '1300']);
+  expect([logic.auction.value!.iflx, logic.ownBid.amount]).toEqual([0, '1300']);
   await logic.bid();
   expect(bidsSent()).toEqual(['1100', '1300']);
   await expect.poll(() => logic.isWon, { timeout: 15_000 }).toBe(true);
@@ -79,7 +79,7 @@ test('what the user agrees to is bid, whatever arrives under the question', asyn
   await expect.poll(() => said.length).toBe(1);
   wanted.bids.push({ uid: RIVAL, price: 1300, at: Date.now() });
   await logic.refresh('periodRefresh');
-  expect(logic.own.amount).toBe('1400');
+  expect(logic.ownBid.amount).toBe('1400');
   agree(true);
   await bidding;
   expect(said).toEqual([expect.stringContaining('1,100'), '出价不能低于当前最低出价1400元']);
@@ -111,22 +111,22 @@ test('a bid without an answer is never made again by itself, nor by a tap before
 test('an amount follows the auction until the user types; what is no longer enough is replaced', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
-  logic.own.type('1500');
-  expect(logic.own.frozen).toBe(150);
+  logic.ownBid.type('1500');
+  expect(logic.ownBid.frozen).toBe(150);
   wanted.bids.push({ uid: RIVAL, price: 1400, at: Date.now() });
   await logic.refresh('periodRefresh');
-  expect(logic.own.amount).toBe('1500');
+  expect(logic.ownBid.amount).toBe('1500');
   wanted.bids.push({ uid: RIVAL, price: 1800, at: Date.now() });
   await logic.refresh('periodRefresh');
-  expect(logic.own.amount).toBe('1500'); // the finger may still be on it
+  expect(logic.ownBid.amount).toBe('1500'); // the finger may still be on it
   const later = performance.now() + 60_000;
   vi.spyOn(performance, 'now').mockReturnValue(later);
   await logic.refresh('periodRefresh');
-  expect(logic.own.amount).toBe('1900');
+  expect(logic.ownBid.amount).toBe('1900');
   const said = screenWith();
-  logic.own.step(false);
-  expect([logic.own.amount, said]).toEqual(['1900', ['出价不能低于最低出价价格']]);
-  logic.own.type('1800');
+  logic.ownBid.step(false);
+  expect([logic.ownBid.amount, said]).toEqual(['1900', ['出价不能低于最低出价价格']]);
+  logic.ownBid.type('1800');
   await logic.bid();
   expect(bidsSent()).toEqual([]);
 });
@@ -136,19 +136,19 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
   sandbox.world.trader.isAgent = true;
   await user.refreshOverview({ login: true });
   const logic = await detail(auction());
-  logic.own.turnTo('actual_paid');
-  expect(logic.own.amount).toBe('990');
-  logic.own.type('1300');
+  logic.ownBid.turnTo('actual_paid');
+  expect(logic.ownBid.amount).toBe('990');
+  logic.ownBid.type('1300');
   const said = screenWith(true);
   await logic.bid();
   expect(sandbox.formsOf('p/chujia')[0]).toMatchObject({ jg: '1300', ifsjchu: '1' });
   expect(said[0]).toContain('最高预算<font color="var(--error)"><b>1,300</b></font>元');
-  logic.own.turnTo('proxy');
-  logic.own.turnTo('actual_paid');
-  expect(logic.own.amount).not.toBe('1300');
+  logic.ownBid.turnTo('proxy');
+  logic.ownBid.turnTo('actual_paid');
+  expect(logic.ownBid.amount).not.toBe('1300');
 
   const closed = await detail(auction(3_600_000, 700_002));
-  expect([closed.auction.value!.yd, closed.own.canSwitch]).toEqual([0, false]);
+  expect([closed.auction.value!.yd, closed.ownBid.canSwitch]).toEqual([0, false]);
   const asked = screenWith(true, false);
   await closed.bid();
   expect([asked[0]!.includes('直接扣除'), asked[1]!.includes('冻结'), bidsSent().length]).toEqual([

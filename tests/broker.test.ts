@@ -5,7 +5,7 @@ import { EntrustForm } from '#/pages/broker/entrust_form';
 import { Entrustments } from '#/pages/broker/entrustments';
 import { bidSettingsOf } from '../sandbox/endpoints/bids';
 import type { Sandbox } from '../sandbox/sandbox';
-import { openPage } from './open_page';
+import { openPage, PAGE } from './open_page';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
 
@@ -14,13 +14,12 @@ afterEach(() => {
   stack.close(() => true);
   sandbox.stop();
 });
-const { signal } = new AbortController();
 
 test('a purchase is entrusted once the form is whole, changed, paid, and refused by its owner', async () => {
   ({ sandbox } = await roadToSandbox());
   const said = screenWith(true, undefined);
   let left = false;
-  const form = new EntrustForm(' xn--fiq228c.example ', () => (left = true));
+  const form = new EntrustForm(PAGE, ' xn--fiq228c.example ', () => (left = true));
   expect(form.ym).toBe('中文.example');
   Object.assign(form, { bjqian: '900', xm: '王', sj: '13800000168' });
   await form.submit();
@@ -35,7 +34,7 @@ test('a purchase is entrusted once the form is whole, changed, paid, and refused
     { ym: '中文.example', bjqian: '900', sfyy: '0', xb: '1', chkagreement: '1' },
   ]);
 
-  const own = new Entrustments(false, signal);
+  const own = new Entrustments(PAGE, false);
   await own.deals.refresh();
   screenWith('1000', true, undefined);
   await own.changeAmount(own.deals.rows[0]!);
@@ -47,7 +46,7 @@ test('a purchase is entrusted once the form is whole, changed, paid, and refused
   expect(before - sandbox.world.trader.balance).toBe(Number(asked.mjqian) * 100);
   expect(own.deals.rows.find(({ id }) => id === asked.id)).toMatchObject({ zt: 4 });
 
-  const received = new Entrustments(true, signal);
+  const received = new Entrustments(PAGE, true);
   await received.deals.refresh();
   screenWith(true);
   const wanted = received.deals.rows.find(({ mjzt }) => mjzt === '9')!;
@@ -60,7 +59,7 @@ test('a purchase is entrusted once the form is whole, changed, paid, and refused
 
 test('a buyer gives up a deal with a reason, and an owner sells: each once, after a question', async () => {
   ({ sandbox } = await roadToSandbox());
-  const [own, received] = [new Entrustments(false, signal), new Entrustments(true, signal)];
+  const [own, received] = [new Entrustments(PAGE, false), new Entrustments(PAGE, true)];
   await Promise.all([own.deals.refresh(), received.deals.refresh()]);
 
   const asked = own.deals.rows.find(({ maizt }) => maizt === '9')!;

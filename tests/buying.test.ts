@@ -236,7 +236,7 @@ test('who leaves the confirmation early buys nothing, and is asked nothing more'
   const recharging = confirm.buy();
   await expect.poll(() => stack.page!.path).toBe(recharge.path);
   stack.close(() => true);
-  await recharging;
+  await expect(recharging).rejects.toThrow(Interrupted);
   expect([said, sandbox.formsOf('ykj/buy')]).toEqual([[], []]);
 });
 

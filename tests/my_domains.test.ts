@@ -8,7 +8,7 @@ import { OPERATES } from '#/pages/portfolio/my_domains_operates';
 import { MyDomainsLogic } from '#/pages/portfolio/my_domains_page';
 import { MyDomainsSearchLogic } from '#/pages/portfolio/my_domains_search_page';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
-import { openPage } from './open_page';
+import { openPage, PAGE } from './open_page';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
 
@@ -51,7 +51,7 @@ test.each([
   const toasts = screenWith();
   let told = 0;
   myDomainsChanged.follow(() => told++);
-  await OPERATES.批量付款!(rows, new AbortController().signal);
+  await OPERATES.批量付款!(rows, PAGE);
   expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
   expect([toasts.join(), told]).toEqual([said, news]);
 });
@@ -76,7 +76,7 @@ test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
 test('nothing is paid while the account is protected', async () => {
   const rows = await unpaid();
   server.sandbox.demand('main/if_mmbh', -102);
-  await expect(OPERATES.批量付款!(rows, new AbortController().signal)).rejects.toThrow();
+  await expect(OPERATES.批量付款!(rows, PAGE)).rejects.toThrow();
   expect(sent('user_ym/buqian')).toEqual([]);
 });
 

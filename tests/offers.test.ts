@@ -250,23 +250,25 @@ test('several are paid one after another, also when their page is left; a lost a
   logic.offers.ticks.toggle(logic.offers.rows[3]!);
   submitting.push(logic.submit());
   sandbox.next('user_ym/pay', { loseReply: true }, {});
-  const third = sandbox.hold('user_ym/pay');
   unlocked.answer();
   await Promise.all(submitting);
   const { run } = await pageInSight(PayOffersResultLogic);
   const left: BatchProgress[] = [];
   batchLeft.follow((progress) => left.push(progress));
-  await third.done;
-  stack.back();
-  third.answer();
-  await expect.poll(() => left.length).toBe(1);
+  await expect.poll(() => run.running).toBe(false);
   expect(run.outcomes.map(({ state, result }) => [state, result?.code])).toEqual([
     ['unknown', undefined],
     ['answered', -11],
     ['answered', 1],
   ]);
-  await run.sendAgain(run.outcomes[1]!);
+  const agreed = sandbox.hold('user_ym/pay');
+  const sending = run.sendAgain(run.outcomes[1]!);
+  await agreed.done;
+  stack.back();
+  agreed.answer();
+  await sending;
   await run.send();
+  expect(left).toHaveLength(1);
   expect(sent('user_ym/pay').map(({ ty }) => ty)).toEqual([undefined, undefined, undefined, '1']);
 });
 

@@ -1,11 +1,14 @@
 import { expect } from 'vitest';
-import { stack } from '#/navigation';
+import { type Place, stack } from '#/navigation';
 import type { Entry } from '#/navigation/stack';
 
 interface AnyLogic {
   opened(): void | Promise<void>;
   mayLeave(): boolean | Promise<boolean>;
 }
+
+/** For a piece of a page that nobody leaves. */
+export const PAGE: Place = { closed: new AbortController().signal, hidden: false };
 
 /**
  * Opens a page as the app does, but without its view: answers its logic, what it does first, and what it hands back once

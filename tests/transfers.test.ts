@@ -210,14 +210,18 @@ test('nothing leaves the account for who goes back before it is sent', async () 
   expect(sandbox.formsOf('user_ym/zhuanchu_add')).toEqual([]);
 });
 
-test('who goes back while domains are sent away still sees what became of them', async () => {
+test('who goes back while domains are sent away hears what became of them, and no page opens', async () => {
   const logic = await checked('away1.com', 'away2.com');
+  batchLeft.follow(tellProgress, AbortSignal.timeout(60_000));
+  const said = screenWith(true);
   const request = server.sandbox.hold('user_ym/zhuanchu_add');
-  void logic.submit(logic.checks.chosen);
+  const sending = logic.submit(logic.checks.chosen);
   await request.done;
   stack.back();
+  const { page } = stack;
   request.answer();
-  expect((await pageInSight(OperateResultLogic)).ended.good).toHaveLength(2);
+  await sending;
+  expect([said.at(-1), stack.page]).toEqual(['批量操作共2项，已完成2项。', page]);
 });
 
 test('a batch that is left on its way is told of once, with the domains of which nobody knows', async () => {

@@ -102,6 +102,7 @@ export type ManagerChoice = Of<typeof ManagerChoice>;
 export const getManagerChoices = call('user_main/kfjl_list', { reply: answerWith(list(ManagerChoice)).of });
 
 export const chooseManager = call('user_main/kfjl_set', {
+  changes: true,
   fields: (kefuid: string) => ({ kefuid }),
 });
 

@@ -188,6 +188,7 @@ export const reviewTicket = call('user_main/wt_ping', {
 
 /** Lets the customer service act on the account, if `zt` is "1". */
 export const letServiceAct = call('user_zh/set_kfsq_x', {
+  changes: true,
   fields: (id: string, zt: string) => ({ id, zt }),
 });
 
@@ -195,6 +196,7 @@ export const urgeTicket = call('user_main/wt_cui', { binding: true, fields: ofTi
 
 /** Takes the ticket's present `jiami`, which the server turns over. */
 export const toggleTicketSecrecy = call('user_main/wt_jiami', {
+  changes: true,
   fields: ({ id, jiami }: Pick<Ticket, 'id' | 'jiami'>) => ({ id, jiami: String(jiami) }),
 });
 

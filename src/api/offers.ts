@@ -161,6 +161,7 @@ export const getOfferSettings = call('user_ym/my_kj_info', { reply: dataOf(Offer
 
 /** Takes only what has changed. */
 export const setOfferSettings = call('user_ym/dianpu_xgset', {
+  changes: true,
   fields: ({ kjzdty, kjzuidj, kjbl }: Partial<Omit<OfferSettings, 'uid'>>) => ({ kjzdty, kjzuidj, kjbl }),
   reply: ServerAnswer.of,
 });

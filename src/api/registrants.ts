@@ -69,7 +69,10 @@ export const deleteRegistrantTemplate = call('user_ym/mb_del', {
   binding: true,
   fields: (id: string) => ({ id }),
 });
-export const setDefaultRegistrantTemplate = call('user_ym/mb_setmr', { fields: (id: string) => ({ id }) });
+export const setDefaultRegistrantTemplate = call('user_ym/mb_setmr', {
+  changes: true,
+  fields: (id: string) => ({ id }),
+});
 
 // --- Its copies at other registrars ---
 
@@ -98,6 +101,7 @@ export const addTemplateCopy = call('user_ym/mb_wbadd', {
 
 /** Asks how a copy that is under way stands, or tries again. */
 export const refreshTemplateCopy = call('user_ym/mb_wbsx', {
+  changes: true,
   fields: (id: string, isUnderWay: boolean, zcs: string) => ({ id, zcs, fs: isUnderWay ? '0' : '1' }),
 });
 

@@ -10,9 +10,6 @@ const webDomain = (): string => (isKorvan() ? settings.KORVAN_DOMAIN : settings.
 export const commonSearchHint = (): string =>
   t('域名包含，如{word}/{domain}', { word: isKorvan() ? 'korvan' : 'sorvi', domain: webDomain() });
 
-export const publishInputHint = (): string =>
-  t('请输入域名，格式如：{domain}，每行一个，最多2000个', { domain: webDomain() });
-
 export const pushNotice = (): string =>
   isKorvan()
     ? `<br><font color='red'>${t('3、提醒：域名如有ICP备案，请先完成注销ICP备案后在出售，严禁已备案域名出售！')}</font>`

@@ -22,7 +22,6 @@ import {
   ContactHead,
   CountDownButton,
   DomainName,
-  ChosenDomainCard,
   DropDown,
   Field,
   FormRow,
@@ -94,15 +93,16 @@ export const Typing = opens('备注', () =>
     hint: t('请输入备注'),
     value: t('客户代持'),
     max: 500,
-    counter: true,
   }),
 );
 export const Sheet = opens('已选择的域名', () =>
   showSheet(
     t('已选择的域名'),
     () =>
-      ['yunqi.example', 'xn--fiqs8s.example'].map((domain, place) => (
-        <ChosenDomainCard key={domain} domain={domain} isSelected={place === 0} />
+      ['yunqi.example', 'xn--fiqs8s.example'].map((domain) => (
+        <Card key={domain}>
+          <DomainName name={domain} size={14} />
+        </Card>
       )),
     { ground: true },
   ),
@@ -199,7 +199,7 @@ export function Panels() {
     <Page title={t('面板')} action={{ text: t('筛选'), onTap: filter }}>
       <Card pad={[0, 16]}>
         <Row at="both ends">
-          <DropDown choices={states} value={state} onChoose={setState} align="start" />
+          <DropDown choices={states} value={state} onChoose={setState} />
           <DropDown choices={orders} value={order} onChoose={setOrder} />
           <DropDown choices={orders} value={order} onChoose={setOrder} text={t('加载')} busy />
         </Row>
@@ -234,7 +234,6 @@ export const Marking = () => (
         label={t('活动')}
         shape={4.5}
         everyMs={4000}
-        dots
         pages={['--primary', '--success', '--warning'].map((color) => (
           <div key={color} style={{ height: '100%', background: `var(${color})` }} />
         ))}

@@ -99,7 +99,7 @@ export const Texts = () => (
       <Marked
         text={t('您已报价8600元，提交即表示同意《域名在线交易服务协议》')}
         marks={[
-          { text: t('8600元'), tone: 'amount', bold: true },
+          { text: t('8600元'), tone: 'amount' },
           { text: t('《域名在线交易服务协议》'), onTap: nothing },
         ]}
       />

@@ -68,13 +68,11 @@ export const whole: Key<number> = {
   write: (value) => (value === 0 ? null : String(value)),
 };
 
-const names = (between: string): Key<readonly string[]> => ({
-  read: (found) => (found ?? '').split(/[,\r\n]/).flatMap((name) => name.trim() || []),
-  write: (value) => value.join(between) || null,
-});
 /** The names of domains. */
-export const domains = names(',');
-export const domainLines = names('\n');
+export const domains: Key<readonly string[]> = {
+  read: (found) => (found ?? '').split(/[,\r\n]/).flatMap((name) => name.trim() || []),
+  write: (value) => value.join(',') || null,
+};
 /** Lines with more in them than a name: only a new one ends the last. */
 export const lines: Key<readonly string[]> = {
   read: (found) => filledLines(found ?? ''),

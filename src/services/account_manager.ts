@@ -2,6 +2,7 @@ import { getAccountSummary } from '#/api/account/account';
 import { chooseManager, getManagerChoices } from '#/api/contents';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
+import { own, stack } from '#/navigation';
 import { isInstallQQ } from '#/platform/app_utils';
 import { openUrlString } from '#/platform/launcher';
 import { appState } from '#/storage';
@@ -15,14 +16,15 @@ const nobody = () => ({ uid: '1', xm: t('谁都不选，放弃'), qq: '' });
 /** Leads to the account's manager at the registrar, or lets the user choose one. */
 export async function showCustomer(): Promise<void> {
   if (!appState.isAppGranted) return showAppGrantDialog();
-  const { data } = await covered(t('加载中...'), getAccountSummary());
+  const { page } = stack;
+  const { data } = await covered(t('加载中...'), own(page, getAccountSummary)());
   const { qq = '', sj = '' } = data?.kf?.data ?? {};
-  if (qq) return contact(qq, sj);
-  const { data: managers } = await covered(t('加载中...'), getManagerChoices());
+  if (qq) return own(page, contact)(qq, sj);
+  const { data: managers } = await covered(t('加载中...'), own(page, getManagerChoices)());
   if (managers.length === 0) return;
   const title = t('请选择客服经理');
-  const chosen = await askWheel([...managers, nobody()], { title, text: ({ xm }) => xm });
-  if (chosen) say(await chooseManager(chosen.uid), t('设置成功'));
+  const chosen = await own(page, askWheel)([...managers, nobody()], { title, text: ({ xm }) => xm });
+  if (chosen) say(await own(page, chooseManager)(chosen.uid), t('设置成功'));
 }
 
 async function contact(qq: string, phone: string): Promise<void> {

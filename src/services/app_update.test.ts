@@ -17,7 +17,7 @@ test('only who has asked hears that there is nothing new', async () => {
   const said = screenWith();
   newest({ ver: '100' });
   await appUpdate.checkUpdate();
-  expect([said, appUpdate.versionStatusText]).toEqual([[], '暂无新版本']);
+  expect(said).toEqual([]);
   newest({ ver: '100' });
   await appUpdate.checkUpdate({ isManual: true });
   expect(said).toEqual(['暂无新版本']);
@@ -34,7 +34,6 @@ test.each([
   newest(data);
   await appUpdate.checkUpdate();
   expect([said, opened]).toEqual([['更快'], [url ?? settings.INSTALLER_URL]]);
-  expect(appUpdate.versionStatusText).toBe('有新版本');
 });
 
 test('who must update is asked until the app is another one', async () => {

@@ -4,25 +4,17 @@ import { t } from '#/base/texts';
 import { getChannelName } from '#/platform/app_utils';
 import { host } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
-import { action, state } from '#/state';
+import { action } from '#/state';
 import { ask, toast } from '#/ui';
 
 /** Looks for a newer version of the app, and offers it. */
 class UpdateUtils {
-  /** What the last check has found; nothing until there was one. */
-  @state private accessor hasUpdate: boolean | undefined = undefined;
-
-  get versionStatusText(): string {
-    if (this.hasUpdate === undefined) return '';
-    return this.hasUpdate ? t('有新版本') : t('暂无新版本');
-  }
-
   /** Says that there is nothing new only after a check by hand. */
   @action async checkUpdate({ isManual = false } = {}): Promise<void> {
     const { data } = await getNewestVersion();
     const { buildNumber } = await host.app();
-    this.hasUpdate = data !== null && Number(buildNumber.replace(/\D/g, '')) < versionCode(data);
-    if (data && this.hasUpdate) await offer(data);
+    const hasUpdate = data !== null && Number(buildNumber.replace(/\D/g, '')) < versionCode(data);
+    if (data && hasUpdate) await offer(data);
     else if (isManual) toast(t('暂无新版本'));
   }
 }

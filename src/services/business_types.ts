@@ -41,9 +41,6 @@ export const PublishAction = {
 } as const;
 export type PublishAction = keyof typeof PublishAction;
 
-export const publishAction = (czfs: string): PublishAction =>
-  czfs === PublishAction.update.value ? 'update' : 'publish';
-
 /** How domains are sold, in the order of the tabs. */
 export const SaleWay = {
   price: '一口价',

@@ -8,6 +8,7 @@ import { operateResult } from '#/pages/portfolio/routes';
 import { user } from '#/services/user';
 import { preferences, storedPurchaseList } from '#/storage';
 import type { Sandbox } from '../../sandbox/sandbox';
+import { PAGE } from '../../tests/open_page';
 import { rememberSignIn } from '../../tests/remember_sign_in';
 import { roadToSandbox, signIn } from '../../tests/road';
 import { buyListings } from './buying';
@@ -50,7 +51,7 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
     sandbox.next('ykj/buy', {}, {}, { refuse: '系统繁忙' }, { loseReply: true }, { body: '{"code":1}' });
 
     const result = resultPage();
-    await Promise.all([buyListings(items), buyListings([...items])]);
+    await Promise.all([buyListings(PAGE, items), buyListings(PAGE, [...items])]);
     const { list, unknown = [] } = await result;
     const bought = list.filter(({ code }) => code === 1);
     expect([bought.length, list.length, unknown.length]).toEqual([22, 24, 1]);
@@ -79,7 +80,7 @@ test('a session that ends on the way takes no purchase from the result, nor leav
     const items = await putAside(sandbox, 40);
     const first = sandbox.hold('ykj/buy');
     const result = resultPage();
-    const buying = buyListings(items);
+    const buying = buyListings(PAGE, items);
     await first.done;
     sandbox.endSessions();
     first.answer();
@@ -102,7 +103,7 @@ test('whoever signs in while the protection is asked for buys nothing that anoth
   try {
     const items = await putAside(sandbox, 2);
     const asked = sandbox.hold('main/if_mmbh');
-    const buying = buyListings(items);
+    const buying = buyListings(PAGE, items);
     await asked.done;
     await signIn();
     asked.answer();

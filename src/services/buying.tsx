@@ -4,7 +4,7 @@ import { checkNotProtected } from '#/api/security/protection';
 import { digits } from '#/base/record';
 import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
-import { open } from '#/navigation';
+import { open, own, type Place } from '#/navigation';
 import { operateResult } from '#/pages/portfolio/routes';
 import { action, BatchRun, each } from '#/state';
 import { storedPurchaseList } from '#/storage';
@@ -45,21 +45,24 @@ interface ListingPurchase {
 }
 
 class Purchases {
-  @action async buy(items: readonly ListingPurchase[], signal?: AbortSignal): Promise<void> {
+  @action async buy(page: Place, items: readonly ListingPurchase[]): Promise<void> {
     const buyer = await storedPurchaseList.currentUid();
-    await checkNotProtected.with({ signal })();
+    await own(page, checkNotProtected)();
     const run = new BatchRun<ListingPurchase, ServerAnswer>({
       items,
       send: each(({ id, qian, ty }) => buyListing(id, qian, digits(ty))),
       succeeded: ({ code }) => code === 1,
       together: 25,
+      until: page.closed,
+      goesOn: true,
     });
     try {
       await coveredBatch(t('批量购买中...'), run);
     } finally {
       if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.send();
       await purchaseList.bought(buyer, ...run.succeeded.map(({ item, result }) => result?.id || item.id));
-      if (!run.untouched) void open(operateResult, { type: 'fixedPrice', ...endedAs(run, (item) => item) });
+      if (!run.untouched)
+        void own(page, open)(operateResult, { type: 'fixedPrice', ...endedAs(run, (item) => item) });
     }
   }
 }
@@ -67,7 +70,7 @@ const purchases = new Purchases();
 
 /**
  * Buys listings, each by a request of its own, and shows what became of every one. Called again for the same ones before
- * that, it buys nothing twice. Who has `left` the page before the first request buys nothing.
+ * that, it buys nothing twice. Who has left the page before the first request buys nothing.
  */
-export const buyListings = (items: readonly ListingPurchase[], left?: AbortSignal): Promise<void> =>
-  purchases.buy(items, left);
+export const buyListings = (page: Place, items: readonly ListingPurchase[]): Promise<void> =>
+  purchases.buy(page, items);

@@ -4,7 +4,7 @@ import { always, record, text } from '#/base/record';
 import { flavor, settings } from '#/base/settings';
 import { language, t } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
-import { open, stack, toWeb } from '#/navigation';
+import { open, own, stack, toWeb } from '#/navigation';
 import { webview } from '#/pages/web/routes';
 import { openUrlString } from '#/platform/launcher';
 import { knownAccounts } from '#/storage';
@@ -90,26 +90,25 @@ const showContact = (data: ServiceContact) =>
     { light: true },
   );
 
-async function copyQq({ qq }: ServiceContact): Promise<void> {
-  await copy(qq);
-  toast(t('复制成功'));
-}
+const copyQq = ({ qq }: ServiceContact): Promise<void> => copy(qq);
 
 /** Where the account's customer service can be reached; empty when the server names no place. */
 export const serviceAddress = (): string => user.overview?.kefudz ?? '';
 
 /** Opens the customer service as a page of the web, for those who are signed in. */
 export async function openServicePage(): Promise<void> {
+  const { page } = stack;
   await needSignIn();
   const { kefudz: address } = await user.info();
   if (flavor() === 'koRvan') {
-    if (address) void toWeb(address);
+    if (address) void own(page, toWeb)(address);
     else toast(notReady());
     return;
   }
-  if (address) return void toWeb(`${address}${address.includes('?') ? '&' : '?'}lang=${languageTag()}`);
+  if (address)
+    return void own(page, toWeb)(`${address}${address.includes('?') ? '&' : '?'}lang=${languageTag()}`);
   const { suid, kfappid } = always(ChatIds)(await knownAccounts.getCurrentExtra());
-  if (suid && kfappid) contactUs(kfappid, suid);
+  if (suid && kfappid) void own(page, contactUs)(kfappid, suid);
   else toast(notReady());
 }
 
@@ -118,10 +117,10 @@ const notReady = () => t('客服初始化失败，请退出登录重试！');
 /** The ids of the app and the account at the chat. */
 const ChatIds = record({ suid: text, kfappid: text });
 
-function contactUs(kfappid: string, suid: string): void {
+function contactUs(kfappid: string, suid: string): Promise<unknown> {
   const ids = `appid=${encodeURIComponent(kfappid)}&suid=${encodeURIComponent(suid)}`;
   const url = `${settings.CHAT_URL}fk?lang=${languageTag()}&isMobile=1&fs=fk&${ids}&referer=`;
-  void open(webview, { url, title: t('客服'), noreload: '1' });
+  return open(webview, { url, title: t('客服'), noreload: '1' });
 }
 
 /** The chat calls traditional Chinese "zh-tw". */

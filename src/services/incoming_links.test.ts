@@ -24,7 +24,8 @@ const LINKS = `
   guest   korvan://app/app/tab/app/user/message                /app/sign_in
 
   member  korvan://app/mine/domain/renew?ym=a.cn%26x%3D1%23    /app/user/domain/renew_domain?data=a.cn%26x%3D1%23
-  member  korvan://app/mine/domain/into?ym="],"x":["           /app/user/domain/into?data=%7B%22domains%22%3A%5B%22%5C%22%5D%2C%5C%22x%5C%22%3A%5B%5C%22%22%5D%7D
+  member  korvan://app/mine/domain/into?ym="],"x":["           /app/user/domain/into?data=%7B%22domains%22%3A%5B%22%5C%22%5D%2C%5C%22x%5C%22%3A%5B%5C%22%22%5D%2C%22isBatch%22%3Afalse%7D
+  member  korvan://app/mine/domain/into_batch?ym=a.cn          /app/user/domain/into?data=%7B%22domains%22%3A%5B%22a.cn%22%5D%2C%22isBatch%22%3Atrue%7D
   member  korvan://app/one_price/shop?dpid=7%26dpurl%3Dx       /app/shop?dpid=7%26dpurl%3Dx&dpurl=
   member  korvan://app/javascript/copy?id=%3Cb%3E              copied <b>
   member  korvan://app/app/user/wapLogin?token=a%26b           /app/webview?url=https://api.korvan.example/user_zh/smlogin_sao?token=a%26b&setheader=1&setcookie=1

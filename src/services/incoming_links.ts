@@ -16,7 +16,7 @@ import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { domainEntry, transferIn } from '#/pages/transfers/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
 import { openUrlString } from '#/platform/launcher';
-import { copy, toast } from '#/ui';
+import { copy } from '#/ui';
 import { signInByLink } from './sign_in';
 import { tabPageOpened } from './tab_page_opened';
 import { user } from './user';
@@ -65,12 +65,13 @@ const valueOf = (query: Query, name: string) => query.get(name) ?? '';
 const id = (query: Query) => valueOf(query, 'id');
 const ym = (query: Query) => valueOf(query, 'ym');
 const listOfYm = (query: Query) => JSON.stringify({ domains: [ym(query)] });
+const toMove = (isBatch: boolean) => (query: Query) => JSON.stringify({ domains: [ym(query)], isBatch });
 
 /** Pages of the registrar's older web site: what has taken their place, and with which value. */
 const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Query) => string]> = new Map([
   ['/mine/domain/renew', [renewDomain, ym]],
-  ['/mine/domain/into', [transferIn, listOfYm]],
-  ['/mine/domain/into_batch', [transferIn, listOfYm]],
+  ['/mine/domain/into', [transferIn, toMove(false)]],
+  ['/mine/domain/into_batch', [transferIn, toMove(true)]],
   ['/mine/domain/out/put', [domainEntry, ym]],
   ['/mine/broker/apply_delegation_buy', [entrustBuy, ym]],
   ['/rush/order', [backorderDomains, ym]],
@@ -93,13 +94,7 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
     '/one_price/shop',
     (query) => open(shopHome, { dpid: valueOf(query, 'dpid'), dpurl: valueOf(query, 'dpurl') }),
   ],
-  [
-    '/javascript/copy',
-    async (query) => {
-      await copy(id(query));
-      toast(t('ID复制成功'));
-    },
-  ],
+  ['/javascript/copy', (query) => copy(id(query), t('ID复制成功'))],
   ['/app/user/contact', async () => (await import('./customer_service')).openServicePage()],
   ['/app/user/wapLogin', (query) => signInOnWeb(valueOf(query, 'token'))],
   [webview.path, openWebPage],

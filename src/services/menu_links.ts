@@ -3,7 +3,7 @@ import type { MenuItem } from '#/api/home';
 import { digits } from '#/base/record';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
-import { open, toNamed } from '#/navigation';
+import { open, own, stack, toNamed } from '#/navigation';
 import { certificationAdd, certificationPhone } from '#/pages/certification/routes';
 import { settlementList } from '#/pages/settlement/routes';
 import { shopSetting } from '#/pages/shops/routes';
@@ -17,6 +17,7 @@ const OUT = '/domain/out?data=';
 
 /** Opens an entry of the server's menus. */
 export async function openMenuItem({ link }: Pick<MenuItem, 'link'>): Promise<void> {
+  const { page } = stack;
   if (link === settlementList.path) return void toNamed(settlementAddress());
   // The menu names the tab alone.
   if (link.includes(OUT)) return void open(transferOut, { index: digits(link.split(OUT)[1]), domains: [] });
@@ -24,13 +25,13 @@ export async function openMenuItem({ link }: Pick<MenuItem, 'link'>): Promise<vo
     await needSignIn();
     const missing = missingForShop(await user.info());
     if (missing) {
-      if (!(await ask(missing.text, missing))) return;
+      if (!(await own(page, ask)(missing.text, missing))) return;
       await missing.certify();
       return user.refreshOverview();
     }
     traceEvent('p6');
   }
-  void toNamed(link);
+  void own(page, toNamed)(link);
 }
 
 /** What a shop needs first: a certified phone in Korvan, and a certified identity in both brands. */

@@ -10,7 +10,7 @@ import { Failure, Interrupted } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
-import { open } from '#/navigation';
+import { open, own, stack } from '#/navigation';
 import { session } from '#/network/road';
 import { socketClient } from '#/network/socket';
 import { certificationAdd } from '#/pages/certification/routes';
@@ -50,10 +50,6 @@ class SignedInUser {
   /** Its money. */
   @state accessor summary: AccountSummary | undefined = undefined;
 
-  /** The holder's identity is certified. */
-  @derived get isRealName(): boolean {
-    return this.overview?.rz === 1;
-  }
   @derived get isAgent(): boolean {
     return this.overview?.isdl === 1;
   }
@@ -151,9 +147,10 @@ accountLeft.follow(() => {
 
 /** Ends the caller unless a user is signed in, and opens the sign-in page. */
 export async function needSignIn(): Promise<void> {
+  const { page } = stack;
   if (!user.isLogin) await user.returned();
   if (user.isLogin) return;
-  void open(signIn);
+  void own(page, open)(signIn);
   throw new Interrupted();
 }
 
@@ -165,9 +162,11 @@ export async function signedIn(): Promise<void> {
 
 /** Ends the caller unless the user's identity is certified, and offers to do that. */
 export async function needRealName(): Promise<void> {
+  const { page } = stack;
   const { rz } = await user.info();
   if (rz === 1) return;
   const text = t('当前账号未提交实名认证，或证件已过期，请先完成账户实名认证！');
-  if (await ask(text, { cancel: t('暂不认证'), ok: t('前往认证') })) void open(certificationAdd, {});
+  if (await own(page, ask)(text, { cancel: t('暂不认证'), ok: t('前往认证') }))
+    void open(certificationAdd, {});
   throw new Interrupted();
 }

@@ -8,14 +8,14 @@ test('a record is changed over what the server has: a late load and a late reply
   const loading = profile.refresh();
   profile.change({ phone: '2' });
   await loading;
-  expect([profile.now, profile.isChanged]).toEqual([{ name: 'old', phone: '2' }, true]);
+  expect(profile.now).toEqual({ name: 'old', phone: '2' });
 
   const sent = profile.now!;
   profile.change({ name: 'typed meanwhile' });
   profile.took(sent);
-  expect([profile.now, profile.isChanged]).toEqual([{ name: 'typed meanwhile', phone: '2' }, true]);
+  expect(profile.now).toEqual({ name: 'typed meanwhile', phone: '2' });
   profile.reset();
-  expect([profile.now, profile.isChanged]).toEqual([{ name: 'old', phone: '2' }, false]);
+  expect(profile.now).toEqual({ name: 'old', phone: '2' });
   name = 'new';
   await profile.refresh();
   expect(profile.now).toEqual({ name: 'new', phone: '1' });

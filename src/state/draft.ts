@@ -17,13 +17,6 @@ export class Draft<Value extends object> extends Loaded<Value> {
   @derived get now(): Value | undefined {
     return this.value && { ...this.value, ...this.changes };
   }
-  /** Something in it is not as the server has it. */
-  @derived get isChanged(): boolean {
-    const { value, changes } = this;
-    return (
-      !!value && Object.keys(changes).some((key) => changes[key as keyof Value] !== value[key as keyof Value])
-    );
-  }
 
   change(change: Partial<Value>): void {
     this.changes = { ...this.changes, ...change };

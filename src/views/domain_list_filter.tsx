@@ -6,7 +6,7 @@ import type { FilterType } from '#/base/filter_type';
 import { has, removeAll } from '#/base/linked_conditions';
 import { type Source, text } from '#/base/record';
 import { hkString, t } from '#/base/texts';
-import { open, type Place } from '#/navigation';
+import { open, own, type Place } from '#/navigation';
 import { advancedFilter } from '#/pages/search/routes';
 import { action, batch, derived, Loaded, type LoadManner, state } from '#/state';
 import { ask, Conditions, useLoading } from '#/ui';
@@ -18,8 +18,6 @@ interface FilterSpec {
   readonly start?: MarketListParams;
   /** Loads the list anew with these conditions. */
   readonly search: (map: Source) => unknown;
-  /** Puts back what the page itself has beside them. */
-  readonly onReset?: () => void;
 }
 
 /** Several conditions that are taken off soon after each other cost one request. */
@@ -43,7 +41,7 @@ export class DomainListFilter {
   private readonly later: Debounce;
 
   constructor(
-    page: Pick<Place, 'closed'>,
+    private readonly page: Pick<Place, 'closed'>,
     private readonly spec: FilterSpec,
   ) {
     const { map, list } = spec.start?.returnParams ?? { map: {}, list: [] };
@@ -73,12 +71,12 @@ export class DomainListFilter {
   /** Lets the user change all of them. */
   @action async edit(): Promise<void> {
     const { type } = this.spec;
-    const chosen = await open(advancedFilter, { type, filterParams: this.map });
+    const chosen = await own(this.page, open)(advancedFilter, { type, filterParams: this.map });
     if (chosen) this.set(chosen);
   }
 
   @action async reset(): Promise<void> {
-    if (await ask(t('确定要重置筛选条件吗？'))) this.clear();
+    if (await own(this.page, ask)(t('确定要重置筛选条件吗？'))) this.clear();
   }
 
   remove(key: string): void {
@@ -106,7 +104,6 @@ export class DomainListFilter {
   }
 
   private clear(): void {
-    this.spec.onReset?.();
     // The list of a shop never becomes that of the whole market.
     const { tao } = this.map;
     this.set({ map: this.spec.type === 'onePriceShop' && tao ? { tao } : {}, list: [] });

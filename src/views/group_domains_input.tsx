@@ -3,33 +3,36 @@ import { getGroupChoices } from '#/api/options';
 import { getGroupDomains } from '#/api/portfolio/groups';
 import { Failure, Interrupted } from '#/base/failure';
 import { t } from '#/base/texts';
-import { Here, open } from '#/navigation';
+import { Here, open, own, type Place } from '#/navigation';
 import { groupManage } from '#/pages/portfolio/routes';
 import type { DomainLines } from '#/state';
 import { ask, askOne, DomainLinesInput, toast } from '#/ui';
 
 /** Takes domains, one a line; a group of the account's own can fill it. */
 export function GroupDomainsInput(props: Parameters<typeof DomainLinesInput>[0]) {
-  const { closed } = useContext(Here);
-  return <DomainLinesInput {...props} onImport={() => importInto(props.of, closed)} />;
+  const page = useContext(Here);
+  return <DomainLinesInput {...props} onImport={() => importInto(page, props.of)} />;
 }
 
-async function importInto(domains: DomainLines, signal: AbortSignal): Promise<void> {
-  const manner = { signal, quiet: true };
-  const loadGroups = () => orSay(t('分组加载失败，请稍后重试！'), getGroupChoices.with(manner)());
+async function importInto(page: Place, domains: DomainLines): Promise<void> {
+  const loadGroups = () =>
+    orSay(t('分组加载失败，请稍后重试！'), own(page, getGroupChoices.with({ quiet: true }))());
   let groups = await loadGroups();
   if (groups.length === 0) {
-    if (!(await ask(t('暂无分组，请先前往分组管理添加分组'), { ok: t('立即前往') }))) return;
-    await open(groupManage);
+    if (!(await own(page, ask)(t('暂无分组，请先前往分组管理添加分组'), { ok: t('立即前往') }))) return;
+    await own(page, open)(groupManage);
     groups = await loadGroups();
     if (groups.length === 0) return;
   }
-  const id = await askOne(groups);
+  const id = await own(page, askOne)(groups);
   const group = groups.find(({ value }) => value === id);
   if (!group) return;
   const count = await orSay(
     t('分组域名加载失败，请稍后重试！'),
-    domains.importGroup({ id: group.value, name: group.label }, getGroupDomains.with(manner)),
+    domains.importGroup(
+      { id: group.value, name: group.label },
+      own(page, getGroupDomains.with({ quiet: true })),
+    ),
   );
   toast(t('已导入{count}个域名！', { count }));
 }

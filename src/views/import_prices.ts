@@ -2,6 +2,7 @@ import type { Call } from '#/api/call';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { decimalOf, ungrouped } from '#/base/money';
 import { t } from '#/base/texts';
+import { own, type Place } from '#/navigation';
 import type { PagedList } from '#/state';
 import { toast } from '#/ui';
 
@@ -35,17 +36,17 @@ interface PriceImport<Field> {
   readonly read?: (price: string) => string;
 }
 
-/** Fills in prices that the server remembers, in those of the chosen rows where the user has set none; not after `signal`. */
+/** Fills in prices that the server remembers, in those of the chosen rows where the user has set none. */
 export async function importPrices<
   Field extends string,
   Row extends { readonly ym: string } & { readonly [F in Field]: string },
 >(
+  page: Place,
   list: PagedList<Row>,
   { what, find, field, read = String }: PriceImport<Field>,
-  signal: AbortSignal,
 ): Promise<void> {
   const names = list.ticks.chosen.flatMap(({ ym }) => ym || []);
-  const prices = pricesOf(await find.with({ loading: '加载中...', signal })(names.join(',')));
+  const prices = pricesOf(await own(page, find.with({ loading: '加载中...' }))(names.join(',')));
   const filled: string[] = [];
   list.changeChosen((row) => {
     const price = prices.get(toCompareKey(row.ym));

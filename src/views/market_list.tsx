@@ -31,13 +31,11 @@ interface MarketListProps<Row, Extra> {
   /** They do so whenever the page is opened; else as the user has chosen, which holds for all other lists. */
   readonly expanded?: boolean;
   readonly batch?: Batch<Row>;
-  /** Beside the count, such as a `SortMenu`. */
-  readonly head?: ComponentChildren;
 }
 
 /** All that a market offers, searched and narrowed down. */
 export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
-  const { title, of: list, filter, queries, row, batch, head } = props;
+  const { title, of: list, filter, queries, row, batch } = props;
   const [own, setOwn] = useState(props.expanded);
   const isExpanded = own ?? expandedRows.isOn;
   const fold = () => {
@@ -62,9 +60,7 @@ export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => filter.edit() }}
     >
       <DomainListFilterView of={filter} />
-      <ListHead title={title} of={list}>
-        {head}
-      </ListHead>
+      <ListHead title={title} of={list} />
       <List
         of={list}
         ahead

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { PAGE } from '../../tests/open_page';
 import { sandboxForEach } from '../../tests/sandbox_for_each';
 import { screenWith } from '../../tests/screen';
 import { PlaceAbroad } from './place_abroad';
@@ -6,7 +7,7 @@ import { PlaceAbroad } from './place_abroad';
 const server = sandboxForEach('sorvi');
 
 test('a place is chosen as far as the server knows it, and typed from there on', async () => {
-  const place = new PlaceAbroad();
+  const place = new PlaceAbroad(PAGE);
   const choose = async (step: number, name: string) => {
     screenWith(name);
     await place.choose(step);

@@ -1,5 +1,6 @@
 import { CountryArea, getCountries } from '#/api/registrants';
 import { hkString, t } from '#/base/texts';
+import { own, type Place } from '#/navigation';
 import { action, derived, Loaded, state } from '#/state';
 import { askWheel, Field, FormRow, Text, toast } from '#/ui';
 
@@ -39,7 +40,10 @@ export class PlaceAbroad {
   /** What is typed at those that offer no choice. */
   @state private accessor typed: readonly string[] = [];
 
-  constructor(readonly steps = STEPS) {}
+  constructor(
+    private readonly page: Place,
+    readonly steps = STEPS,
+  ) {}
 
   get country(): CountryArea | undefined {
     return this.chosen[0];
@@ -86,9 +90,13 @@ export class PlaceAbroad {
     const places = step === 0 ? this.countries.value : this.chosen[step - 1]?.s;
     if (step === 0 && places?.length === 0) return toast(t('暂无国家或地区数据'));
     if (!places?.length) return;
-    const { choose, title: own = choose } = this.steps[step]!;
-    const title = t(own);
-    const place = await askWheel(places, { title, chosen: this.chosen[step], text: ({ v }) => hkString(v) });
+    const { choose, title: words = choose } = this.steps[step]!;
+    const title = t(words);
+    const place = await own(this.page, askWheel)(places, {
+      title,
+      chosen: this.chosen[step],
+      text: ({ v }) => hkString(v),
+    });
     if (!place) return;
     this.chosen = [...this.chosen.slice(0, step), ...withFirst(place)].slice(0, this.steps.length);
     this.typed = this.typed.slice(0, step);

@@ -81,8 +81,6 @@ export const AccountOverview = record({
 });
 export type AccountOverview = Of<typeof AccountOverview>;
 
-export const hasCertifiedPhone = ({ sj }: Pick<AccountOverview, 'sj'>): boolean => sj !== '';
-
 export const getAccountOverview = call('user_main/app_index', {
   quiet: true,
   reply: dataOf(AccountOverview),

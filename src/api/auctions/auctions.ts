@@ -186,10 +186,12 @@ export const updateRemark = call('p/addbz', {
 });
 
 export const toggleFollow = call('p/add_gz', {
+  changes: true,
   fields: (id: string, isOn: boolean) => ({ fs: isOn ? '1' : '0', id }),
 });
 
 /** Hides it from the user's lists, or no longer does. */
 export const toggleHide = call('p/add_yc', {
+  changes: true,
   fields: (id: string, isOn: boolean) => ({ fs: isOn ? '1' : '0', id }),
 });

@@ -37,14 +37,4 @@ export const RANK_TYPES = {
 } as const satisfies Readonly<Record<string, Ranking>>;
 export type RankType = keyof typeof RANK_TYPES;
 
-/** The badges of the first three places change from colour to colour; `isPop` is for those on white. */
-const BADGES: readonly (readonly string[])[] = [
-  ['#ebcf1d', '#e2c40c', '#ffee7d55'],
-  ['#2bcae3', '#2bcae3', '#2bcae3', '#2bcae355'],
-  ['#f2c095', '#f2c095', '#e1a57d', '#f2c09555'],
-];
-export const gradientColors = (place: number, { isPop = false } = {}): readonly string[] =>
-  BADGES[place] ?? (isPop ? ['#f5f5f5', '#f5f5f5'] : ['#00000026', '#00000026']);
-export const bgColor = (place: number): string => (place < BADGES.length ? '#00000099' : '#000000');
-
 export const getHallRankings = call('app/jjbang', { reply: dataOf(HallRankings) });

@@ -88,11 +88,13 @@ export const withState = (row: Drop, { code, zt, id, msg }: DropState): Drop => 
 });
 
 export const collectDrop = call('newcha/add_sc', {
+  changes: true,
   mayRefuse: true,
   fields: (ym: string) => ({ ym, _: Date.now() }),
 });
 
 export const uncollectDrop = call('newcha/qx_sc', {
+  changes: true,
   mayRefuse: true,
   fields: (ym: string) => ({ ym, _: Date.now() }),
 });

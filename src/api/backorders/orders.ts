@@ -85,9 +85,13 @@ export function channelOf({ ydtd }: Offer, ...ids: readonly string[]): Channel |
 }
 
 /** Makes a channel the user's default. */
-export const setUsualChannel = call('qiang/save_mrtd', { method: 'GET', fields: (id: string) => ({ id }) });
+export const setUsualChannel = call('qiang/save_mrtd', {
+  changes: true,
+  method: 'GET',
+  fields: (id: string) => ({ id }),
+});
 
-export const clearUsualChannel = call('qiang/del_mrtd');
+export const clearUsualChannel = call('qiang/del_mrtd', { changes: true });
 
 // --- Ordering ---
 

@@ -56,5 +56,6 @@ export const editReminder = call('user_main/ydtx_edit', {
 });
 
 export const ignoreReminderKinds = call('user_main/set_ydtxpc', {
+  changes: true,
   fields: (kinds: readonly string[]) => ({ pclx: kinds.join(',') }),
 });

@@ -115,6 +115,7 @@ export const findMyAuctions = call('user_main/jj_list', {
 
 /** Follows ("gz") or hides ("yc") auctions, or no longer does. */
 export const markAuctions = call('p/pl_cz', {
+  changes: true,
   fields: (cz: 'gz' | 'yc', ids: readonly string[], isOn: boolean) => ({
     fs: isOn ? '1' : '2',
     cz,
@@ -156,6 +157,7 @@ export type WechatRemindersResult = Of<typeof WechatRemindersResult>;
 
 /** Sets these reminders for an auction, and no others. */
 export const setWechatReminders = call('user_main/add_jjtx_pl', {
+  changes: true,
   mayRefuse: true,
   fields: (id: string, reminders: readonly WechatReminder[]) => ({
     ...indexed(

@@ -226,5 +226,6 @@ export const changeCertifiedPhone = call('user_main/renzheng_sj_set', {
 
 /** Whether this phone can sign in. */
 export const setPhoneSignIn = call('user_main/renzheng_sj_dl', {
+  changes: true,
   fields: (isOn: boolean) => ({ kq: isOn ? '1' : '0' }),
 });

@@ -79,6 +79,7 @@ export const deleteDnsRecords = call('user_ym/jiexi_del', {
 
 /** Pauses records with 0, and lets them work again with 1. */
 export const pauseDnsRecords = call('user_ym/jiexi_stop', {
+  changes: true,
   loading: '',
   fields: (ym: string, ids: readonly string[], zt: 0 | 1) => ({ ym, jxid: ids.join(','), zt }),
 });

@@ -32,11 +32,13 @@ export const getNameServerChoices = optionsOf('dns', { dns: '1' });
 
 /** Gives a domain these name servers, joined with ",". */
 export const setNameServers = call('user_ym/dns_gai', {
+  changes: true,
   loading: '',
   fields: (ym: string, dns: string) => ({ ym, dns }),
 });
 
 export const setNameServersOfMany = call('user_ym/dns_gai', {
+  changes: true,
   mayRefuse: true,
   fields: (domains: readonly string[], fzid: string, dns: string) => ({
     fzid,

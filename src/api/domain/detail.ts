@@ -101,6 +101,7 @@ export async function loadDomainDetail(ym: string, manner: LoadManner) {
 
 /** `forAll` makes it the usual setting of the account's other domains too. */
 export const setManagementPanel = call('user_ym/glmb_kaiguan', {
+  changes: true,
   fields: (ym: string, { isOn, forAll }: { readonly isOn: boolean; readonly forAll: boolean }) => ({
     ym,
     fs: isOn ? '1' : '2',
@@ -109,11 +110,13 @@ export const setManagementPanel = call('user_ym/glmb_kaiguan', {
 });
 
 export const protectDomain = call('user_ym/ymbaohu', {
+  changes: true,
   fields: (ym: string, isOn: boolean) => ({ ym, fs: isOn ? '1' : '0', dan: '1' }),
 });
 
 /** Lets these domains expire, or with `isOff` no longer does. */
 export const abandonRenewal = call('user_ym/gaizdxf', {
+  changes: true,
   fields: (domains: readonly string[], { isOff }: { readonly isOff?: boolean } = {}) => ({
     zdxf: isOff ? '0' : '2',
     ...indexed('ym', domains),

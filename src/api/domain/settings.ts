@@ -5,6 +5,7 @@ import { pageOf, results } from '../replies';
 
 /** Guards domains against changes, or no longer does. */
 export const protectDomains = call('user_ym/ymbaohu', {
+  changes: true,
   fields: (domains: readonly string[], isOn: boolean) => ({
     fs: isOn ? '1' : '0',
     ...indexed('ym', domains),
@@ -14,6 +15,7 @@ export const protectDomains = call('user_ym/ymbaohu', {
 
 /** Sets the password that lets somebody manage these domains alone. */
 export const setDomainPassword = call('user_ym/glmm_gai', {
+  changes: true,
   fields: (domains: readonly string[], glmm: string) => ({ glmm, ...indexed('ym', domains) }),
   reply: results,
 });

@@ -11,7 +11,7 @@ export type Credit = Of<typeof Credit>;
 export const getCredit = call('user_main/v_xinyong', { reply: dataOf(Credit) });
 
 /** Has the server work out anew how much that is. */
-export const recalculateCredit = call('user_main/p_jsxy');
+export const recalculateCredit = call('user_main/p_jsxy', { changes: true });
 
 /** Borrows. */
 export const borrow = call('user_main/p_xinyong', {

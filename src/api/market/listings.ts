@@ -51,13 +51,16 @@ export const saveListingSearch = searchSaver('ykj/diy_add');
 // --- Following ---
 
 export const followListing = call('ykj/add_gz', {
+  changes: true,
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 
 export const unfollowListing = call('ykj/qx_gz', {
+  changes: true,
   fields: (id: string) => ({ id }),
 });
 
 export const unfollowListings = call('ykj/pl_qxgz', {
+  changes: true,
   fields: (ids: readonly string[]) => ({ id: ids.join(',') }),
 });

@@ -189,23 +189,10 @@ export const getMessages = socketCall(SocketMessageType.messageList, {
   reply: MessageListAnswer.of,
 });
 
-/** What can be done to a conversation. */
-export const ConversationAction = { read: '1', clear: '5' } as const;
-type ConversationAction = (typeof ConversationAction)[keyof typeof ConversationAction];
-
-export const editConversation = socketCall(SocketMessageType.sessionEdit, {
-  fields: (hhlx: ConversationKind, id: string, lx: ConversationAction) => ({
-    id,
-    lx,
-    hhlx,
-    zd: null,
-    mdr: null,
-    bz: null,
-  }),
+/** Marks what is in a conversation as read. */
+export const readConversation = socketCall(SocketMessageType.sessionEdit, {
+  fields: (hhlx: ConversationKind, id: string) => ({ id, lx: '1', hhlx, zd: null, mdr: null, bz: null }),
 });
-
-export const clearConversation = (hhlx: ConversationKind, id: string): Promise<boolean> =>
-  editConversation(hhlx, id, ConversationAction.clear);
 
 export const readAllMessages = socketCall(SocketMessageType.messageReadAll);
 

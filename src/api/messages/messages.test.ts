@@ -9,14 +9,12 @@ import { getMessageProfile, getNoticeSettings, getUnreadCount, setNoticeSetting 
 import {
   ArrivedMessageAnswer,
   changeMessageName,
-  clearConversation,
-  ConversationAction,
   ConversationKind,
-  editConversation,
   getConversations,
   getMessages,
   notificationId,
   readAllMessages,
+  readConversation,
   siteLink,
 } from './conversations';
 
@@ -54,11 +52,9 @@ test('the operations do in the message server what they are named for', async ()
   );
   expect(sent).toMatchObject({ hhlx: '2', page: '2', wds: 'null', xxid: null, hhid: '2' });
 
-  expect(await editConversation(ConversationKind.notice, '2', ConversationAction.read)).toBe(true);
+  expect(await readConversation(ConversationKind.notice, '2')).toBe(true);
   expect(await getUnreadCount()).toBe(1);
-  expect(await clearConversation(ConversationKind.notice, '2')).toBe(true);
-  expect((await getMessages('2', ConversationKind.notice, 1)).data!.data).toEqual([]);
-  expect(await clearConversation(ConversationKind.notice, 'x')).toBe(false);
+  expect(await readConversation(ConversationKind.notice, 'x')).toBe(false);
   expect(await readAllMessages()).toBe(true);
   expect(await getUnreadCount()).toBe(0);
 

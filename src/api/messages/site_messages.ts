@@ -39,4 +39,8 @@ export const getUnreadServiceMessages = call('user_qt/huo_kfxx_wdsl', {
   reply: (json) => dataOf(UnreadServiceMessages)(json).wd_num,
 });
 
-export const readServiceMessages = call('user_qt/qc_kfxx_wdsl', { quiet: true, mayRefuse: true });
+export const readServiceMessages = call('user_qt/qc_kfxx_wdsl', {
+  changes: true,
+  quiet: true,
+  mayRefuse: true,
+});

@@ -28,6 +28,7 @@ export type SalePageSettings = Of<typeof SalePageSettings>;
 export const getSalePageSettings = call('user_ym/csy_info', { reply: dataOf(SalePageSettings) });
 
 export const setSalePageSettings = call('user_ym/csy_set', {
+  changes: true,
   fields: ({
     qqhm,
     tel,

@@ -20,7 +20,7 @@ export const savedSearches = (path: string) =>
 
 /** Saves one more: its conditions, and its name as `diyname`. */
 export const searchSaver = (path: string) => {
-  const save = call(path, { quiet: true, fields: (search: Source) => search });
+  const save = call(path, { changes: true, quiet: true, fields: (search: Source) => search });
   return async (search: Source): Promise<Reply> => {
     const reply = await save(search);
     if (reply.code === 1) savedSearchesChanged.send({});

@@ -40,7 +40,7 @@ export const getSecurityFactors = call('user_main/u_zhbd', { reply: answerWith(S
 
 /** A switch of the security centre. Without an answer in time nobody knows how it stands, so ask the server again. */
 const securitySwitch = (path: string) => {
-  const set = call(path, { fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }) });
+  const set = call(path, { changes: true, fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }) });
   return (isOn: boolean): Promise<Reply | undefined> =>
     Promise.race([
       set(isOn).catch((error: unknown) => {

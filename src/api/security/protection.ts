@@ -46,10 +46,14 @@ export type ProtectionWay = Of<typeof ProtectionWay>;
 export const isBound = ({ bdzt }: Pick<ProtectionWay, 'bdzt'>): boolean => bdzt === '1';
 export const isChecked = ({ zt }: Pick<ProtectionWay, 'zt'>): boolean => zt === '1';
 
-export const openProtection = call('user_baohu/open_baohu', { reply: ServerAnswer.of });
+export const openProtection = call('user_baohu/open_baohu', {
+  changes: true,
+  reply: ServerAnswer.of,
+});
 
 /** `fs` is "1" to change the ways to lift it, "2" to set them up. */
 export const setProtectionWays = call('user_baohu/set_baohu', {
+  changes: true,
   fields: (fs: string, ways: readonly string[]) => ({ fs, aqfs: ways.join(',') }),
   reply: ServerAnswer.of,
 });
@@ -64,6 +68,7 @@ export const getSecurityQuestions = call('user_main/get_mbwt', {
 });
 
 export const setSecurityQuestion = call('user_main/sz_mbwtda', {
+  changes: true,
   fields: (question: string, answer: string, { isOwn }: { readonly isOwn: boolean }) => ({
     mmbhwt: isOwn ? 'qt' : question,
     mmbhwt2: isOwn ? question : '',
@@ -74,6 +79,7 @@ export const setSecurityQuestion = call('user_main/sz_mbwtda', {
 
 /** Takes an answer for each input that the server has asked for. */
 export const answerRemoval = call('user_baohu/close_baohu', {
+  changes: true,
   fields: (answers: Source) => answers,
   reply: ServerAnswer.of,
 });
@@ -97,12 +103,14 @@ export const getFingerprintRemoval = call('user_appyz/issz_appyz', {
 });
 
 export const setFingerprintRemoval = call('user_appyz/sz_apprz', {
+  changes: true,
   fields: (cz: string, isOn: boolean) => ({ lx: '1', cz, zt: isOn ? '1' : '0' }),
   reply: ProtectionAnswer.of,
 });
 
 /** `token` is made from the demand and the key on this device. */
 export const removeByFingerprint = call('user_appyz/apprz_jiebh', {
+  changes: true,
   fields: (cz: string, token: string) => ({ lx: '1', cz, token }),
   reply: ServerAnswer.of,
 });

@@ -97,6 +97,7 @@ export const getSettlementOverview = call('user_main/v_jsdd', {
 });
 
 export const setSettlementType = call('user_main/set_jsfs', {
+  changes: true,
   fields: (type: SettlementType) => ({ jsfs: SETTLEMENT_TYPES[type].jsfs }),
 });
 

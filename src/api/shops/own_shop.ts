@@ -98,6 +98,7 @@ const hidden = (settings: HiddenFacts): Source =>
   );
 
 export const updateShop = call('user_ym/dianpu_edit', {
+  changes: true,
   fields: ({ dpmc, dplogo, dpgg, csjl, sfkf, ...settings }: ShopChange) => ({
     dpmc,
     dplogo,
@@ -117,6 +118,7 @@ export const updateShop = call('user_ym/dianpu_edit', {
 
 /** Takes a picture that was sent before, by its id, and answers its address. */
 export const setShopLogo = call('user_ym/dianpu_logo', {
+  changes: true,
   fields: (id: string) => ({ zd: 'dplogoup', id }),
   reply: ({ data }) => text(data),
 });

@@ -41,10 +41,12 @@ export const getShop = call('ykj/get_dpinfo', {
 });
 
 export const collectShop = call('ykj/dianpu_sc', {
+  changes: true,
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 
 export const uncollectShop = call('ykj/dianpu_qxsc', {
+  changes: true,
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 

@@ -46,6 +46,7 @@ export const PasswordResetForm = record({
 export type PasswordResetForm = Of<typeof PasswordResetForm>;
 
 export const resetPassword = call('user_zh/p_getpass', {
+  changes: true,
   personal: true,
   loading: '',
   fields: (form: Partial<PasswordResetForm>) => PasswordResetForm.of(form),

@@ -58,9 +58,13 @@ export const getTransferInStates = optionsOf('zrzt', { zrzt: '1' });
 
 /** Has the server look how the transfer stands. */
 export const refreshTransferIn = call('user_ym/zhuanru_ok', {
+  changes: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),
 });
 
 /** Looks up the holder's address, and writes to it. */
-export const writeToHolder = call('user_ym/zhuanru_whoisemail', { fields: (ym: string) => ({ ym }) });
+export const writeToHolder = call('user_ym/zhuanru_whoisemail', {
+  changes: true,
+  fields: (ym: string) => ({ ym }),
+});

@@ -21,6 +21,7 @@ export const getRegistrarAccounts = call('user_ym/cha_zcszhxx', {
 
 /** Adds the account, or changes the one at that registrar. */
 export const saveRegistrarAccount = call('user_ym/set_zcszhxx', {
+  changes: true,
   loading: '',
   fields: (zhxx: string, zcs: string) => ({ zcs, zhxx }),
 });

@@ -45,7 +45,7 @@ export class AlipaySignUpLogic extends PageLogic {
   @state accessor account = '';
 
   async certify(): Promise<void> {
-    if (await open(certificationAdd, {})) await this.owner.refresh();
+    if (await this.own(open)(certificationAdd, {})) await this.owner.refresh();
   }
 
   @action async submit(): Promise<void> {
@@ -55,7 +55,7 @@ export class AlipaySignUpLogic extends PageLogic {
     if (this.signed.value === undefined) await this.signed.pull();
     if (this.signed.value === undefined) return;
     const isChange = this.signed.value?.isSigned ?? false;
-    say(await bindAlipay(account, { isChange }).finally(() => this.signed.refresh()));
+    say(await this.own(bindAlipay)(account, { isChange }).finally(() => this.signed.refresh()));
   }
 }
 

@@ -40,7 +40,7 @@ export class CompleteProfileLogic extends PageLogic {
   /** Answers whether a code is on its way. */
   async sendEmailCode(): Promise<boolean> {
     const email = this.email.trim();
-    if (email) say(await sendProfileEmailCode(email), t('发送成功'));
+    if (email) say(await this.own(sendProfileEmailCode)(email), t('发送成功'));
     else toast(t('请输入您的邮箱'));
     return email !== '';
   }
@@ -48,7 +48,7 @@ export class CompleteProfileLogic extends PageLogic {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const answer = await saveProfile({
+    const answer = await this.own(saveProfile)({
       email: this.email.trim(),
       code: this.code.trim(),
       pass: this.password.trim(),

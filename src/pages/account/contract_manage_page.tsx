@@ -17,11 +17,11 @@ export class ContractManageLogic extends PageLogic {
   /** Contracts are read and signed on a site of their own. */
   async show(address: string): Promise<void> {
     if (!address.trim()) return toast(t('没有可以打开的合同'));
-    if (!(await openUrlString(address.trim()))) toast(t('操作失败'));
+    if (!(await this.own(openUrlString)(address.trim()))) toast(t('操作失败'));
   }
 
   @action async download({ id }: Contract): Promise<void> {
-    const answer = await downloadContract.with({ signal: this.closed })(id);
+    const answer = await this.own(downloadContract)(id);
     if (answer.code === 1) await this.show(answer.data);
     else say(answer, t('操作失败'));
   }

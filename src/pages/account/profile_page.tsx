@@ -32,30 +32,30 @@ export class ProfileLogic extends PageLogic {
   readonly avatar = new Loaded({ load: async () => (await onceConnected(getMessageProfile)).data?.tx ?? '' });
 
   async openRealName(): Promise<void> {
-    if (this.info.value?.rz === 1) await open(certificationList);
-    else if (await open(certificationAdd, {})) await this.info.refresh();
+    if (this.info.value?.rz === 1) await this.own(open)(certificationList);
+    else if (await this.own(open)(certificationAdd, {})) await this.info.refresh();
   }
 
   async openMembership(): Promise<void> {
-    await open(upgradeMembership);
+    await this.own(open)(upgradeMembership);
     await this.info.refresh();
   }
 
   async changeWechat(): Promise<void> {
     if (this.info.value?.wxrz !== 1) return this.bindWechat();
-    const wish = await askOne({ 修改: 'change', 解除认证: 'unbind' });
+    const wish = await this.own(askOne)({ 修改: 'change', 解除认证: 'unbind' });
     if (wish === 'change') await this.bindWechat({ isModify: true });
     else if (wish === 'unbind') await this.unbindWechat();
   }
 
   private async bindWechat({ isModify = false } = {}): Promise<void> {
-    await open(wechatBind, { type: isModify ? '1' : '0' });
+    await this.own(open)(wechatBind, { type: isModify ? '1' : '0' });
     await this.info.refresh(); // also when the answer was lost
   }
 
   @action private async unbindWechat(): Promise<void> {
-    if (!(await ask(t('您确定要解除吗？')))) return;
-    await unbindWechat().finally(() => this.info.refresh());
+    if (!(await this.own(ask)(t('您确定要解除吗？')))) return;
+    await this.own(unbindWechat)().finally(() => this.info.refresh());
   }
 }
 

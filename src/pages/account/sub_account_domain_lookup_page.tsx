@@ -22,9 +22,9 @@ export class SubAccountDomainLookupLogic extends PageLogic {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { all } = this.domains;
-    const found = await findSubAccountDomains.with({ signal: this.closed })(all);
+    const found = await this.own(findSubAccountDomains)(all);
     if (found.length === 0) return toast(t('没有查询到域名'));
-    await open(subAccountDomainLookupResult, { items: buildLookupResultItems(all, found) });
+    await this.own(open)(subAccountDomainLookupResult, { items: buildLookupResultItems(all, found) });
   }
 }
 

@@ -25,9 +25,9 @@ export class SubAccountInviteLogic extends PageLogic<Of<typeof SubAccountInviteP
     if (wrong) return toast(wrong);
     const uid = this.uid.trim();
     const question = t('即将邀请账户{uid}进入您的账户组，是否确定？', { uid: plain(uid) });
-    if (!(await ask(question, { title: t('温馨提示') }))) return;
+    if (!(await this.own(ask)(question, { title: t('温馨提示') }))) return;
     // Without an answer, the list tells whether the account is invited.
-    say(await orReload(inviteSubAccount(uid, { bz: this.remark.trim() }), () => this.close(true)));
+    say(await orReload(this.own(inviteSubAccount)(uid, { bz: this.remark.trim() }), () => this.close(true)));
     this.close(true);
   }
 }

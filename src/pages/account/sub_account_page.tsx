@@ -59,33 +59,33 @@ export class SubAccountLogic extends PageLogic {
 
   /** Another account, or one that has not joined. */
   async invite({ uid, bz }: Pick<SubAccount, 'uid' | 'bz'> = { uid: '', bz: '' }): Promise<void> {
-    if (await open(subAccountInvite, { uid, bz })) await this.refresh();
+    if (await this.own(open)(subAccountInvite, { uid, bz })) await this.refresh();
   }
 
   @action async resendInvite({ uid }: SubAccount): Promise<void> {
     const question = t('确定要给账户：{uid}重新发送邀请站内信吗？', { uid: plain(uid) });
-    if (await ask(question, { title: t('重发邀请') }))
-      await this.sent(inviteSubAccount(uid, { resend: true }));
+    if (await this.own(ask)(question, { title: t('重发邀请') }))
+      await this.sent(this.own(inviteSubAccount)(uid, { resend: true }));
   }
 
   @action async updateLock({ uid }: SubAccount, isLocked: boolean): Promise<void> {
     const warning = t('封锁后，该子账户将被立即停用，无法登录账户或进行任何操作。');
     const agreed = isLocked
-      ? await ask(
+      ? await this.own(ask)(
           `${t('是否确认封锁子账户 {uid}？', { uid: plain(uid) })} ${inTone('error-text', warning)}`,
           { title: t('封锁提示'), ok: t('封锁') },
         )
-      : await ask(t('是否确认解封子账户 {uid}？', { uid: plain(uid) }), {
+      : await this.own(ask)(t('是否确认解封子账户 {uid}？', { uid: plain(uid) }), {
           title: t('解封提示'),
           ok: t('解封'),
         });
-    if (agreed) await this.sent(lockSubAccount(uid, { isLocked }));
+    if (agreed) await this.sent(this.own(lockSubAccount)(uid, { isLocked }));
   }
 
   @action async transfer({ uid }: SubAccount, what: '余额' | '积分'): Promise<void> {
     const isMoney = what === '余额';
     const hint = isMoney ? t('请输入金额') : t('请输入积分数量');
-    const qian = await askAmount({
+    const qian = await this.own(askAmount)({
       title: t('向账户{uid}转移账户{what}', { uid, what: t(what) }),
       hint,
       unit: isMoney ? '￥' : '',
@@ -97,17 +97,22 @@ export class SubAccountLogic extends PageLogic {
     const showMovements = async () => {
       await allRead();
       if (this.closed.aborted) return;
-      await (isMoney ? open(fundsHistory, { index: 0 }) : open(pointsHistory));
+      await (isMoney ? this.own(open)(fundsHistory, { index: 0 }) : this.own(open)(pointsHistory));
     };
-    say(await orReload(moveToSubAccount(uid, qian, what), showMovements));
+    say(await orReload(this.own(moveToSubAccount)(uid, qian, what), showMovements));
     await this.refresh();
   }
 
   @action async updateRemark({ id, bz }: SubAccount): Promise<void> {
-    const typed = await askText({ title: t('修改备注'), hint: t('请输入备注'), value: bz, max: 50 });
+    const typed = await this.own(askText)({
+      title: t('修改备注'),
+      hint: t('请输入备注'),
+      value: bz,
+      max: 50,
+    });
     if (typed === undefined) return;
     const remark = typed.trim();
-    say(await orReload(setSubAccountRemark(id, remark), () => this.members.refresh()));
+    say(await orReload(this.own(setSubAccountRemark)(id, remark), () => this.members.refresh()));
     this.members.patch(id, { bz: remark });
   }
 

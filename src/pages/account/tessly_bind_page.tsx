@@ -10,14 +10,14 @@ export class TesslyBindLogic extends PageLogic {
   readonly bound = new Loaded({ load: getTesslyBinding, until: this.closed });
 
   @action async bind(): Promise<void> {
-    const account = await askText({
+    const account = await this.own(askText)({
       kind: 'dialog',
       title: t('要绑定的Tessly账户'),
       hint: t('请输入要绑定的Tessly账户'),
       check: (text) => (text.trim() ? undefined : t('请输入要绑定的Tessly账户！')),
     });
     if (account === undefined) return;
-    await bindTessly(account.trim()).finally(() => this.bound.refresh());
+    await this.own(bindTessly)(account.trim()).finally(() => this.bound.refresh());
   }
 }
 

@@ -61,8 +61,8 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
     if (!term) return toast(t('请选择续费期限！'));
     if (this.consent.missing) return toast(this.consent.missing);
     needPrice(term.price);
-    if (!(await ask(t(this.words.question)))) return;
-    const answer = await orReload(buyMembership(term), () => this.membership.refresh());
+    if (!(await this.own(ask)(t(this.words.question)))) return;
+    const answer = await orReload(this.own(buyMembership)(term), () => this.membership.refresh());
     traceEvent('upgrade_level', { label: 'times', attributes: { user_level: term.tipText } });
     say(answer);
     this.close(true);

@@ -39,7 +39,7 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
   private async askWhetherScanned(): Promise<void> {
     const token = this.qrCode.value?.token;
     if (!token || this.isScanned || this.step === 'bound') return;
-    const { code } = await getWechatScan.with({ signal: this.closed })(token);
+    const { code } = await this.own(getWechatScan)(token);
     if (token !== this.qrCode.value?.token) return; // of a picture that is gone
     if (code === EXPIRED) await this.qrCode.refresh();
     if (code !== SCANNED) return;
@@ -53,11 +53,11 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
 
   async openWechat(): Promise<void> {
     this.step = 'code';
-    if (!(await openWxScanner())) toast(t('您还没有安装微信！'));
+    if (!(await this.own(openWxScanner)())) toast(t('您还没有安装微信！'));
   }
 
   @action async submit(): Promise<void> {
-    const { code } = await bindWechat(this.code, { isChange: this.args.type !== '0' });
+    const { code } = await this.own(bindWechat)(this.code, { isChange: this.args.type !== '0' });
     if (code === 1) this.step = 'bound';
   }
 

@@ -75,7 +75,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     this.chosen = wanted;
   }
   showRules(): Promise<void> {
-    return showNotes({ bt: t('一口价加价升级规则'), sm: rules() });
+    return this.own(showNotes)({ bt: t('一口价加价升级规则'), sm: rules() });
   }
 
   @action async submitUpgrade(): Promise<void> {
@@ -88,9 +88,9 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
       action: actionText,
       time: inTone('warning-text', plain(hkString(wanted.yearText))),
     });
-    if (!(await ask(question))) return;
+    if (!(await this.own(ask)(question))) return;
     const reload = () => this.service.refresh();
-    say(await orReload(openMarkupService(wanted), reload), `${actionText}${t('成功')}`);
+    say(await orReload(this.own(openMarkupService)(wanted), reload), `${actionText}${t('成功')}`);
     await reload();
   }
 }

@@ -70,7 +70,7 @@ export class FixedPriceMarkupLogic extends PageLogic {
     if (!qian) return toast(t('请输入加价幅度'));
     const lines = excluded.trim().split('\n');
     const shops = lines.map((id) => id.trim());
-    say(await setMarkup({ qian, fs: type }, shops), t('设置成功'));
+    say(await this.own(setMarkup)({ qian, fs: type }, shops), t('设置成功'));
     this.markup.took(markup);
   }
 }

@@ -57,7 +57,7 @@ export class GiftLogic extends PageLogic {
     if (wrong) return toast(wrong);
     const { what, xffs } = this;
     const gift = { uid: this.uid.trim(), xffs, re_yzm: this.code.trim() };
-    if (this.gift.asks && !(await ask(t('确定操作吗？')))) return;
+    if (this.gift.asks && !(await this.own(ask)(t('确定操作吗？')))) return;
     try {
       say(await this.gift.send(what!, gift), this.gift.done);
       this.empty();

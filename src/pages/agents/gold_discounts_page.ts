@@ -2,7 +2,7 @@ import { page, PageLogic, toWeb } from '#/navigation';
 
 class GoldDiscountsLogic extends PageLogic {
   override opened(): void {
-    void toWeb('user/#/agent_3');
+    void this.own(toWeb)('user/#/agent_3');
     this.close();
   }
 }

@@ -40,7 +40,7 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
   readonly offer = new Loaded({ load: (manner) => this.load(manner) });
   readonly consent = new Consent(
     () => [
-      { text: t('《金牌账户升级规则》'), onTap: () => open(settingText, 'jpzhsjgz') },
+      { text: t('《金牌账户升级规则》'), onTap: () => this.own(open)(settingText, 'jpzhsjgz') },
       { text: t('《金牌账户协议》'), url: webLink('jpzhxyUrl') },
     ],
     () => t('请阅读并同意《金牌账户升级规则》《金牌账户协议》'),
@@ -75,12 +75,12 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     if (this.consent.missing) return toast(this.consent.missing);
     const lx = this.addon?.lx ?? '';
     needPrice(this.fee);
-    if (!(await ask(t('确定操作吗？')))) return;
-    const upgrade = upgradeGoldAccount({ yqm, qian: offer.qian }, { ktdl: lx, lx })
+    if (!(await this.own(ask)(t('确定操作吗？')))) return;
+    const upgrade = this.own(upgradeGoldAccount)({ yqm, qian: offer.qian }, { ktdl: lx, lx })
       // What has led here may be for golden accounts alone.
       .finally(() => void user.refreshOverview({ login: true }));
     await orReload(upgrade, () => this.offer.refresh());
-    const toCoupons = await askEither(
+    const toCoupons = await this.own(askEither)(
       `<p>${t('恭喜您，您已经成功升级为本站金牌账户')}</p><p>${t(
         '您可以前往 财务管理-我的优惠券 查看您的升级金牌账户福利礼包，请在有效期内使用或兑换',
       )}</p>`,

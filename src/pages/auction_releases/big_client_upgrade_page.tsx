@@ -48,9 +48,9 @@ export class BigClientUpgradeLogic extends PageLogic {
     const offer = this.offer.value;
     if (!offer) return this.offer.pull(); // nobody pays what they haven't seen
     needPrice(offer.data);
-    if (!(await ask(t('确定要开通大客户权益吗？')))) return;
+    if (!(await this.own(ask)(t('确定要开通大客户权益吗？')))) return;
     const account = this.isSync ? { user: this.user.trim(), pass: this.pass.trim() } : undefined;
-    const upgrade = upgradeToBigClient({ qian1: offer.data, yqm, tsuid: offer.tsuid, account });
+    const upgrade = this.own(upgradeToBigClient)({ qian1: offer.data, yqm, tsuid: offer.tsuid, account });
     const told = upgrade.finally(() => bigClientUpgraded.send());
     await orReload(told, () => this.offer.refresh());
     this.close();

@@ -31,15 +31,25 @@ export class EndedReleasesLogic extends PageLogic<Source> {
   @action async confirmDelivery({ ym }: Release): Promise<void> {
     const name = plain(toDisplayDomain(ym));
     const question = t('您确认交割域名:{name}，并确定当前域名已经在您的帐号下?', { name });
-    await askAndSend(question, () => confirmDelivery(ym), this.releases, t('交割域名成功'));
+    await this.own(askAndSend)(
+      question,
+      () => this.own(confirmDelivery)(ym),
+      this.releases,
+      t('交割域名成功'),
+    );
   }
 
   @action async payFee({ ym }: Release): Promise<void> {
-    const { data } = await getOwedFee.with({ signal: this.closed })(ym);
+    const { data } = await this.own(getOwedFee)(ym);
     if (!data?.qian) return toast(t('数据异常，请重试'));
     const question = t('您确认支付{fee}元流拍费吗？', { fee: plain(data.qian) });
     const coupons = `<a href="yhq?lx=7">${t('购买流拍券')}</a>`;
-    await askAndSend(question + coupons, () => payFee(ym), this.releases, t('流拍费支付成功'));
+    await this.own(askAndSend)(
+      question + coupons,
+      () => this.own(payFee)(ym),
+      this.releases,
+      t('流拍费支付成功'),
+    );
   }
 }
 

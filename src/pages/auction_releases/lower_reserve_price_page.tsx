@@ -3,7 +3,7 @@ import { t } from '#/base/texts';
 import { runningReleasesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action } from '#/state';
-import { Amount, Button, Page, Picture, Row as Line, showNotes, toast } from '#/ui';
+import { Amount, Button, needChosen, Page, Picture, Row as Line, showNotes } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { askReservePrice } from './release_edit';
 import { type Placed, ReleaseTable, ReleaseTableView } from './release_table';
@@ -13,11 +13,11 @@ type Row = Placed<Release>;
 
 export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
   /** `blj` is what the user wants it to be. */
-  readonly table = new ReleaseTable(this.args);
+  readonly table = new ReleaseTable(this, this.args);
 
   @action async changeOne(row: Row): Promise<void> {
     const { list } = this.table;
-    const blj = await askReservePrice(row.blj);
+    const blj = await this.own(askReservePrice)(row.blj);
     if (blj === undefined) return;
     list.patch(row.place, { blj });
     list.ticks.add([row]);
@@ -25,20 +25,19 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
 
   @action async changeMany(): Promise<void> {
     const { list } = this.table;
-    if (list.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    const blj = await askReservePrice();
+    needChosen(list.ticks.chosen);
+    const blj = await this.own(askReservePrice)();
     if (blj !== undefined) list.changeChosen((row) => ({ ...row, blj }));
   }
 
   @action async submit(chosen: readonly Row[]): Promise<void> {
-    const send = setReservePrices.with({ quiet: true });
     await this.table.send(chosen, {
       send: (rows) =>
-        send(
+        setReservePrices.with({ quiet: true })(
           rows.map(({ id }) => id),
           rows.map(({ blj }) => blj),
         ),
-      show: (run) => open(lowerReservePriceResult, run),
+      show: (run) => this.own(open)(lowerReservePriceResult, run),
       news: runningReleasesChanged,
     });
     if (this.table.list.rows.length === 0) this.close();

@@ -40,7 +40,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   }
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
-    if (!(await ask(t('您确认支付流拍费吗')))) return;
+    if (!(await this.own(ask)(t('您确认支付流拍费吗')))) return;
     const unpaid = chosen.filter(this.fees.ticks.selectable);
     await this.payments.sendAgain(...unpaid.map((check) => this.paymentOf(check)));
   }

@@ -11,7 +11,7 @@ export class ReleaseCheckLogic extends PageLogic {
 
   submit(): unknown {
     const wrong = this.rules.check();
-    return wrong ? toast(wrong) : open(releaseCheckResult, this.domains.all);
+    return wrong ? toast(wrong) : this.own(open)(releaseCheckResult, this.domains.all);
   }
 }
 

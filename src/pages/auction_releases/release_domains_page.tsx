@@ -69,7 +69,7 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
   @action async next(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    await setUpReleases(PublishAction[this.operate].value, this.domains.all, this.closed);
+    await setUpReleases(this, PublishAction[this.operate].value, this.domains.all);
   }
 }
 
@@ -180,10 +180,7 @@ function Fee({ logic: { shop, isOpen, isBigClient: isBig }, onMore }: FeeProps) 
 
 function showFormats(): Promise<unknown> {
   const lines = FORMATS.flatMap(([format, example]) => [t(format), `${t('例如：')}example.com${example}`]);
-  const copyAll = async () => {
-    await copy(lines.join('\n'));
-    toast(t('内容已复制，您可以去粘贴了！'));
-  };
+  const copyAll = () => copy(lines.join('\n'), t('内容已复制，您可以去粘贴了！'));
   return showTips(lines.join('<br>'), {
     bottom: () => (
       <Bottom>

@@ -16,7 +16,7 @@ import { waitingReleasesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
 import { action } from '#/state';
-import { Amount, askConsent, askOne, Consent, Page, Text, toast } from '#/ui';
+import { Amount, askConsent, askOne, Consent, needChosen, Page, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
 import type { ReleaseDraftsParams } from './params';
@@ -45,19 +45,19 @@ const CHANGES: readonly ListingPriceKind[] = [
 ];
 
 export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
-  readonly table = new ReleaseTable<Publication>(this.args.list);
+  readonly table = new ReleaseTable<Publication>(this, this.args.list);
   private readonly consent = new Consent(() => [
     { text: t('《域名释放拍卖协议》'), url: webLink('ymsfpmxy') },
   ]);
 
   @action async edit(row: Row): Promise<void> {
-    const edit = await askReleaseEdit({ row, times: this.args.sfsjd });
+    const edit = await this.own(askReleaseEdit)({ row, times: this.args.sfsjd });
     if (edit) this.table.list.patch(row.place, edit);
   }
 
   @action async changeMany(): Promise<void> {
-    if (this.table.list.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    const change = await askOne({
+    needChosen(this.table.list.ticks.chosen);
+    const change = await this.own(askOne)({
       仅批量修改价格: () => this.changePrices(),
       批量修改全部内容: () => this.editMany(),
     });
@@ -65,7 +65,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 
   private async changePrices(): Promise<void> {
-    const asked = await askNewPrices({ types: CHANGES, none: t('请输入保留价') });
+    const asked = await this.own(askNewPrices)({ types: CHANGES, none: t('请输入保留价') });
     if (asked) this.applyBatchPriceChange(asked.type, asked.value);
   }
 
@@ -77,7 +77,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 
   private async editMany(): Promise<void> {
-    const edit = await askReleaseEdit({
+    const edit = await this.own(askReleaseEdit)({
       times: this.args.sfsjd,
       onImport: (field) => this.importPrices(field),
     });
@@ -85,17 +85,17 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 
   importPrices(field: keyof typeof IMPORTS): Promise<void> {
-    return importPrices<'qian' | 'cbqian', Row>(this.table.list, IMPORTS[field], this.closed);
+    return importPrices<'qian' | 'cbqian', Row>(this, this.table.list, IMPORTS[field]);
   }
 
   @action async submit(chosen: readonly Row[]): Promise<void> {
     const wrong = chosen.map(whatIsMissing).find((text) => text);
     if (wrong) return toast(wrong);
     const question = <Text align="center">{t('确定要发布释放拍卖吗？')}</Text>;
-    if (!(await askConsent(question, { title: t('提示'), of: this.consent }))) return;
+    if (!(await this.own(askConsent)(question, { title: t('提示'), of: this.consent }))) return;
     await this.table.send(chosen, {
       send: (rows) => this.send(rows),
-      show: (run) => open(releaseResult, run),
+      show: (run) => this.own(open)(releaseResult, run),
       news: waitingReleasesChanged,
     });
     if (this.table.list.rows.length === 0) this.close();
@@ -103,14 +103,14 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
 
   private async send(rows: readonly Row[]): Promise<BatchAnswer> {
     const [{ ym, fee } = rows[0]!] = rows;
-    if (fee) return orAsBefore(payFee(ym, fee));
+    if (fee) return orAsBefore(payFor(ym, fee));
     const publish = this.args.czfs === '2' ? updateReleases : publishReleases;
     return publish.with({ quiet: true })(rows);
   }
 }
 
 /** Paying puts the domain up as well, so that answer is the domain's own. After a refusal the fee can be paid again. */
-async function payFee(ym: string, { lpf, withCoupon }: NonNullable<Publication['fee']>) {
+async function payFor(ym: string, { lpf, withCoupon }: NonNullable<Publication['fee']>) {
   const { code, msg } = await payFeeAndPublish(ym, { withCoupon });
   const answer: Partial<ServerAnswer> = code >= 1 ? { code: 1, msg } : { code: OWES_FEE, msg, lpf };
   return results({ code: 1, ok: [answer] });

@@ -17,9 +17,13 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     const lpf = result?.lpf;
     if (!lpf) return toast(t('数据异常，请重试'));
     // The fee is an order of its own: nobody else asks whether the domain is up for auction already.
-    if (mayBeDone(outcome) && !(await ask(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))) return;
+    if (
+      mayBeDone(outcome) &&
+      !(await this.own(ask)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))
+    )
+      return;
     this.withCoupon = false;
-    if (!(await ask(<AuctionFee logic={this} lpf={lpf} />))) return;
+    if (!(await this.own(ask)(<AuctionFee logic={this} lpf={lpf} />))) return;
     this.args.edit(outcome, { ...item, fee: { lpf, withCoupon: this.withCoupon } });
     await this.args.sendAgain(...this.args.outcomes.filter((each) => each.id === id));
   }

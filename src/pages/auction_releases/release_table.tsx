@@ -4,7 +4,7 @@ import { toCompareKey } from '#/base/domain_names';
 import { Failure, Interrupted, Unanswered } from '#/base/failure';
 import { hkString, t } from '#/base/texts';
 import type { Topic } from '#/base/topic';
-import { PageLogic } from '#/navigation';
+import { own, PageLogic, type Place } from '#/navigation';
 import { BatchRun, derived, isUnderWay, mayBeDone, type Outcome, PagedList, state } from '#/state';
 import {
   ask,
@@ -48,7 +48,10 @@ export class ReleaseTable<Row extends Release> {
   /** The last one last. */
   @state private accessor runs: readonly ReleaseRun<Row>[] = [];
 
-  constructor(rows: readonly Row[]) {
+  constructor(
+    private readonly page: Place,
+    rows: readonly Row[],
+  ) {
     this.list = new PagedList<Placed<Row>>({
       rows: rows.map((row, place) => ({ ...row, place: String(place) })),
       key: ({ place }) => place,
@@ -75,7 +78,7 @@ export class ReleaseTable<Row extends Release> {
   }
 
   async remove({ place }: Placed<Row>): Promise<void> {
-    if (await ask(t('确定要删除该条记录吗？'))) this.list.drop(place);
+    if (await own(this.page, ask)(t('确定要删除该条记录吗？'))) this.list.drop(place);
   }
 
   async send(rows: readonly Placed<Row>[], { send, show, news }: Sending<Row>): Promise<void> {

@@ -20,12 +20,12 @@ export class WaitingReleasesLogic extends PageLogic {
   });
 
   @action async cancel(chosen: readonly Release[]): Promise<void> {
-    if (!(await ask(t('是否取消释放？')))) return;
-    await open(releaseCancelResult, { list: chosen.map(({ id, ym }) => ({ id, ym })) });
+    if (!(await this.own(ask)(t('是否取消释放？')))) return;
+    await this.own(open)(releaseCancelResult, { list: chosen.map(({ id, ym }) => ({ id, ym })) });
   }
 
   @action async change(chosen: readonly Release[]): Promise<void> {
-    await setUpReleases('2', namesOf(chosen), this.closed);
+    await setUpReleases(this, '2', namesOf(chosen));
   }
 }
 

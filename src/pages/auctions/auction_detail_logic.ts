@@ -58,7 +58,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
       user.isLogin ? getBidRecords.with({ ...manner, quiet: true })(this.id, this.last) : null,
     until: this.closed,
   });
-  readonly own = new OwnBid(() => this.auction.value);
+  readonly ownBid = new OwnBid(() => this.auction.value);
   readonly countdown = new Countdown(this.closed, (left) => this.tick(left));
   /** A bid to which no answer came: until the auction has loaded again, nobody knows whether it counts. */
   @state accessor unsure: string | undefined = undefined;
@@ -141,7 +141,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
   }
 
   private take({ ends }: Auction): void {
-    this.own.renew();
+    this.ownBid.renew();
     this.countdown.set((ends - performance.now()) / 1000);
     this.records.stale = true;
   }
@@ -158,22 +158,22 @@ export class AuctionDetailLogic extends PageLogic<string> {
   /** Whatever arrives meanwhile, what the user agrees to is what is sent. */
   @action async bid(): Promise<void> {
     await needSignIn();
-    const { id, own } = this;
+    const { id, ownBid } = this;
     const { value: auction } = this.auction;
     if (!auction || auction.zt === 1 || this.unsure) return;
-    const { mode, isPaid, amount, frozen, wrong } = own;
+    const { mode, isPaid, amount, frozen, wrong } = ownBid;
     if (wrong) return toast(wrong);
     if (!isPaid) needPrice(auction.bzj);
     if (auction.yd === 0) needPrice(auction.cr_qian);
     if (auction.yd === 0 && !(await agreesToFee(auction.cr_qian))) return;
     if (!(await (isPaid ? agreesToBudget(amount) : agreesToProxy(amount, frozen)))) return;
 
-    const answer = await orReload(bid(id, amount, { isActualPaidMode: isPaid }), () =>
+    const answer = await orReload(this.own(bid)(id, amount, { isActualPaidMode: isPaid }), () =>
       this.learn(id, amount),
     );
     say(answer);
     const isDone = answer.code === 1;
-    if (isDone) own.took(mode);
+    if (isDone) ownBid.took(mode);
     await this.refresh('chujia');
     if (isDone) ownBidChanged.send(id);
     const key = this.auction.value?.yd === 1 ? 'domain_auction' : 'domain_rush_auction';
@@ -199,7 +199,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
 
   @action async follow(): Promise<void> {
     const gz = this.auction.value?.gz === 1 ? 0 : 1;
-    say(await toggleFollow(this.id, gz === 1));
+    say(await this.own(toggleFollow)(this.id, gz === 1));
     this.auction.patch({ gz });
     ownBidChanged.send(this.id);
     traceEvent('domain_ykj_follow', { label: 'times' });
@@ -208,21 +208,21 @@ export class AuctionDetailLogic extends PageLogic<string> {
   @action async hide(): Promise<void> {
     await needSignIn();
     const isyc = this.auction.value?.isyc === 1 ? 0 : 1;
-    say(await toggleHide(this.id, isyc === 1));
+    say(await this.own(toggleHide)(this.id, isyc === 1));
     this.auction.patch({ isyc });
     myBidsChanged.send();
   }
 
   @action async remind(): Promise<void> {
     await needSignIn();
-    if (this.auction.value) await askWechatReminders(this.auction.value);
+    if (this.auction.value) await this.own(askWechatReminders)(this.auction.value);
   }
 
   @action async editRemark(): Promise<void> {
     await needSignIn();
     const { value: auction } = this.auction;
     if (!auction) return;
-    const remark = await askText({
+    const remark = await this.own(askText)({
       kind: 'dialog',
       title: t('修改备注'),
       hint: t('请输入需要修改的备注'),
@@ -230,7 +230,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     });
     if (remark === undefined) return;
     const refresh = () => this.refresh('remark');
-    say(await orReload(updateRemark(auction.ym, remark), refresh));
+    say(await orReload(this.own(updateRemark)(auction.ym, remark), refresh));
     await refresh();
   }
 
@@ -246,7 +246,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
   @action async changeBudget(): Promise<void> {
     await needSignIn();
     const { ym = '', lxjj_zdcj } = this.auction.value ?? {};
-    const budget = await askBudget(
+    const budget = await this.own(askBudget)(
       t('修改({name})预算', { name: toDisplayDomain(ym) }),
       String(lxjj_zdcj || ''),
     );
@@ -255,13 +255,14 @@ export class AuctionDetailLogic extends PageLogic<string> {
 
   @action async endOffline(): Promise<void> {
     await needSignIn();
-    if (await ask(t('确定要取消离线竞价？'), { title: t('离线竞价提示') })) await this.setOffline(undefined);
+    if (await this.own(ask)(t('确定要取消离线竞价？'), { title: t('离线竞价提示') }))
+      await this.setOffline(undefined);
   }
 
   private async setOffline(budget: string | undefined): Promise<void> {
     const { id } = this;
     const refresh = () => this.refresh('remark');
-    const answer = await orReload(setOfflineBid(id, budget), refresh);
+    const answer = await orReload(this.own(setOfflineBid)(id, budget), refresh);
     say(answer);
     if (answer.code === 1) ownBidChanged.send(id);
     await refresh();

@@ -156,7 +156,7 @@ function Price({ logic }: PartProps) {
 // --- The bar below ---
 
 function Bid({ logic }: PartProps) {
-  const { own } = logic;
+  const { ownBid: own } = logic;
   const { value: auction } = logic.auction;
   const hasEnded = auction?.zt === 1;
   return (
@@ -228,7 +228,7 @@ const Modes = ({ of: own }: { readonly of: OwnBid }) => (
 function Money({ logic }: PartProps) {
   const { value: auction } = logic.auction;
   const { yue = '--', bzj2 = 0 } = auction ?? {};
-  const { isPaid, amount, frozen } = logic.own;
+  const { isPaid, amount, frozen } = logic.ownBid;
   const need = (
     <Amount value={!auction ? '--' : isPaid ? amount || 0 : frozen} size={13} unit="元" tone="link" />
   );

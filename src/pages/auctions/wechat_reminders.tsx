@@ -1,10 +1,10 @@
-import { useState } from 'preact/hooks';
+import { useContext, useState } from 'preact/hooks';
 import { getAccountSettings } from '#/api/account/account';
 import type { AuctionDetail } from '#/api/auctions/auctions';
 import { getWechatReminders, setWechatReminders, type WechatReminder } from '#/api/bids/bids';
 import { toDisplayDomain } from '#/base/domain_names';
 import { hkString, t } from '#/base/texts';
-import { open } from '#/navigation';
+import { Here, open, own, type Place } from '#/navigation';
 import { action, Loaded } from '#/state';
 import { Card, FormRow, FormSheet, Link, LoadedPart, say, showSheet, Switch, Text, useLoading } from '#/ui';
 import { wechatBind } from '../account/routes';
@@ -28,7 +28,10 @@ class WechatReminderForm {
     load: ({ signal }) => getAccountSettings.with({ signal, quiet: true })(),
   });
 
-  constructor(private readonly props: ReminderProps) {}
+  constructor(
+    private readonly sheet: Place,
+    private readonly props: ReminderProps,
+  ) {}
 
   toggle(option: WechatReminder): void {
     const is_sz = option.is_sz === 1 ? 0 : 1;
@@ -36,7 +39,7 @@ class WechatReminderForm {
   }
 
   @action async bind(): Promise<void> {
-    if ((await open(wechatBind, { type: '0' })) !== true) return;
+    if ((await own(this.sheet, open)(wechatBind, { type: '0' })) !== true) return;
     void this.options.refresh();
     await this.account.refresh();
   }
@@ -46,7 +49,7 @@ class WechatReminderForm {
     const { value: options } = this.options;
     if (!options) return;
     const chosen = options.filter(({ is_sz }) => is_sz === 1);
-    const answer = await setWechatReminders(this.props.auction.id, chosen);
+    const answer = await own(this.sheet, setWechatReminders)(this.props.auction.id, chosen);
     say(answer);
     if (answer.code === 1) this.props.onSaved();
     else await this.options.refresh();
@@ -54,7 +57,8 @@ class WechatReminderForm {
 }
 
 function WechatReminderFields(props: ReminderProps) {
-  const [reminder] = useState(() => new WechatReminderForm(props));
+  const sheet = useContext(Here);
+  const [reminder] = useState(() => new WechatReminderForm(sheet, props));
   const { account, options } = reminder;
   useLoading(account);
   const { ym, jssj } = props.auction;

@@ -26,6 +26,7 @@ import {
   Row,
   Text,
   Tip,
+  toast,
 } from '#/ui';
 import { iconAdd, iconMoreHorizon, iconSearch } from '#/ui/pictures';
 import { backUp, importBackup } from './backup';
@@ -82,9 +83,9 @@ class AuthenticatorLogic extends PageLogic {
   }
 
   @action async edit(service: AuthenticatorAccount): Promise<void> {
-    const choice = await askOne({ 修改账号名称: 'edit', 删除账号: 'delete' });
-    if (choice === 'edit') await open(authenticatorAdd, service);
-    if (choice === 'delete') await removeAccount(service.id!);
+    const choice = await this.own(askOne)({ 修改账号名称: 'edit', 删除账号: 'delete' });
+    if (choice === 'edit') await this.own(open)(authenticatorAdd, service);
+    if (choice === 'delete' && (await removeAccount(service.id!)).code !== 200) toast(t('删除失败'));
     await this.load();
   }
 }

@@ -15,6 +15,7 @@ import {
   DomainRow,
   List,
   ListHead,
+  needChosen,
   OutcomeCard,
   Page,
   ResultPage,
@@ -65,9 +66,8 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   }
 
   @action async setAll(): Promise<void> {
-    const { chosen } = this.orders.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    const budget = await askAmount({
+    const chosen = needChosen(this.orders.ticks.chosen);
+    const budget = await this.own(askAmount)({
       title: t('批量修改预算'),
       hint: t('请输入修改价格'),
       check: (typed) => (isBudget(typed) ? undefined : t('请输入正整数')),
@@ -78,15 +78,17 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   @action async submit(chosen: readonly Order[]): Promise<void> {
     const items = chosen.map((order) => ({ ...order, ys: this.isSet ? this.budgetOf(order) : '0' }));
     if (this.isSet && !items.every(({ ys }) => isBudget(ys))) return toast(t('请输入正整数'));
-    if (!(await ask(t(this.words.question), { title: t(this.words.ask) }))) return;
+    if (!(await this.own(ask)(t(this.words.question), { title: t(this.words.ask) }))) return;
     const run = new BatchRun<Order, ServerAnswer>({
       items,
       send: each(({ ym, ys }) => setOfflineBudget.with({ quiet: true })(ym, ys)),
       succeeded: ({ code }) => code === 1,
       until: this.closed,
-      report: () => backordersChanged.send(),
+      report: ({ succeeded, unknown }) => {
+        if (succeeded.length + unknown.length > 0) backordersChanged.send();
+      },
     });
-    await covered('', checkNotProtected.with({ signal: this.closed })());
+    await covered('', this.own(checkNotProtected)());
     this.run = run;
     await run.send();
     if (run.untouched) this.run = undefined;
@@ -106,6 +108,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
           <OutcomeCard
             of={outcome}
             domain={outcome.item.ym}
+            capitalL
             about={isSet ? `${t('预算：')}¥${showAmount(Number(outcome.item.ys))}` : undefined}
             compact
           />

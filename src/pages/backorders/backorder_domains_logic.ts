@@ -85,7 +85,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
   /** Takes the domains that the user has put by. */
   @action async importCollected(): Promise<void> {
     await needSignIn();
-    this.collected ??= filledLines(await getCollectedNames()).map(toDisplayDomain);
+    this.collected ??= filledLines(await this.own(getCollectedNames)()).map(toDisplayDomain);
     this.domains.replace(this.collected);
     toast(t('已导入{count}个域名！', { count: this.collected.length }));
   }
@@ -99,7 +99,10 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
 
   @action async chooseChannel(): Promise<void> {
     await needSignIn();
-    const chosen = await open(backorderChannel, { data: this.channels.chosen?.id ?? '', isEdit: '0' });
+    const chosen = await this.own(open)(backorderChannel, {
+      data: this.channels.chosen?.id ?? '',
+      isEdit: '0',
+    });
     if (chosen) this.channels.want(chosen.id);
   }
 
@@ -120,9 +123,9 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     const orders = this.domains.all.map((domain) => ({ domain, ...terms }));
     const deposit = this.status?.mianfei === 1 ? '0' : channel.qian1;
     for (const price of [channel.qian, deposit]) needPrice(price);
-    if (!(await ask(questionFor(channel, deposit)))) return;
-    if (terms.budget) await checkNotProtected.with({ signal: this.closed })();
-    await placeBackorders(orders, { text: t('预订中...'), group: 20 });
+    if (!(await this.own(ask)(questionFor(channel, deposit)))) return;
+    if (terms.budget) await this.own(checkNotProtected)();
+    await placeBackorders(this, orders, { text: t('预订中...'), group: 20 });
   }
 }
 

@@ -29,14 +29,14 @@ export class BackorderLinesLogic extends PageLogic {
   }
 
   @action async submit(): Promise<void> {
-    if (!appState.isAppGranted) return showAppGrantDialog();
+    if (!appState.isAppGranted) return this.own(showAppGrantDialog)();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     await signedIn();
     const list = this.domains.all
       .map((line) => readBackorderLine(line, user.isAgent))
       .filter((order) => typeof order !== 'string');
-    await open(batchBackorder, { list });
+    await this.own(open)(batchBackorder, { list });
   }
 }
 

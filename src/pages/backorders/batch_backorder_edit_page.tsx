@@ -20,7 +20,7 @@ export class BatchBackorderEditLogic extends PageLogic<DraftBackorder, DraftBack
   }
 
   @action async chooseChannel(): Promise<void> {
-    const chosen = await open(backorderChannel, { data: this.order.channelId, isEdit: '1' });
+    const chosen = await this.own(open)(backorderChannel, { data: this.order.channelId, isEdit: '1' });
     if (!chosen) return;
     const name = channelName(chosen);
     this.change({ channel: name, channelName: name, channelId: chosen.id });

@@ -57,13 +57,13 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
   }
 
   @action async edit(order: Order): Promise<void> {
-    const edited = await open(batchBackorderEdit, order);
+    const edited = await this.own(open)(batchBackorderEdit, order);
     if (!edited) return;
     this.written = this.written.map((each) => (each.id === order.id ? { ...edited, id: order.id } : each));
   }
 
   @action async remove({ id }: Order): Promise<void> {
-    if (!(await ask(t('确定删除此条记录吗？')))) return;
+    if (!(await this.own(ask)(t('确定删除此条记录吗？')))) return;
     this.written = this.written.filter((each) => each.id !== id);
   }
 
@@ -75,9 +75,9 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
     if (open) return toast(t('请选择[{name}]的预订通道', { name: toDisplayDomain(open.domain) }));
     const { missing } = this.consent;
     if (missing) return toast(missing);
-    if (!(await ask(t('您是否确定批量提交预订？')))) return;
-    await checkNotProtected.with({ signal: this.closed })(); // who leaves by then orders nothing
-    await placeBackorders(orders, { text: t('加载中...') });
+    if (!(await this.own(ask)(t('您是否确定批量提交预订？')))) return;
+    await this.own(checkNotProtected)(); // who leaves by then orders nothing
+    await placeBackorders(this, orders, { text: t('加载中...') });
   }
 }
 

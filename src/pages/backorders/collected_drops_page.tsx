@@ -4,7 +4,20 @@ import { t } from '#/base/texts';
 import { dropsCollected } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, batch, PagedList } from '#/state';
-import { Divider, ask, Button, DomainRow, List, Page, Picture, plain, Row, Text, toast } from '#/ui';
+import {
+  Divider,
+  ask,
+  Button,
+  DomainRow,
+  List,
+  needChosen,
+  Page,
+  Picture,
+  plain,
+  Row,
+  Text,
+  toast,
+} from '#/ui';
 import { iconStarFill } from '#/ui/pictures';
 import { collect } from './collecting';
 import { backorderDomains } from './routes';
@@ -24,7 +37,7 @@ function normalizeDomains(rows: Rows): readonly string[] {
 export class CollectedDropsLogic extends PageLogic {
   /** Comes whole. */
   readonly domains = new PagedList({
-    load: () => getCollectedDrops(),
+    load: (_, __: void, manner) => getCollectedDrops.with(manner)(),
     key: ({ ym }) => ym,
     alike: ({ ym }) => toCompareKey(ym),
     size: Infinity,
@@ -51,13 +64,12 @@ export class CollectedDropsLogic extends PageLogic {
 
   @action async remove(row: CollectedDrop): Promise<void> {
     const name = plain(toDisplayDomain(row.ym));
-    if (await ask(t('确定要取消收藏{name}吗？', { name }))) await this.removeAll([row]);
+    if (await this.own(ask)(t('确定要取消收藏{name}吗？', { name }))) await this.removeAll([row]);
   }
 
   @action async removeChosen(): Promise<void> {
-    const { chosen } = this.domains.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    if (await ask(t('是否取消收藏选中的域名？'))) await this.removeAll(chosen);
+    const chosen = needChosen(this.domains.ticks.chosen);
+    if (await this.own(ask)(t('是否取消收藏选中的域名？'))) await this.removeAll(chosen);
   }
 
   private async removeAll(rows: Rows): Promise<void> {
@@ -67,7 +79,7 @@ export class CollectedDropsLogic extends PageLogic {
   }
 
   @action async order(chosen: Rows): Promise<void> {
-    await open(backorderDomains, normalizeDomains(chosen));
+    await this.own(open)(backorderDomains, normalizeDomains(chosen));
     await this.domains.refresh();
   }
 }

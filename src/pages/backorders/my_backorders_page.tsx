@@ -23,7 +23,7 @@ export class MyBackordersLogic extends PageLogic<number> {
   /** Looks among the orders of the chosen tab. */
   search(): unknown {
     const { value: tabs } = this.tabs;
-    return tabs && open(domainSearch, { type: 'myOrder', status: tabs.logic.args.status });
+    return tabs && this.own(open)(domainSearch, { type: 'myOrder', status: tabs.logic.args.status });
   }
 }
 

@@ -68,7 +68,7 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
   // --- Many orders ---
 
   @action async operate(chosen: Chosen): Promise<void> {
-    const operate = await askOne(
+    const operate = await this.own(askOne)(
       this.canOfflineBudget ? { ...GROUP, ...BUDGETS, ...EXPORT } : { ...GROUP, ...EXPORT },
     );
     await operate?.(chosen);
@@ -81,15 +81,15 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
     const before = offlineBudget(order);
     const isSet =
       before < 1 ||
-      (await askEither(t('请选择您想要进行设置还是取消离线竞价预算？'), {
+      (await this.own(askEither)(t('请选择您想要进行设置还是取消离线竞价预算？'), {
         title: t('温馨提示'),
         cancel: t('取消预算'),
         ok: t('设置预算'),
       }));
     if (isSet === undefined) return;
-    const budget = isSet ? await askBudget(before) : await mayCancel(order);
+    const budget = isSet ? await this.own(askBudget)(before) : await this.own(mayCancel)(order);
     if (!budget) return;
-    const answer = await this.sent(setOfflineBudget(order.ym, budget));
+    const answer = await this.sent(this.own(setOfflineBudget)(order.ym, budget));
     say(answer);
     if (answer.code !== 1) return;
     this.orders.patch(order.id, { ys: budget });
@@ -97,15 +97,14 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
   }
 
   @action async changeRemark({ id, ym }: Backorder): Promise<void> {
-    const remark = await askText({
+    const remark = await this.own(askText)({
       title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
       hint: t('请输入域名备注'),
-      value: await getBackorderRemark.with({ signal: this.closed })(ym),
+      value: await this.own(getBackorderRemark)(ym),
       max: 500,
-      counter: true,
     });
     if (remark === undefined) return;
-    say(await this.sent(editRemark(ym, remark)));
+    say(await this.sent(this.own(editRemark)(ym, remark)));
     this.orders.patch(id, { bz: remark });
   }
 

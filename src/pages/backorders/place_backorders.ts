@@ -4,7 +4,7 @@ import { Unanswered } from '#/base/failure';
 import { t } from '#/base/texts';
 import { backordersChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
-import { open } from '#/navigation';
+import { open, own, type Place } from '#/navigation';
 import { endedAs } from '#/services/send_lines';
 import { BatchRun } from '#/state';
 import { coveredBatch, toast } from '#/ui';
@@ -30,6 +30,7 @@ interface PlacingManner {
  * after a failure those before it are told too; the rest isn't sent.
  */
 export async function placeBackorders(
+  page: Place,
   orders: readonly Order[],
   { text, group }: PlacingManner,
 ): Promise<void> {
@@ -42,6 +43,8 @@ export async function placeBackorders(
       return answersTo(domains, await placeBackorder(domains, { fenzu, remark, channelId, budget }));
     },
     stopAtFailure: 'request',
+    until: page.closed,
+    goesOn: true,
     report: () => backordersChanged.send(),
   });
   await coveredBatch(text, run);
@@ -49,5 +52,5 @@ export async function placeBackorders(
   // Without an answer the deposits may be taken: nobody is told to order again.
   if (failure) toast(failure instanceof Unanswered ? failure.message : t('预订失败，请稍后重试！'));
   if (run.acted)
-    await open(operateResult, { type: 'advance', ...endedAs(run, ({ domain: ym }) => ({ ym })) });
+    await own(page, open)(operateResult, { type: 'advance', ...endedAs(run, ({ domain: ym }) => ({ ym })) });
 }

@@ -30,7 +30,7 @@ export class ReminderAddLogic extends PageLogic<readonly string[]> {
     await run.send();
     isRetry = true;
     if (!run.acted) return; // the user knows why
-    await open(reminderAddResult, run);
+    await this.own(open)(reminderAddResult, run);
     [this.domains.text, this.remark] = ['', ''];
   }
 }

@@ -14,9 +14,9 @@ export class ReminderDeleteLogic extends PageLogic<readonly string[]> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    if (!(await ask(t('您是否确定操作？')))) return;
+    if (!(await this.own(ask)(t('您是否确定操作？')))) return;
     const news = () => remindersDeleted.send();
-    const answer = await orReload(deleteReminders(this.domains.all), news);
+    const answer = await orReload(this.own(deleteReminders)(this.domains.all), news);
     news();
     say(answer);
     this.domains.text = '';

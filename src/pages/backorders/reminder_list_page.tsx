@@ -50,30 +50,30 @@ export class ReminderListLogic extends PageLogic {
     const { ydtxpc_lx: kinds, ydtxpc_sz: off } = this.reminders.extra!;
     const codes = kinds.map((kind) => kind.lx).filter((code) => off.includes(code) !== (code === lx));
     const reload = () => this.reminders.refresh();
-    say(await orReload(ignoreReminderKinds(codes), reload), t('设置成功'));
+    say(await orReload(this.own(ignoreReminderKinds)(codes), reload), t('设置成功'));
     await reload();
   }
 
   @action async edit({ id, ym, bz }: Reminder): Promise<void> {
     const title = t('修改“{name}”备注', { name: toDisplayDomain(ym) });
-    const typed = await askText({ title, hint: t('请输入备注'), value: bz });
+    const typed = await this.own(askText)({ title, hint: t('请输入备注'), value: bz });
     if (typed === undefined) return;
     const remark = typed.trim();
-    await editReminder(ym, remark);
+    await this.own(editReminder)(ym, remark);
     this.reminders.patch(id, { bz: remark });
   }
 
   @action async remove({ ym }: Reminder): Promise<void> {
-    if (!(await ask(t('真的删除该条提醒吗?')))) return;
+    if (!(await this.own(ask)(t('真的删除该条提醒吗?')))) return;
     const news = () => remindersDeleted.send();
-    say(await orReload(deleteReminders([ym]), news));
+    say(await orReload(this.own(deleteReminders)([ym]), news));
     news();
   }
 
   @action async operate(chosen: readonly Reminder[]): Promise<void> {
-    const target = await askOne({ 批量删除: reminderDelete, 批量导出: batchExport });
+    const target = await this.own(askOne)({ 批量删除: reminderDelete, 批量导出: batchExport });
     if (target)
-      await open(
+      await this.own(open)(
         target,
         chosen.map(({ ym }) => ym),
       );

@@ -6,7 +6,19 @@ import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, derived, PagedList, state } from '#/state';
-import { Amount, AmountInput, ask, askAmount, Button, DomainRow, List, Page, Row, toast } from '#/ui';
+import {
+  Amount,
+  AmountInput,
+  ask,
+  askAmount,
+  Button,
+  DomainRow,
+  List,
+  needChosen,
+  Page,
+  Row,
+  toast,
+} from '#/ui';
 import { bidRules } from '#/views/bid_rules';
 import type { BatchBidParams } from './params';
 import { batchBidResult } from './routes';
@@ -51,9 +63,8 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
   }
 
   @action async setAll(): Promise<void> {
-    const { chosen } = this.bids.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    const budget = await askAmount({
+    const chosen = needChosen(this.bids.ticks.chosen);
+    const budget = await this.own(askAmount)({
       title: t('统一预算'),
       hint: t('请输入统一金额'),
       check: (typed) => (typed ? undefined : t('最高预算金额格式不正确，请重新输入')),
@@ -71,8 +82,8 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
     if (!chosen.every((bid) => amountOf(this.amountOf(bid)) > 0))
       return toast(this.isPaid ? t('请输入最高预算') : t('出价不能低于最低出价价格'));
     const question = t('您确定要对域名进行批量出价吗？\n一旦出价无法反悔？').replaceAll('\n', '<br>');
-    if (!(await ask(`${question}<br>${bidRules()}`, { align: 'start' }))) return;
-    await checkNotProtected.with({ signal: this.closed })();
+    if (!(await this.own(ask)(`${question}<br>${bidRules()}`, { align: 'start' }))) return;
+    await this.own(checkNotProtected)();
     this.replace(batchBidResult, { mode, list });
   }
 }

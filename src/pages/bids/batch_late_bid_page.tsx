@@ -38,10 +38,18 @@ export class BatchLateBidLogic extends PageLogic<BatchLateBidParams | undefined>
     ];
     const about = lines.join('<br>');
     if (
-      !(await askPhrase({ title: t('闯入确认'), about, hint, phrase, exact: true, wrong: hint, link: true }))
+      !(await this.own(askPhrase)({
+        title: t('闯入确认'),
+        about,
+        hint,
+        phrase,
+        exact: true,
+        wrong: hint,
+        link: true,
+      }))
     )
       return;
-    await checkNotProtected.with({ signal: this.closed })();
+    await this.own(checkNotProtected)();
     this.replace(batchLateBidResult, { list, unuse_count: 0 });
   }
 }

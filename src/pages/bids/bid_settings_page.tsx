@@ -54,7 +54,7 @@ export class BidSettingsLogic extends PageLogic {
 
   @action async turnHiding(): Promise<void> {
     const wanted = !this.hides.value;
-    say(await setIdVisibility(wanted));
+    say(await this.own(setIdVisibility)(wanted));
     this.hides.value = wanted;
   }
 
@@ -67,8 +67,8 @@ export class BidSettingsLogic extends PageLogic {
   }
 
   private async send(most: string | undefined, uids: string | undefined) {
-    const answer = most === undefined ? undefined : await setHighestBid(most.trim());
-    return uids === undefined ? answer : setExcludedAccounts(filledLines(uids));
+    const answer = most === undefined ? undefined : await this.own(setHighestBid)(most.trim());
+    return uids === undefined ? answer : this.own(setExcludedAccounts)(filledLines(uids));
   }
 }
 

@@ -25,13 +25,13 @@ export class MyBidsLogic extends PageLogic<number> {
 
   /** Looks among the auctions of the chosen tab. */
   search(): Promise<void> {
-    return open(domainSearch, { type: 'myBid', status: String(this.tabs.chosen) });
+    return this.own(open)(domainSearch, { type: 'myBid', status: String(this.tabs.chosen) });
   }
 
   async filter(): Promise<void> {
     traceEvent('filter_my_auction', { label: 'times' });
     const type = this.tabs.logic.args.isEnded ? 'bidEnd' : 'myBid';
-    await open(advancedFilter, { type, isBackJump: '1', status: String(this.tabs.chosen) });
+    await this.own(open)(advancedFilter, { type, isBackJump: '1', status: String(this.tabs.chosen) });
   }
 }
 

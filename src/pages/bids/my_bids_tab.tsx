@@ -1,5 +1,6 @@
 import { getMyAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
 import { stepped } from '#/base/bids';
+import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter_params';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
@@ -8,10 +9,11 @@ import { Logic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, type LoadManner, PagedList } from '#/state';
 import type { Paging } from '#/state/paged_list';
-import { askOne, Button, DropDown, List, ListChoice, ListHead, Row, toast } from '#/ui';
+import { askOne, Button, DropDown, List, ListChoice, ListHead, needChosen, Row, toast } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
 import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, OPERATES } from './my_bids_operates';
 import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
+import { renewRow } from './renew_row';
 
 interface MyBidsTabKind {
   readonly title: string;
@@ -59,11 +61,12 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     key: ({ id }) => id,
     query: { filter: this.filter.map, status: '', order: '' },
     find: ({ ym }, query) => ({ ...query, filter: { ...query.filter, gjz_cha: ym }, isOne: true }),
+    named: ({ ym }) => toCompareKey(ym),
     reloadOn: [myBidsChanged],
   });
 
   override opened(): void {
-    ownBidChanged.follow((id) => void this.auctions.reloadRow(id), this.closed);
+    ownBidChanged.follow((id) => void renewRow(this.auctions, id), this.closed);
   }
 
   private async load(paging: Paging, { filter, status, order, isOne }: Query, manner: LoadManner) {
@@ -93,21 +96,20 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   /** Lets the user choose what to do with the chosen rows. */
   @action async operate(): Promise<void> {
     if (!this.mayGoOn()) return;
-    const operate = await askOne(
+    const operate = await this.own(askOne)(
       this.args.isEnded ? ENDED_OPERATES : user.isAgent ? AGENT_OPERATES : OPERATES,
     );
     await operate?.(this.auctions.ticks.chosen, this);
   }
 
-  bid(): unknown {
-    return this.mayGoOn() && bidForAll(this.auctions.ticks.chosen, this);
+  async bid(): Promise<void> {
+    if (this.mayGoOn()) await bidForAll(this.auctions.ticks.chosen, this);
   }
 
   private mayGoOn(): boolean {
-    const { length } = this.auctions.ticks.chosen;
-    if (length === 0) toast(t('请至少选择一个域名！'));
+    const { length } = needChosen(this.auctions.ticks.chosen);
     if (length > MOST) toast(t('最多可以选择{count}条', { count: MOST }));
-    return length > 0 && length <= MOST;
+    return length <= MOST;
   }
 }
 
@@ -129,6 +131,7 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
           by="status"
           all={t('所有')}
           title={t('状态')}
+          again
           choices={choicesOf(isEnded ? ENDED_STATES : STATES)}
         />
       </ListHead>

@@ -1,25 +1,25 @@
 import { t } from '#/base/texts';
-import { Logic, page, PageLogic, Tabs } from '#/navigation';
+import { Logic, page, PageLogic, type Place, Tabs } from '#/navigation';
 import { Page, TabView } from '#/ui';
 import { EntrustFields, EntrustForm } from './entrust_form';
 import { EntrustmentRows, Entrustments } from './entrustments';
 
 interface DomainBrokerTab {
   readonly title: string;
-  readonly holds: (until: AbortSignal) => EntrustForm | Entrustments;
+  readonly holds: (tab: Place) => EntrustForm | Entrustments;
 }
 
 class DomainBrokerTabLogic extends Logic<DomainBrokerTab> {
-  readonly content = this.args.holds(this.closed);
+  readonly content = this.args.holds(this);
 }
 
 export class DomainBrokerLogic extends PageLogic {
   readonly tabs = new Tabs<DomainBrokerTab, DomainBrokerTabLogic>(
     this,
     [
-      { title: '委托购买', holds: () => new EntrustForm('', () => this.close()) },
-      { title: '我的委托', holds: (until) => new Entrustments(false, until) },
-      { title: '收到的交易', holds: (until) => new Entrustments(true, until) },
+      { title: '委托购买', holds: (tab) => new EntrustForm(tab, '', () => this.close()) },
+      { title: '我的委托', holds: (tab) => new Entrustments(tab, false) },
+      { title: '收到的交易', holds: (tab) => new Entrustments(tab, true) },
     ],
     DomainBrokerTabLogic,
   );

@@ -5,7 +5,7 @@ import { EntrustFields, EntrustForm } from './entrust_form';
 import { entrustmentList } from './routes';
 
 class EntrustBuyLogic extends PageLogic<string> {
-  readonly form = new EntrustForm(this.args, () => this.close());
+  readonly form = new EntrustForm(this, this.args, () => this.close());
 }
 
 export default page(EntrustBuyLogic, function EntrustBuyPage({ logic }) {

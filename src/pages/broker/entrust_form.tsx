@@ -2,6 +2,7 @@ import { entrustPurchase } from '#/api/broker';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
+import { own, type Place } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { action, Rules, state } from '#/state';
 import {
@@ -55,6 +56,7 @@ export class EntrustForm {
   });
 
   constructor(
+    private readonly page: Place,
     domain: string,
     /** Leaves the page of the form, once a broker has the request. */
     private readonly leave: () => void,
@@ -65,8 +67,9 @@ export class EntrustForm {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
-    if (!(await ask(t('一旦提交无法撤消，直至交易结束'), { title: t('您是否确定提交？') }))) return;
-    await entrustPurchase(this);
+    if (!(await own(this.page, ask)(t('一旦提交无法撤消，直至交易结束'), { title: t('您是否确定提交？') })))
+      return;
+    await own(this.page, entrustPurchase)(this);
     traceEvent('delegation_buy', { label: 'times' });
     const next = t('专员会在1个工作日内进行受理，受理后专员会主动与您联系，请保持联系方式畅通！');
     await tell(next, { title: t('恭喜您，提交成功！') });

@@ -5,11 +5,11 @@ import { EntrustmentRows, Entrustments } from './entrustments';
 import { entrustBuy } from './routes';
 
 class EntrustmentListLogic extends PageLogic<number> {
-  readonly entrustments = new Entrustments(this.args === 1, this.closed);
+  readonly entrustments = new Entrustments(this, this.args === 1);
 
   /** Whoever comes back from the form looks for what they have entrusted. */
   async entrust(): Promise<void> {
-    await open(entrustBuy, '');
+    await this.own(open)(entrustBuy, '');
     await this.entrustments.deals.refresh();
   }
 }

@@ -14,7 +14,7 @@ import { needsRecharge } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { amountOf } from '#/base/money';
 import { hkString, t } from '#/base/texts';
-import { open } from '#/navigation';
+import { open, own, type Place } from '#/navigation';
 import { openQqChat } from '#/services/qq_chat';
 import { action, Loaded, orReload, PagedList } from '#/state';
 import {
@@ -48,14 +48,14 @@ export class Entrustments {
   readonly deals: PagedList<Entrustment, { readonly sou: string; readonly zt: string }>;
 
   constructor(
+    private readonly page: Place,
     readonly isReceived: boolean,
-    until: AbortSignal,
   ) {
     this.deals = new PagedList({
       load: isReceived ? getReceivedEntrustments : getOwnEntrustments,
       key: ({ id }) => id,
       query: { sou: '', zt: '' },
-      until,
+      until: page.closed,
     });
   }
 
@@ -66,12 +66,15 @@ export class Entrustments {
   }
 
   @action async changeAmount({ id, ym, bjqian }: Entrustment): Promise<void> {
-    const qian = await askAmount({
+    const qian = await own(
+      this.page,
+      askAmount,
+    )({
       title: t('修改 {domain} 金额', { domain: toDisplayDomain(ym) }),
       hint: t('请输入金额'),
       value: String(amountOf(bjqian)),
     });
-    if (qian !== undefined) await this.send(changeEntrustedAmount(id, qian));
+    if (qian !== undefined) await this.send(own(this.page, changeEntrustedAmount)(id, qian));
   }
 
   /** The buyer pays. */
@@ -87,8 +90,8 @@ export class Entrustments {
         <Figures of={prices.filter(({ value }) => value)} />
       </Column>
     );
-    if (!(await ask(question))) return;
-    const answer = await orReload(payAsBuyer(id), () => this.deals.refresh());
+    if (!(await own(this.page, ask)(question))) return;
+    const answer = await orReload(own(this.page, payAsBuyer)(id), () => this.deals.refresh());
     const title = t('重要提示');
     if (answer.code >= 1) {
       say(answer);
@@ -98,19 +101,23 @@ export class Entrustments {
     } else {
       const short = needsRecharge(answer);
       const ok = short ? t('前往充值') : t('确认');
-      if ((await ask(said(answer), { title, cancel: t('关闭'), ok })) && short) await open(recharge, {});
+      if ((await own(this.page, ask)(said(answer), { title, cancel: t('关闭'), ok })) && short)
+        await own(this.page, open)(recharge, {});
     }
   }
 
   /** The buyer gives up the deal, and the deposit. */
   @action async break({ id, ym }: Entrustment): Promise<void> {
-    const reason = await askText({
+    const reason = await own(
+      this.page,
+      askText,
+    )({
       kind: 'dialog',
       title: t('您确定“{domain}”要违约吗？', { domain: toDisplayDomain(ym) }),
       about: t('注意：如果您违约，您的保证金将不退还，我们将用您的保证金补偿给卖家，一旦操作无法逆转'),
       hint: t('请输入违约的原因'),
     });
-    if (reason !== undefined) await this.send(withdrawAsBuyer(id, reason));
+    if (reason !== undefined) await this.send(own(this.page, withdrawAsBuyer)(id, reason));
   }
 
   @action async sell({ id, ym, mjqian }: Entrustment): Promise<void> {
@@ -119,21 +126,21 @@ export class Entrustments {
       '您是否确定出售域名{domain}，出售价格{price}元？一旦确定无法反悔，您的域名将自动转移给买家。',
       { domain: plain(toDisplayDomain(ym)), price: plain(mjqian) },
     );
-    if (await ask(question)) await this.send(agreeAsSeller(id));
+    if (await own(this.page, ask)(question)) await this.send(own(this.page, agreeAsSeller)(id));
   }
 
   @action async refuse({ id, ym }: Entrustment): Promise<void> {
     const question = t('您是否确定拒绝该交易{domain}? 一旦确定无法反悔，交易将被关闭。', {
       domain: plain(toDisplayDomain(ym)),
     });
-    if (await ask(question)) await this.send(refuseAsSeller(id));
+    if (await own(this.page, ask)(question)) await this.send(own(this.page, refuseAsSeller)(id));
   }
 
   /** Opens a chat with the broker. */
   @action async contact({ id }: Entrustment): Promise<void> {
-    const qq = await getBrokerQQ(id);
+    const qq = await own(this.page, getBrokerQQ)(id);
     if (!qq) return toast(t('未获取到QQ！'));
-    if (!(await openQqChat(qq))) toast(t('无法跳转QQ！'));
+    if (!(await own(this.page, openQqChat)(qq))) toast(t('无法跳转QQ！'));
   }
 }
 
@@ -150,7 +157,7 @@ interface EntrustmentsProps {
 export const EntrustmentRows = ({ of }: EntrustmentsProps) => (
   <>
     <ListHead of={of.deals}>
-      <ListChoice of={of.deals} by="zt" all={t('所有状态')} choices={of.states} />
+      <ListChoice of={of.deals} by="zt" all={t('所有状态')} choices={of.states} again />
     </ListHead>
     <List
       cards

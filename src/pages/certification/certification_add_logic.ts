@@ -79,7 +79,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
     return new Attachments({
       from: 'picture',
       upload: async (file) => {
-        const scan = await uploadCertificationPicture(this.type, file);
+        const scan = await this.own(uploadCertificationPicture)(this.type, file);
         if (scan.data) take?.(readOn(scan));
         return scan;
       },
@@ -104,7 +104,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
   override async opened(): Promise<void> {
     const agreement = `<a href="${webLink('realNameProtocolLink')}">${t('《实名认证授权协议》')}</a>`;
     const question = t('当前操作需要收集您的身份信息用于身份认证，在征得您的同意后进行获取，请阅读并同意');
-    if (!(await ask(question + agreement, { cancel: t('暂不提供'), ok: t('同意') }))) this.close();
+    if (!(await this.own(ask)(question + agreement, { cancel: t('暂不提供'), ok: t('同意') }))) this.close();
   }
 
   choose(type: CertificationKind): void {
@@ -123,7 +123,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
       toast(t('请输入手机号码！'));
       return false;
     }
-    say(await sendHolderCode(phone));
+    say(await this.own(sendHolderCode)(phone));
     return true;
   }
 
@@ -132,7 +132,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
     if (wrong) return toast(wrong);
     const { type, gsmc, gshm, xing, ming, sfzhm1, needsPhone } = this;
     const first = type === 'passport' ? this.passport : this.front;
-    const reply = await addCertification(type, {
+    const reply = await this.own(addCertification)(type, {
       sjhm: needsPhone ? this.sjhm.trim() : '',
       code: needsPhone ? this.code.trim() : '',
       jiamb: this.addsTemplate && !isAbroad(type) ? '1' : '',
@@ -152,7 +152,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
   }
 
   showIntro(): Promise<void> {
-    return showNotes({ bt: t('提示'), sm: INTRO.map((line) => t(line)).join('\n') });
+    return this.own(showNotes)({ bt: t('提示'), sm: INTRO.map((line) => t(line)).join('\n') });
   }
 }
 

@@ -20,14 +20,16 @@ export class CertificationCenterLogic extends PageLogic {
   }
 
   async openPhone(): Promise<void> {
-    await open(certificationPhone);
+    await this.own(open)(certificationPhone);
     await this.phone.refresh();
   }
 
   /** What isn't known yet is looked up before it leads anywhere. */
   async openRealName(): Promise<void> {
     if (!this.account.value) return this.account.pull();
-    await (this.account.value.rz === 1 ? open(certificationList) : open(certificationAdd, {}));
+    await (this.account.value.rz === 1
+      ? this.own(open)(certificationList)
+      : this.own(open)(certificationAdd, {}));
     await this.account.refresh();
   }
 
@@ -35,7 +37,7 @@ export class CertificationCenterLogic extends PageLogic {
     if (this.account.value?.gjisrz === 1) return;
     const proof = await getNationalAuthResult();
     if (!proof) return;
-    say(await orReload(submitNationalIdentity(proof), () => this.account.refresh()));
+    say(await orReload(this.own(submitNationalIdentity)(proof), () => this.account.refresh()));
     this.account.patch({ gjisrz: 1 });
   }
 }

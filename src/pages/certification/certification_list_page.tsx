@@ -22,26 +22,26 @@ export class CertificationListLogic extends PageLogic {
   });
 
   async add(): Promise<void> {
-    if (await open(certificationAdd, {})) await this.certifications.refresh();
+    if (await this.own(open)(certificationAdd, {})) await this.certifications.refresh();
   }
 
   @action async delete({ id }: Certification): Promise<void> {
     const question = `${t('您真的要删除该条认证记录吗？')}<br><font color="red">${t('(删除后不可恢复)')}</font>`;
-    if (!(await ask(question))) return;
+    if (!(await this.own(ask)(question))) return;
     const reload = () => this.certifications.refresh();
-    say(await orReload(deleteCertification(id), reload), t('删除成功'));
+    say(await orReload(this.own(deleteCertification)(id), reload), t('删除成功'));
     await reload();
   }
 
   async change(): Promise<void> {
-    await open(certificationOwnerUpdate);
+    await this.own(open)(certificationOwnerUpdate);
     await this.certifications.refresh();
   }
 
   async update(wanted: Certification): Promise<void> {
     const zjlx = wanted.zjlxid || wanted.zjlx;
     const isAbroad = flavor() === 'soRvi' && ['2', '4', '5'].includes(zjlx);
-    await open(isAbroad ? certificationUpdateAbroad : certificationUpdate, {
+    await this.own(open)(isAbroad ? certificationUpdateAbroad : certificationUpdate, {
       recordId: wanted.id,
       updateType: wanted.update_type,
       zjlx,

@@ -48,20 +48,20 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     const known = this.info.value?.data ?? [];
     if (known.length === 0) return toast(t('当前暂无可选数据！'));
     const choices = known.map((owner) => ({ value: owner, label: ownerName(owner) }));
-    const owner = await askOne(choices, { title: t('变更账户所有者'), chosen: this.owner });
+    const owner = await this.own(askOne)(choices, { title: t('变更账户所有者'), chosen: this.owner });
     if (owner?.is_gq === 1) return toast(t('您选择的用户身份信息已过期，请更新后再使用'));
     if (owner) this.owner = owner;
   }
 
   /** Who has just been certified can be chosen. */
   async certify(): Promise<void> {
-    if (await open(certificationAdd, {})) await this.info.refresh();
+    if (await this.own(open)(certificationAdd, {})) await this.info.refresh();
   }
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const change = changeOwner(this.owner!.id, this.reason.trim(), this.consent.given);
+    const change = this.own(changeOwner)(this.owner!.id, this.reason.trim(), this.consent.given);
     say(await orReload(change, () => this.info.refresh()));
     this.close(true);
   }

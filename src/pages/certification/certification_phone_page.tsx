@@ -57,14 +57,14 @@ export class CertificationPhoneLogic extends PageLogic<void, boolean> {
       toast(wrong);
       return false;
     }
-    say(await sendNewPhoneCode(formatted, by === 'telegram' ? '200' : '1'));
+    say(await this.own(sendNewPhoneCode)(formatted, by === 'telegram' ? '200' : '1'));
     return true;
   }
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    say(await changeCertifiedPhone(this.phone.formatted, this.code.trim(), this.info.value!));
+    say(await this.own(changeCertifiedPhone)(this.phone.formatted, this.code.trim(), this.info.value!));
     protectionChanged.send();
     void user.refreshOverview({ login: true });
     this.close(true);

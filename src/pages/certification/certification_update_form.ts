@@ -97,20 +97,23 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
   }
 
   protected slot(kind: () => CertificationKind): Attachments {
-    return new Attachments({ from: 'picture', upload: (file) => uploadCertificationPicture(kind(), file) });
+    return new Attachments({
+      from: 'picture',
+      upload: (file) => this.own(uploadCertificationPicture)(kind(), file),
+    });
   }
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { recordId: id } = this.args;
-    const reply = await updateCertification({ id, ...this.changes });
+    const reply = await this.own(updateCertification)({ id, ...this.changes });
     say(reply);
     if (reply.code === 1) this.close(true);
   }
 
   showNotice(): Promise<void> {
-    return showNotes({ bt: t('更新说明'), sm: this.notice.map((line) => t(line)).join('\n') });
+    return this.own(showNotes)({ bt: t('更新说明'), sm: this.notice.map((line) => t(line)).join('\n') });
   }
 }
 

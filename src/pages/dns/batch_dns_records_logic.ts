@@ -41,12 +41,11 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     repeats: 'exact', // values tell capitals apart
   });
   @state accessor way: Way = '0';
-  readonly record = new RecordForm({
+  readonly record = new RecordForm(this, {
     types: ['A', 'CNAME', 'MX', 'TXT', 'URL', 'MF'],
     ym: '',
     lines: ['默认', '电信', '网通'],
     missing: '输入您要解析的记录值！',
-    until: this.closed,
   });
   /** One a line: the domains take turns with them. */
   @state accessor values = '';
@@ -106,12 +105,12 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     const { value: templates = [] } = this.templates;
     if (templates.length === 0) return toast(t('暂无可选数据！'));
     const choices = templates.map((value) => ({ value, label: value.name }));
-    const chosen = await askOne(choices, { chosen: this.template });
+    const chosen = await this.own(askOne)(choices, { chosen: this.template });
     if (chosen) await this.take(chosen);
   }
 
   @action async manageTemplates(): Promise<void> {
-    await open(dnsTemplateManage);
+    await this.own(open)(dnsTemplateManage);
     await this.templates.refresh();
     if (this.templates.failed) return;
     const { template } = this;
@@ -121,7 +120,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   }
 
   @action async addTemplate(): Promise<void> {
-    const name = await open(dnsTemplateEdit);
+    const name = await this.own(open)(dnsTemplateEdit);
     if (name === undefined) return;
     await this.templates.refresh();
     const { value: templates = [], failed } = this.templates;
@@ -130,7 +129,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   }
 
   private async take(template: DnsTemplate): Promise<void> {
-    const info = await getDnsTemplate.with({ signal: this.closed })(template.id);
+    const info = await this.own(getDnsTemplate)(template.id);
     this.template = template;
     this.templateText = (info?.jl ?? []).map(toTemplateLine).join('\n');
   }
@@ -165,7 +164,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { host, type, trimmed, line } = this.record;
     const lines = this.domains.all.map((domain) => [domain, host.trim(), type, trimmed, line].join('|'));
-    await open(batchExport, lines);
+    await this.own(open)(batchExport, lines);
   }
 
   @action async submit(): Promise<void> {
@@ -174,10 +173,10 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     if (!this.operations.value) await this.operations.pull();
     if (this.operations.failed) return;
     const { submission } = this;
-    if (!(await ask(t('您是否确定操作？')))) return;
+    if (!(await this.own(ask)(t('您是否确定操作？')))) return;
     if (submittedLines({ ...submission, time: '' }).length > MOST)
       return toast(t('域名记录数量不能超过10000条'));
-    await open(batchDnsRecordsResult, { ...submission, time: await getSubmissionTime() });
+    await this.own(open)(batchDnsRecordsResult, { ...submission, time: await this.own(getSubmissionTime)() });
   }
 }
 

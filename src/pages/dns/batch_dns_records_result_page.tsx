@@ -13,7 +13,9 @@ export class BatchDnsRecordsResultLogic extends PageLogic<DnsSubmission> {
   }
 
   override mayLeave(): boolean | Promise<boolean> {
-    return !this.run.running || ask(t('解析记录正在提交，离开后剩余的记录将不再提交。确定离开吗？'));
+    return (
+      !this.run.running || this.own(ask)(t('解析记录正在提交，离开后剩余的记录将不再提交。确定离开吗？'))
+    );
   }
 }
 

@@ -23,9 +23,9 @@ export class ClearDnsRecordsLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
     const fs = this.operations.chosen!.value;
-    if (!(await ask(t('您是否确定操作？')))) return;
-    const sent = await sendLines(domains, (all) => deleteAllDnsRecords(all, group?.id ?? '', fs));
-    await open(operateResult, { type: 'clear', ...sent });
+    if (!(await this.own(ask)(t('您是否确定操作？')))) return;
+    const sent = await sendLines(this, domains, (all) => deleteAllDnsRecords(all, group?.id ?? '', fs));
+    await this.own(open)(operateResult, { type: 'clear', ...sent });
   }
 }
 

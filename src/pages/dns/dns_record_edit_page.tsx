@@ -10,13 +10,12 @@ import { RecordForm, RecordRows } from './record_form';
 /** It hands back true when the record was saved. */
 export class DnsRecordEditLogic extends PageLogic<DnsRecordEditParams | undefined, boolean> {
   readonly ym = this.args?.ym ?? '';
-  readonly record = new RecordForm({
+  readonly record = new RecordForm(this, {
     types: ['A', 'CNAME', 'MX', 'TXT', 'URL', 'AAAA', 'SRV', 'MF'],
     ym: this.ym,
     lines: ['默认', '电信', '网通'],
     priority: { usual: 10, takes: [1, 50], wrong: 'MX记录优先级必须为1-50的整数' },
     missing: '请输入记录值！',
-    until: this.closed,
     begin: this.args && { ...this.args, value: this.args.record },
   });
 
@@ -35,8 +34,8 @@ export class DnsRecordEditLogic extends PageLogic<DnsRecordEditParams | undefine
     if (this.args?.isEdit) {
       const { id = '', host: zjt = '', type: lx = '', record: jxz = '', line: xl = '' } = this.args;
       if (!id) return toast(t('解析记录不存在'));
-      await editDnsRecord(this.ym, { id, zjt, lx, jxz, xl }, record);
-    } else await addDnsRecord(this.ym, record);
+      await this.own(editDnsRecord)(this.ym, { id, zjt, lx, jxz, xl }, record);
+    } else await this.own(addDnsRecord)(this.ym, record);
     toast(t('操作成功'));
     this.close(true);
   }

@@ -71,19 +71,19 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
     const { now } = this.template;
     if (!now) return;
     if (now.jl.length >= MOST) return toast(t('每个模板最多添加50条解析记录'));
-    const record = await open(dnsTemplateRecordEdit);
+    const record = await this.own(open)(dnsTemplateRecordEdit);
     if (record) this.change([record, ...now.jl]);
   }
 
   @action async edit({ at, record }: Placed): Promise<void> {
     const { id, zjt: host, lx: type, jlz: value, xl: line, mx } = record;
-    const changed = await open(dnsTemplateRecordEdit, { id, host, type, value, line, mx });
+    const changed = await this.own(open)(dnsTemplateRecordEdit, { id, host, type, value, line, mx });
     if (changed) this.change(this.template.now!.jl.with(at, changed));
   }
 
   @action async remove(gone: readonly Placed[]): Promise<void> {
     if (gone.length === 0) return toast(t('请选择要删除的解析记录'));
-    if (!(await ask(t('确定删除该解析记录吗？')))) return;
+    if (!(await this.own(ask)(t('确定删除该解析记录吗？')))) return;
     const places = new Set(gone.map(({ at }) => at));
     this.change(this.template.now!.jl.filter((_, at) => !places.has(at)));
   }
@@ -102,7 +102,7 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
   }
 
   private async askName(value?: string): Promise<string | undefined> {
-    const name = await askText({
+    const name = await this.own(askText)({
       kind: 'dialog',
       title: t('保存解析模板'),
       hint: t('请输入模板名称'),
@@ -115,8 +115,8 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
   /** False for a refusal that another name may help against. */
   private async send(name: string, records: readonly DnsTemplateRecord[]): Promise<boolean> {
     const answer = await (this.id
-      ? saveDnsTemplateRecords(this.id, name, records)
-      : addDnsTemplate(name, records));
+      ? this.own(saveDnsTemplateRecords)(this.id, name, records)
+      : this.own(addDnsTemplate)(name, records));
     if (answer.code === 1) {
       say(answer);
       this.close(name);
@@ -124,8 +124,14 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
     }
     const isFull = answer.code === -1 && answer.data?.code === 2;
     if (!isFull) say(answer);
-    else if (await ask(inTone('error', full()), { title: t('温馨提示'), align: 'start', ok: t('管理模板') }))
-      await open(dnsTemplateManage);
+    else if (
+      await this.own(ask)(inTone('error', full()), {
+        title: t('温馨提示'),
+        align: 'start',
+        ok: t('管理模板'),
+      })
+    )
+      await this.own(open)(dnsTemplateManage);
     return isFull;
   }
 }

@@ -17,13 +17,13 @@ export class DnsTemplateManageLogic extends PageLogic {
   /** Shows a template, or makes a new one. */
   @action async edit(template?: DnsTemplate): Promise<void> {
     await (template
-      ? open(dnsTemplateEdit, { id: template.id, name: template.name })
-      : open(dnsTemplateEdit));
+      ? this.own(open)(dnsTemplateEdit, { id: template.id, name: template.name })
+      : this.own(open)(dnsTemplateEdit));
     await this.templates.refresh();
   }
 
   @action async rename({ id, name }: DnsTemplate): Promise<void> {
-    const typed = await askText({
+    const typed = await this.own(askText)({
       kind: 'dialog',
       title: t('修改模板名称'),
       hint: t('请输入模板名称'),
@@ -31,12 +31,12 @@ export class DnsTemplateManageLogic extends PageLogic {
       check: (text) => (text.trim() ? undefined : t('请输入模板名称')),
     });
     if (typed === undefined) return;
-    say(await orReload(renameDnsTemplate(id, typed.trim()), () => this.templates.refresh()));
+    say(await orReload(this.own(renameDnsTemplate)(id, typed.trim()), () => this.templates.refresh()));
     await this.templates.refresh();
   }
 
   @action async removeChosen(chosen: readonly DnsTemplate[]): Promise<void> {
-    if (!(await ask(t('确定删除已选中的模板吗？'), { title: t('温馨提示') }))) return;
+    if (!(await this.own(ask)(t('确定删除已选中的模板吗？'), { title: t('温馨提示') }))) return;
     const run = new BatchRun({
       items: chosen,
       send: each(({ id }) => deleteDnsTemplate(id)),

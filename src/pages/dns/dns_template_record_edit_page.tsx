@@ -11,14 +11,13 @@ export class DnsTemplateRecordEditLogic extends PageLogic<
   DnsTemplateRecordEditParams | undefined,
   DnsTemplateRecord
 > {
-  readonly record = new RecordForm({
+  readonly record = new RecordForm(this, {
     types: ['A', 'CNAME', 'MX', 'TXT', 'URL', 'SRV', 'MF'],
     ym: '',
     lines: LINES,
     priority: { usual: 5, takes: [0, 50], wrong: '优先级范围0-50' },
     missing: '请输入记录值',
     cutsDots: true,
-    until: this.closed,
     begin: this.args,
   });
 

@@ -44,7 +44,7 @@ export class DomainDnsLogic extends PageLogic<DomainDnsParams | undefined> {
 
   /** Shows what was done to what is in sight. */
   openLog(): Promise<void> {
-    return open(this.tabs.chosen === 1 ? nameServerLog : dnsRecordLog, this.ym);
+    return this.own(open)(this.tabs.chosen === 1 ? nameServerLog : dnsRecordLog, this.ym);
   }
 }
 

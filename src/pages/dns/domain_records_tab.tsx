@@ -44,31 +44,31 @@ export class DomainRecordsLogic extends PageLogic<string> {
   }
 
   @action async add(): Promise<void> {
-    await open(dnsRecordEdit, { ym: this.args, isEdit: false });
+    await this.own(open)(dnsRecordEdit, { ym: this.args, isEdit: false });
     await this.records.refresh();
   }
 
   @action async edit({ id, zjt: host, lx: type, jxz: record, xl: line, mx }: DnsRecord): Promise<void> {
-    await open(dnsRecordEdit, { ym: this.args, isEdit: true, id, host, type, record, line, mx });
+    await this.own(open)(dnsRecordEdit, { ym: this.args, isEdit: true, id, host, type, record, line, mx });
     await this.records.refresh();
   }
 
   @action async turn(records: readonly DnsRecord[], zt: 0 | 1): Promise<void> {
     const ids = records.map(({ id }) => id);
-    await orReload(pauseDnsRecords(this.args, ids, zt), () => this.records.refresh());
+    await orReload(this.own(pauseDnsRecords)(this.args, ids, zt), () => this.records.refresh());
     for (const id of ids) this.records.patch(id, { zt });
     toast(t('操作成功'));
   }
 
   @action async remove({ id }: DnsRecord): Promise<void> {
-    if (!(await ask(t('您确定要删除吗？')))) return;
-    await orReload(deleteDnsRecords(this.args, id), () => this.records.refresh());
+    if (!(await this.own(ask)(t('您确定要删除吗？')))) return;
+    await orReload(this.own(deleteDnsRecords)(this.args, id), () => this.records.refresh());
     this.records.drop(id);
     toast(t('操作成功'));
   }
 
   @action async operate(chosen: readonly DnsRecord[]): Promise<void> {
-    const operate = await askOne({
+    const operate = await this.own(askOne)({
       批量暂停: () => this.turn(chosen, 0),
       批量启用: () => this.turn(chosen, 1),
       批量删除: () => this.removeAll(chosen),
@@ -77,7 +77,7 @@ export class DomainRecordsLogic extends PageLogic<string> {
   }
 
   private async removeAll(chosen: readonly DnsRecord[]): Promise<void> {
-    if (!(await ask(t('确定删除所选解析记录吗？')))) return;
+    if (!(await this.own(ask)(t('确定删除所选解析记录吗？')))) return;
     const run = new BatchRun({
       items: chosen,
       send: each(({ id }) => deleteDnsRecords(this.args, id)),

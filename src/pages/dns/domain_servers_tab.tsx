@@ -21,7 +21,7 @@ export class DomainServersLogic extends PageLogic<string> {
   async change(): Promise<void> {
     const { servers: dnsList, detail } = this;
     const currentDns = detail.value?.dns_hao ?? '';
-    await open(nameServerSetEdit, { isEdit: true, domain: this.args, currentDns, dnsList });
+    await this.own(open)(nameServerSetEdit, { isEdit: true, domain: this.args, currentDns, dnsList });
   }
 }
 
@@ -39,7 +39,11 @@ export default page(DomainServersLogic, function DomainServersTab({ logic }) {
               </FormRow>
             ))}
             <FormRow name={t('状态')}>
-              <Tag tone={dnszt === 0 ? 'success' : 'link'}>{hkString(plainState(dnszt_txt)) || '--'}</Tag>
+              {logic.servers.length === 0 ? (
+                <Tag tone="link">--</Tag>
+              ) : (
+                <Tag tone={dnszt === 0 ? 'success' : 'link'}>{hkString(plainState(dnszt_txt)) || '--'}</Tag>
+              )}
             </FormRow>
           </Card>
         )}

@@ -81,7 +81,7 @@ export class NameServerSetEditLogic extends PageLogic<NameServerSetEditParams | 
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     if (this.isEdit) {
-      say(await setNameServers(this.args?.domain ?? '', this.servers.join(',')));
+      say(await this.own(setNameServers)(this.args?.domain ?? '', this.servers.join(',')));
       return this.close();
     }
     say(await addServers(this.servers, this.remark));

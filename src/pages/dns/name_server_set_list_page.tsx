@@ -8,11 +8,16 @@ export class NameServerSetListLogic extends PageLogic {
   readonly sets = new PagedList({ load: getNameServerSets, key: ({ id }) => id, keepTicks: true });
 
   @action async remove(set: NameServerSet): Promise<void> {
-    await askAndSend(t('是否确定删除此条数据？'), () => deleteNameServerSet(set), this.sets, t('删除成功！'));
+    await this.own(askAndSend)(
+      t('是否确定删除此条数据？'),
+      () => this.own(deleteNameServerSet)(set),
+      this.sets,
+      t('删除成功！'),
+    );
   }
 
   @action async removeChosen(chosen: readonly NameServerSet[]): Promise<void> {
-    if (!(await ask(t('确定删除所选DNS吗？')))) return;
+    if (!(await this.own(ask)(t('确定删除所选DNS吗？')))) return;
     const run = new BatchRun({
       items: chosen,
       send: each((set) => deleteNameServerSet(set)),

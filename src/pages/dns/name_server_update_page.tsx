@@ -28,9 +28,9 @@ export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
     const { all: domains, group } = this.domains;
     const servers = this.sets.chosen!.value;
     const named = inTone('primary', plain(servers));
-    if (!(await ask(t('您是否确定将域名DNS修改为{servers}？', { servers: named })))) return;
-    const sent = await sendLines(domains, (all) => setNameServersOfMany(all, group?.id ?? '', servers));
-    await open(operateResult, { type: 'dns', ...sent });
+    if (!(await this.own(ask)(t('您是否确定将域名DNS修改为{servers}？', { servers: named })))) return;
+    const sent = await sendLines(this, domains, (all) => setNameServersOfMany(all, group?.id ?? '', servers));
+    await this.own(open)(operateResult, { type: 'dns', ...sent });
   }
 }
 

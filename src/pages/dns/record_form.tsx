@@ -1,7 +1,7 @@
 import { getDnsRecordInfo } from '#/api/dns/records';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
-import { toWeb } from '#/navigation';
+import { own, type Place, toWeb } from '#/navigation';
 import { derived, Loaded, Rules, state } from '#/state';
 import { askOne, Card, Explanation, FieldRow, FormRow, Text } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
@@ -24,8 +24,6 @@ interface RecordFormSpec {
   readonly missing: string;
   /** The value is kept without the dots at the end of a host. */
   readonly cutsDots?: boolean;
-  /** The end of its page: nothing is asked on another one. */
-  readonly until: AbortSignal;
   /** The record that is changed. */
   readonly begin?: {
     readonly host?: string;
@@ -52,7 +50,10 @@ export class RecordForm {
     priority: () => this.type === 'MX' && this.wrongPriority(),
   });
 
-  constructor(readonly spec: RecordFormSpec) {
+  constructor(
+    private readonly page: Place,
+    readonly spec: RecordFormSpec,
+  ) {
     const { types, ym, begin = {}, priority } = spec;
     const { host = '', type, value = '', line, mx } = begin;
     this.host = host;
@@ -102,14 +103,14 @@ export class RecordForm {
     const help = {
       picture: iconQuestion,
       label: t('MF记录说明'),
-      onTap: () => toWeb(webLink('analysisMFLink')),
+      onTap: () => own(this.page, toWeb)(webLink('analysisMFLink')),
     };
     const types = this.spec.types.map((value) => ({
       value,
       label: value,
       icon: value === 'MF' ? help : undefined,
     }));
-    const type = await askOne(types, { chosen: this.type });
+    const type = await own(this.page, askOne)(types, { chosen: this.type });
     if (type) this.take(type);
   }
 
@@ -123,10 +124,9 @@ export class RecordForm {
   /** The server's lines change no record: one that they don't have keeps its own place among them. */
   async chooseLine(): Promise<void> {
     if (!this.serverLines.value) await this.serverLines.pull();
-    if (this.spec.until.aborted) return;
     const lines = [...new Set([...this.lines, this.line])];
     const choices = lines.map((value) => ({ value, label: hkString(value) }));
-    this.line = (await askOne(choices, { chosen: this.line })) ?? this.line;
+    this.line = (await own(this.page, askOne)(choices, { chosen: this.line })) ?? this.line;
   }
 }
 

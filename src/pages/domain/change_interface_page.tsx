@@ -25,9 +25,9 @@ export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
     const { jk = '' } = this;
-    const sent = await sendLines(domains, (all) => moveToInterface(all, group?.id ?? '', jk));
+    const sent = await sendLines(this, domains, (all) => moveToInterface(all, group?.id ?? '', jk));
     myDomainsChanged.send();
-    await open(operateResult, { type: 'interface', ...sent });
+    await this.own(open)(operateResult, { type: 'interface', ...sent });
   }
 }
 

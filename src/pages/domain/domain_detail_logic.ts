@@ -64,26 +64,26 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     if (which === 'redeem') return this.redeem();
     if (which === 'pay') return this.pay();
     if (which === 'retry') return this.retryRegistration();
-    if (which === 'certify') await open(certificationAdd, {});
-    else await open(renewDomain, [this.ym]);
+    if (which === 'certify') await this.own(open)(certificationAdd, {});
+    else await this.own(open)(renewDomain, [this.ym]);
   }
 
   private async resumeRenewal(): Promise<void> {
-    say(await orReload(abandonRenewal([this.ym], { isOff: true }), () => this.changed()));
+    say(await orReload(this.own(abandonRenewal)([this.ym], { isOff: true }), () => this.changed()));
     this.row = undefined;
     await this.changed();
   }
 
   /** Only people can get back what expired a month ago: a ticket asks them, and agrees to the price. */
   private async redeem(): Promise<void> {
-    const { shjg, xfjg } = await getRedemptionPrice.with({ loading: '', signal: this.closed })(this.ym);
+    const { shjg, xfjg } = await this.own(getRedemptionPrice.with({ loading: '' }))(this.ym);
     if (shjg <= 0 || xfjg <= 0) return toast(t('暂无赎回价格，请稍后再试！'));
     const name = toDisplayDomain(this.ym);
     const content = t(
       '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',
       { name, shjg, xfjg, total: sum([shjg, xfjg]) },
     );
-    await open(ticketAdd, { title: `${t(TICKETS.redemption)}：${name}`, content });
+    await this.own(open)(ticketAdd, { title: `${t(TICKETS.redemption)}：${name}`, content });
   }
 
   private async pay(): Promise<void> {
@@ -95,14 +95,15 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
       all: amount(row.qian),
       left: amount(row.sqian),
     });
-    if (!(await ask(question))) return;
-    const { code } = await orReload(payForDomain(this.ym), () => this.changed());
+    if (!(await this.own(ask)(question))) return;
+    const { code } = await orReload(this.own(payForDomain)(this.ym), () => this.changed());
     if (code !== 2) return this.changed();
-    if (await ask(t('您的余额不足，请充值再继续操作，是否充值？'))) await open(recharge, {});
+    if (await this.own(ask)(t('您的余额不足，请充值再继续操作，是否充值？')))
+      await this.own(open)(recharge, {});
   }
 
   private async retryRegistration(): Promise<void> {
-    say(await orReload(retryRegistration(this.ym), () => this.changed()));
+    say(await orReload(this.own(retryRegistration)(this.ym), () => this.changed()));
     await this.changed();
   }
 
@@ -116,8 +117,8 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
           '点击关闭域名保护，表示您对保护的域名，想要恢复到可转移所有权状态，取消后，方可进行转移和交易等操作。',
         );
     const title = turnsOn ? t('是否确定开启域名保护？') : t('是否确定关闭域名保护？');
-    if (!(await ask(about, { title, align: 'start' }))) return;
-    const answer = await orReload(protectDomain(this.ym, turnsOn), () => this.changed());
+    if (!(await this.own(ask)(about, { title, align: 'start' }))) return;
+    const answer = await orReload(this.own(protectDomain)(this.ym, turnsOn), () => this.changed());
     if (answer.code === 1) this.detail.patch({ ifbh: turnsOn ? 1 : 0 });
     say(answer);
     myDomainsChanged.send();
@@ -132,21 +133,21 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     const named = mbxx?.mbmc && templates.find(({ label }) => label === mbxx.mbmc);
     const current = named || templates.find(({ value }) => value === ymmb);
     const transfer = async ({ value, label }: Choice) => {
-      const answer = await orReload(changeRegistrant(value, this.ym), () => this.changed());
+      const answer = await orReload(this.own(changeRegistrant)(value, this.ym), () => this.changed());
       say(answer, t('{name}过户已提交', { name: label }));
     };
-    if (await askRegistrantChange({ templates, current, transfer })) await this.changed();
+    if (await this.own(askRegistrantChange)({ templates, current, transfer })) await this.changed();
   }
 
   @action async changeGroup(): Promise<void> {
-    const groups = await getGroupChoicesOrNew.with({ signal: this.closed })();
+    const groups = await this.own(getGroupChoicesOrNew)();
     if (groups.length === 0) return toast(t('暂无分组，请先前往分组管理添加分组'));
-    const group = await askOne(groups);
+    const group = await this.own(askOne)(groups);
     if (group === undefined) return;
     const name = group === '0' ? await this.askGroupName() : '';
     if (name === undefined) return;
     const move = { domains: [this.ym], choGroupId: group, fenzu: name, fs: '0' };
-    const answer = await orReload(moveToGroup(move), () => this.changed());
+    const answer = await orReload(this.own(moveToGroup)(move), () => this.changed());
     const own = answer.err[0] ?? answer.ok[0] ?? answer;
     say(own);
     if (own.code < 1) return;
@@ -155,7 +156,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
   }
 
   private async askGroupName(): Promise<string | undefined> {
-    const name = await askText({
+    const name = await this.own(askText)({
       kind: 'dialog',
       title: t('自定义分组：'),
       hint: t('请输入分组名称，长度1-10个字符'),
@@ -165,41 +166,43 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     return name?.trim();
   }
 
-  async changeRemark(): Promise<void> {
-    await open(batchSetRemark, [this.ym]);
-    myDomainsChanged.send();
+  /** That page tells others of what has changed. */
+  changeRemark(): Promise<void> {
+    return this.own(open)(batchSetRemark, [this.ym]);
   }
 
   /** `index` is 0 for the records, 1 for the name servers. */
   async openDns(index: number): Promise<void> {
-    await open(domainDns, { ym: this.ym, index });
+    await this.own(open)(domainDns, { ym: this.ym, index });
   }
 
   @action async togglePanel(): Promise<void> {
     const turnsOn = this.detail.value?.ifglmb !== 1;
-    const wish = await askPanelToggle(this.ym, turnsOn);
+    const wish = await this.own(askPanelToggle)(this.ym, turnsOn);
     if (!wish) return;
     const setting = { isOn: turnsOn, forAll: wish.forAll };
-    const answer = await orReload(setManagementPanel(this.ym, setting), () => this.changed());
+    const answer = await orReload(this.own(setManagementPanel)(this.ym, setting), () => this.changed());
     if (answer.code === 1) this.detail.patch({ ifglmb: turnsOn ? 1 : 0 });
     say(answer);
   }
 
   async openPanel(): Promise<void> {
     if (this.detail.value?.ifglmb !== 1) return;
-    await toWeb(`${settings.API_URL}user_ym/ymgl?ym=${encodeURIComponent(this.ym)}`);
+    await this.own(toWeb)(`${settings.API_URL}user_ym/ymgl?ym=${encodeURIComponent(this.ym)}`);
   }
 
   // --- Its ways out ---
 
   async sell(): Promise<void> {
-    await open(sellDomains, { data: [this.ym], saleType: '1' });
+    await this.own(open)(sellDomains, { data: [this.ym], saleType: '1' });
   }
   async push(): Promise<void> {
-    await open(domainPush, { ym: this.ym, id: '' });
+    await this.own(open)(domainPush, { ym: this.ym, id: '' });
   }
   async showMore(): Promise<void> {
-    const chosen = await askOne({ 转出域名: () => open(transferOut, { index: 0, domains: [this.ym] }) });
+    const chosen = await this.own(askOne)({
+      转出域名: () => this.own(open)(transferOut, { index: 0, domains: [this.ym] }),
+    });
     await chosen?.();
   }
 }

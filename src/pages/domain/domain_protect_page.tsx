@@ -17,9 +17,9 @@ export class DomainProtectLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { turnsOn } = this;
-    const sent = await sendLines(this.domains.all, (all) => protectDomains(all, turnsOn));
+    const sent = await sendLines(this, this.domains.all, (all) => protectDomains(all, turnsOn));
     myDomainsChanged.send();
-    await open(operateResult, { type: 'bulkDomainProtect', ...sent });
+    await this.own(open)(operateResult, { type: 'bulkDomainProtect', ...sent });
   }
 }
 

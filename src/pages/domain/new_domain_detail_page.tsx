@@ -28,12 +28,12 @@ export class NewDomainDetailLogic extends PageLogic<DomainDetailParams | undefin
   }
 
   @action async changeGroup(): Promise<void> {
-    await open(batchSetGroup, { data: [this.ym] });
+    await this.own(open)(batchSetGroup, { data: [this.ym] });
     myDomainsChanged.send();
   }
 
   async remove(): Promise<void> {
-    await open(newDomainDelete, [this.ym]);
+    await this.own(open)(newDomainDelete, [this.ym]);
   }
 }
 

@@ -18,12 +18,12 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const [lines, password] = [this.domains.all, this.password.trim()];
-    if (!(await ask(t('您是否确定操作？')))) return;
-    const { list, unknown } = await sendLines(lines, (all) => setDomainPassword(all, password));
+    if (!(await this.own(ask)(t('您是否确定操作？')))) return;
+    const { list, unknown } = await sendLines(this, lines, (all) => setDomainPassword(all, password));
     // The server names each by its line, which ends with the password.
     const named = (answers: typeof list = []) =>
       answers.map((one) => ({ ...one, ym: one.ym.split('|')[0]! }));
-    await open(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });
+    await this.own(open)(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });
   }
 }
 

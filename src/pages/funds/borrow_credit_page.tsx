@@ -64,8 +64,8 @@ export class BorrowCreditLogic extends PageLogic {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    if (!(await ask(terms()))) return;
-    const request = borrow(this.amount, this.reason.trim(), this.consent.given);
+    if (!(await this.own(ask)(terms()))) return;
+    const request = this.own(borrow)(this.amount, this.reason.trim(), this.consent.given);
     // Without an answer, only the list tells whether the money was lent.
     say(await orReload(request, () => this.showRequests()));
     await this.showRequests();
@@ -74,18 +74,21 @@ export class BorrowCreditLogic extends PageLogic {
   async showRequests(): Promise<void> {
     await allRead();
     if (this.closed.aborted) return;
-    await open(loanList);
+    await this.own(open)(loanList);
     await this.info.refresh();
   }
 
   @action async estimate(): Promise<void> {
-    const answer = await recalculateCredit();
+    const answer = await this.own(recalculateCredit)();
     if (answer.code === 1) say(answer);
   }
 
   async askForMore(): Promise<void> {
     const wish = t('申请提升账户信用额度，我希望调整为:');
-    await open(ticketAdd, { title: t(TICKETS.credit), content: wish + (this.info.value?.ed ?? '') });
+    await this.own(open)(ticketAdd, {
+      title: t(TICKETS.credit),
+      content: wish + (this.info.value?.ed ?? ''),
+    });
   }
 }
 

@@ -105,11 +105,11 @@ export class CouponListLogic extends PageLogic {
       ok: t('确认'),
       onOk: () => to.isNamed(),
     };
-    while (await ask(<CouponReceiverFields of={to} />, question)) {
+    while (await this.own(ask)(<CouponReceiverFields of={to} />, question)) {
       const receiver = { uid: to.uid.trim(), email: to.email.trim() };
       try {
         const codes = chosen.map(({ yhq }) => yhq);
-        say(await orReload(pushCoupons(codes, receiver), () => coupons.refresh()));
+        say(await orReload(this.own(pushCoupons)(codes, receiver), () => coupons.refresh()));
         return await coupons.refresh();
       } catch (error) {
         if (!(error instanceof Refused) || this.closed.aborted) throw error;

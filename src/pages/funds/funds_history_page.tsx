@@ -76,13 +76,13 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
     const { kinds, frozenKinds } = this;
     const { args: name } = this.tabs.logic;
     const list = this.lists[name];
-    const filter = await askHistoryFilter({ list: name, value: list.query, kinds, frozenKinds });
+    const filter = await this.own(askHistoryFilter)({ list: name, value: list.query, kinds, frozenKinds });
     if (filter) await list.refine(filter);
   }
 
   @action async applyRefund(recharge: Refund): Promise<void> {
     const question = t('确定要原路退回【订单号：{order}】充值金额【{amount}元】吗？', named(recharge));
-    await askAndSend(question, () => requestRefund(recharge.id), this.lists.refund);
+    await this.own(askAndSend)(question, () => this.own(requestRefund)(recharge.id), this.lists.refund);
   }
 
   /** For one that the user can't prove to be theirs. */
@@ -92,12 +92,16 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
       named(recharge),
     );
     const warning = inTone('error', t('申请后将无法取消，是否确定？'));
-    await askAndSend(question + warning, () => requestRefund(recharge.id), this.lists.verify);
+    await this.own(askAndSend)(
+      question + warning,
+      () => this.own(requestRefund)(recharge.id),
+      this.lists.verify,
+    );
   }
 
   @action async cancelRefund(recharge: Refund): Promise<void> {
     const question = t('确定要取消【订单号：{order}】 充值金额【{amount}元】 原路退回吗？', named(recharge));
-    await askAndSend(question, () => cancelRefund(recharge.id), this.lists.refund);
+    await this.own(askAndSend)(question, () => this.own(cancelRefund)(recharge.id), this.lists.refund);
   }
 }
 

@@ -29,17 +29,17 @@ export class LoanListLogic extends PageLogic {
    * shown until it is known again.
    */
   @action async turnAuto({ id }: Loan): Promise<void> {
-    const answer = await orReload(toggleAutoRepayment(id), () => this.loans.search());
+    const answer = await orReload(this.own(toggleAutoRepayment)(id), () => this.loans.search());
     say(answer);
     this.loans.patch(id, { zd: answer.data === '1' ? '1' : '0' });
   }
 
   @action async giveBack({ id }: Loan): Promise<void> {
-    await askAndSend(t('是否确定立即归还？'), () => repayLoan(id), this.loans);
+    await this.own(askAndSend)(t('是否确定立即归还？'), () => this.own(repayLoan)(id), this.loans);
   }
 
   async showReturned(): Promise<void> {
-    await open(repaidLoanList);
+    await this.own(open)(repaidLoanList);
     await this.loans.refresh();
   }
 }

@@ -136,13 +136,13 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
 
   private async paySorvi(way: Way, account: RechargedAccount): Promise<Payment | undefined> {
     const td = this.channel?.payChannelId ?? PaymentWay[way].value;
-    const { id, url } = await openSorviOrder.with({ signal: this.closed })(this.money, account, td);
+    const { id, url } = await this.own(openSorviOrder)(this.money, account, td);
     if (way === 'wx') return this.payInWeChat(url);
     if (way !== 'wechat') {
-      await openUrlString(url);
+      await this.own(openUrlString)(url);
       return undefined;
     }
-    const paid = await showWhile(<WechatQrDialog code={url} />, (until) =>
+    const paid = await this.own(showWhile)(<WechatQrDialog code={url} />, (until) =>
       poll({
         ask: (signal) => getWechatPayment.with({ signal })(id),
         isDone: ({ code }) => code === 1,
@@ -159,8 +159,8 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     const isLink = /^(?!https?:)[a-z][\w+.-]*:/i.test(address);
     const url = /^http/i.test(address) ? address : settings.API_URL + address.replace(/^\/+/, '');
     const isMissing = isLink
-      ? !(await openUrlString(address))
-      : await open(webview, { url, handlewechatopenfail: '1' });
+      ? !(await this.own(openUrlString)(address))
+      : await this.own(open)(webview, { url, handlewechatopenfail: '1' });
     if (isMissing) toast(t('您还没有安装微信！'));
   }
 }

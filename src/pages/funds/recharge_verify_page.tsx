@@ -21,7 +21,6 @@ import {
   Tag,
   tell,
   Text,
-  toast,
   useLongPress,
 } from '#/ui';
 import { bgChargeSendVerify, icCopyCode, icLongFinger } from '#/ui/pictures';
@@ -53,8 +52,7 @@ export class RechargeVerifyLogic extends PageLogic<UnprovenRecharge> {
   async check(): Promise<void> {
     const code = this.code.value;
     if (!code || !this.time.left) return;
-    const ask = getProofResult.with({ signal: this.closed });
-    const answer = await ask(this.args.sm, code.data.token);
+    const answer = await this.own(getProofResult)(this.args.sm, code.data.token);
     if (code !== this.code.value) return;
     if (answer.code === -1) this.step = hkString(answer.msg);
     if (answer.code !== 1) return;
@@ -190,10 +188,7 @@ const WECHAT_ACCOUNTS = { koRvan: '澜川网服务', soRvi: '索维' };
 function ByMessage({ of: { sm2: way } }: { readonly of: UnprovenRecharge }) {
   const account = way === '微信' ? t(ofBrand(WECHAT_ACCOUNTS)) : settings.SECURITY_APP_NAME;
   const word = t('充值验证');
-  const copyWord = async () => {
-    await copy(word);
-    toast(t('复制成功'));
-  };
+  const copyWord = () => copy(word);
   return (
     <Card title={t('方式二')}>
       <Column gap={10} align="center">

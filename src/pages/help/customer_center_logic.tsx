@@ -29,12 +29,12 @@ export class CustomerCenterLogic extends PageLogic {
         </Text>
       </Column>
     );
-    if (await ask(hotline)) await openUrlString(`tel:${HOTLINE_DIALLED}`);
+    if (await this.own(ask)(hotline)) await this.own(openUrlString)(`tel:${HOTLINE_DIALLED}`);
   }
 
   /** Opens the customer service: a chat in Sorvi, and in Korvan the account's own manager. */
   @action async showCustomer(): Promise<void> {
-    if (!appState.isAppGranted) return showAppGrantDialog();
-    await (flavor() === 'soRvi' ? openServicePage() : showCustomer());
+    if (!appState.isAppGranted) return this.own(showAppGrantDialog)();
+    await (flavor() === 'soRvi' ? this.own(openServicePage)() : this.own(showCustomer)());
   }
 }

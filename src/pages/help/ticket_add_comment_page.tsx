@@ -23,9 +23,9 @@ export class TicketAddCommentLogic extends PageLogic<Args, boolean> {
   readonly files = ticketFiles(this.typeName, filesOf(this.typeName));
 
   @action async submit(): Promise<void> {
-    if (!(await ask(t('您是否确定提交？')))) return;
+    if (!(await this.own(ask)(t('您是否确定提交？')))) return;
     const { text, files } = this;
-    const reply = await answerTicket(this.args.data, { nr: text.trim(), fujian: files.paths });
+    const reply = await this.own(answerTicket)(this.args.data, { nr: text.trim(), fujian: files.paths });
     say(reply);
     if (reply.code === 1) this.close(true);
   }

@@ -138,14 +138,14 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     const { draft } = this;
     const wrong = draft.rules.check();
     if (wrong) return toast(wrong);
-    if (!(await ask(questionOf(draft)))) return;
+    if (!(await this.own(ask)(questionOf(draft)))) return;
     const subject = { lx: draft.type!.name, bt: draft.sentTitle, extras: draft.extras };
-    const reply = await addTicket(subject, { nr: draft.sentText, fujian: draft.files.paths });
+    const reply = await this.own(addTicket)(subject, { nr: draft.sentText, fujian: draft.files.paths });
     say(reply);
     if (reply.code !== 1) return;
     this.given = undefined;
     this.draft = new TicketDraft();
-    if (!this.closed.aborted) void open(ticketList);
+    if (!this.closed.aborted) void this.own(open)(ticketList);
   }
 }
 

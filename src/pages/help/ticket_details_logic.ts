@@ -36,19 +36,19 @@ export class TicketDetailsLogic extends PageLogic<string> {
   }
 
   @action async urge(): Promise<void> {
-    if (!(await ask(t('您是否确定催单？')))) return;
-    if (await this.reloaded(urgeTicket(this.args))) toast(t('催单成功！'));
+    if (!(await this.own(ask)(t('您是否确定催单？')))) return;
+    if (await this.reloaded(this.own(urgeTicket)(this.args))) toast(t('催单成功！'));
   }
 
   @action async closeTicket(): Promise<void> {
-    if (!(await ask(t('您是否确定关闭当前工单？')))) return;
-    const reply = closeTicket(this.args);
+    if (!(await this.own(ask)(t('您是否确定关闭当前工单？')))) return;
+    const reply = this.own(closeTicket)(this.args);
     await this.reloaded(reply);
     say(await reply);
   }
 
   async addComment(): Promise<void> {
-    await open(ticketAddComment, { data: this.args, params: { title: this.ticket.value!.lx } });
+    await this.own(open)(ticketAddComment, { data: this.args, params: { title: this.ticket.value!.lx } });
     await this.ticket.refresh();
   }
 
@@ -68,23 +68,23 @@ export class TicketDetailsLogic extends PageLogic<string> {
   }
 
   @action private async verify(check: string): Promise<void> {
-    if (await verifyForTicket(this.args, check)) await this.ticket.refresh();
+    if (await verifyForTicket(this, this.args, check)) await this.ticket.refresh();
   }
 
   /** "1" lets the customer service act on the account. */
   @action private async grant(id: string, zt: string): Promise<void> {
     const question = t('您是否确定拒绝授权请求？这可能会导致客服无法继续为你处理问题。');
-    if (zt !== '1' && !(await ask(question))) return;
-    say(await letServiceAct(id, zt));
+    if (zt !== '1' && !(await this.own(ask)(question))) return;
+    say(await this.own(letServiceAct)(id, zt));
   }
 
   @action private async unlock(): Promise<void> {
-    const { code } = await checkNotProtected();
-    if (code === 1) await this.reloaded(reportRemoval());
+    const { code } = await this.own(checkNotProtected)();
+    if (code === 1) await this.reloaded(this.own(reportRemoval)());
   }
 
   @action private async review(): Promise<void> {
-    const review = await askReview();
-    if (review) await this.reloaded(reviewTicket(this.args, String(review.stars), review.words));
+    const review = await this.own(askReview)();
+    if (review) await this.reloaded(this.own(reviewTicket)(this.args, String(review.stars), review.words));
   }
 }

@@ -44,7 +44,7 @@ export class TicketListLogic extends PageLogic {
     if (!this.filter.value) await this.filter.pull();
     const { zt, lx } = this.filter.value ?? {};
     if (!zt || !lx) return;
-    const wanted = await askFilter<Omit<Query, 'words'>>({
+    const wanted = await this.own(askFilter)<Omit<Query, 'words'>>({
       memory: this.memory,
       empty: ALL,
       parts: [
@@ -58,8 +58,8 @@ export class TicketListLogic extends PageLogic {
 
   /** Some may be read only by whoever lifts the account's protection. */
   async open({ id, jiami }: Ticket): Promise<void> {
-    if (jiami === 0) await checkNotProtected();
-    await open(ticketDetails, id);
+    if (jiami === 0) await this.own(checkNotProtected)();
+    await this.own(open)(ticketDetails, id);
     await this.tickets.refresh();
   }
 
@@ -68,14 +68,14 @@ export class TicketListLogic extends PageLogic {
       ticket.jiami === 0
         ? t('您是否确定当前工单设置为不需要解除操作保护也可以查看？')
         : t('您是否确定当前工单设置为解除操作保护后才能查看？');
-    if (!(await ask(question))) return;
-    await orReload(toggleTicketSecrecy(ticket), () => this.tickets.refresh());
+    if (!(await this.own(ask)(question))) return;
+    await orReload(this.own(toggleTicketSecrecy)(ticket), () => this.tickets.refresh());
     await this.tickets.refresh();
   }
 
   @action async delete({ id }: Ticket): Promise<void> {
-    if (!(await ask(t('您是否确定删除当前工单，删除后无法恢复？')))) return;
-    say(await orReload(deleteTicket(id), () => this.tickets.refresh()));
+    if (!(await this.own(ask)(t('您是否确定删除当前工单，删除后无法恢复？')))) return;
+    say(await orReload(this.own(deleteTicket)(id), () => this.tickets.refresh()));
     await this.tickets.refresh();
   }
 }

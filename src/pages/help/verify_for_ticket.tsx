@@ -11,6 +11,7 @@ import {
 } from '#/api/security/verification';
 import { always, record, text } from '#/base/record';
 import { t } from '#/base/texts';
+import { own, type Place } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';
 import { saveQrCode } from '#/services/photos';
 import { ask, askVerification, Column, QrCode, Text, toast } from '#/ui';
@@ -69,25 +70,28 @@ const CHECKS: Readonly<Record<string, Check>> = {
 const ACCOUNT = '验证账户';
 
 /** Lets the user prove what a ticket asks for; whether that went well. */
-export async function verifyForTicket(id: string, name: string): Promise<boolean> {
+export async function verifyForTicket(page: Place, id: string, name: string): Promise<boolean> {
   const check = CHECKS[name];
   let value = '';
   if (name !== REAL_NAME) {
-    const { code, json } = await getIdentityCheck(id, name);
+    const { code, json } = await own(page, getIdentityCheck)(id, name);
     if (code !== 1) return false;
     if (name === ACCOUNT) {
       const address = text(json.data);
-      if (/^https?:/i.test(address)) await openUrlString(address);
+      if (/^https?:/i.test(address)) await own(page, openUrlString)(address);
       return false;
     }
     if (!check) {
-      await verifyAlipay(always(Alipay)(json.data));
+      await own(page, verifyAlipay)(always(Alipay)(json.data));
       return false;
     }
     value = text(json.data);
   }
   const { kind, needs, sendCode, send } = check!;
-  const answers = await askVerification({
+  const answers = await own(
+    page,
+    askVerification,
+  )({
     kind,
     title: t(name),
     value,
@@ -99,7 +103,7 @@ export async function verifyForTicket(id: string, name: string): Promise<boolean
     toast(t(missing[1]));
     return false;
   }
-  return (await send(id, answers)).code === 1;
+  return (await own(page, send)(id, answers)).code === 1;
 }
 
 /** The account to verify, and what its code says. */

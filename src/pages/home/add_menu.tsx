@@ -1,6 +1,6 @@
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
-import { open, toWeb } from '#/navigation';
+import { open, own, stack, toWeb } from '#/navigation';
 import { needSignIn } from '#/services/user';
 import { Menu, Picture } from '#/ui';
 import { customerCenter } from '../help/routes';
@@ -14,8 +14,9 @@ const ENTRIES = {
   web: {
     text: 'Web入口',
     onTap: async () => {
+      const { page } = stack;
       await needSignIn();
-      await toWeb(webLink('webUrl'));
+      await own(page, toWeb)(webLink('webUrl'));
     },
   },
   accountChange: { text: '账号切换', onTap: () => open(accountManage) },

@@ -42,14 +42,14 @@ class AllMenusLogic extends PageLogic {
   }
 
   @action async restore(): Promise<void> {
-    if (!(await ask(t('确定要重置我的应用吗？'), { ok: t('确认') }))) return;
+    if (!(await this.own(ask)(t('确定要重置我的应用吗？'), { ok: t('确认') }))) return;
     if ((await this.isHere()) && !(await this.menus.restore())) toast(t('保存失败，请重试'));
   }
 
   /** Who goes back from the question has decided nothing. */
   override async mayLeave(): Promise<boolean> {
     if (!this.menus.isEditing) return true;
-    const wanted = await askEither(t('是否保存已编辑的内容'));
+    const wanted = await this.own(askEither)(t('是否保存已编辑的内容'));
     if (wanted) await this.save();
     return wanted === false || !this.menus.isEditing;
   }

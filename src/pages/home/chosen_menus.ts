@@ -99,9 +99,6 @@ export class ChosenMenus {
   edit(): void {
     this.edited = this.sections;
   }
-  cancel(): void {
-    this.edited = undefined;
-  }
 
   add({ name }: MenuItem): void {
     const last = Math.max(-1, ...this.prefs.map(({ sort }) => sort));

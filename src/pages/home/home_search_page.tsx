@@ -56,15 +56,17 @@ class HomeSearchLogic extends PageLogic {
   /** Counts the taps on former searches; each gives the box the focus. */
   @state accessor resumed = 0;
   /** All that the app can do, by name. */
-  readonly menus = new Loaded({ load: async () => (await getMenus()).data.flatMap(({ data }) => data) });
-  readonly hot = new Loaded({ load: async () => (await getHotDomains()).data });
+  readonly menus = new Loaded({
+    load: async (manner) => (await getMenus.with(manner)()).data.flatMap(({ data }) => data),
+  });
+  readonly hot = new Loaded({ load: async (manner) => (await getHotDomains.with(manner)()).data });
 
   /** A word in Chinese names functions; anything else may be a domain too. */
   @derived get suggestions(): readonly Suggestion[] {
     if (!this.text.trim()) return [];
     const functions = (this.menus.value ?? [])
       .filter(({ name }) => comparable(name).includes(comparable(this.text)))
-      .map((entry) => ({ text: hkString(entry.name), show: () => openMenuItem(entry) }));
+      .map((entry) => ({ text: hkString(entry.name), show: () => this.own(openMenuItem)(entry) }));
     return isChinese(this.text) ? functions : [...actions(this.text), ...functions];
   }
 

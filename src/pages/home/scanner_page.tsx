@@ -23,10 +23,10 @@ export class ScannerLogic extends PageLogic {
   /** The registrar says where a link may lead; the scanned one itself is never opened. */
   private async openLink(text: string): Promise<void> {
     try {
-      const { url, header, cookie_set } = await checkScannedLink.with({ signal: this.closed })(text);
+      const { url, header, cookie_set } = await this.own(checkScannedLink)(text);
       if (!url) return this.show(text);
       const query = new URLSearchParams({ url: forApp(url), setheader: header, setcookie: cookie_set });
-      void toNamed(`${webview.path}?${query.toString()}`);
+      void this.own(toNamed)(`${webview.path}?${query.toString()}`);
       this.close();
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
@@ -39,12 +39,12 @@ export class ScannerLogic extends PageLogic {
   private async takeCode({ type, cz, token }: ScannedCode): Promise<void> {
     if (type === 'srrz') await verifyFace(cz);
     if (type !== 'smdl' || !token) return;
-    void toWeb(`user_zh/smlogin_sao?token=${encodeURIComponent(token)}`);
+    void this.own(toWeb)(`user_zh/smlogin_sao?token=${encodeURIComponent(token)}`);
     this.close();
   }
 
   private show(str: string): void {
-    void open(scanResult, { str });
+    void this.own(open)(scanResult, { str });
     this.close();
   }
 }

@@ -126,7 +126,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
 
   /** What was said of the old owner doesn't hold for the new one. */
   @action async changeOwner(): Promise<void> {
-    if (!(await open(certificationOwnerUpdate))) return;
+    if (!(await this.own(open)(certificationOwnerUpdate))) return;
     this.wantsSpecial = false;
     this.form.value = undefined;
     this.form.reset();
@@ -134,7 +134,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   }
 
   showList(): Promise<void> {
-    return open(ofBrand({ koRvan: invoiceList, soRvi: sorviInvoiceList }));
+    return this.own(open)(ofBrand({ koRvan: invoiceList, soRvi: sorviInvoiceList }));
   }
 
   @action async submit(): Promise<void> {
@@ -145,8 +145,8 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     if (wrong) return toast(wrong);
     // The user agrees to what is there now, whatever is typed while the server is asked.
     const send = this.application(form);
-    if (!(await ask(t('您是否确定提交？')))) return;
-    if (flavor() === 'koRvan') await checkNotProtected.with({ signal: this.closed })();
+    if (!(await this.own(ask)(t('您是否确定提交？')))) return;
+    if (flavor() === 'koRvan') await this.own(checkNotProtected)();
     const reply = await orReload(send(), () => this.form.refresh());
     say(reply);
     if (!this.isEntrusted) {
@@ -161,7 +161,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     const [dh, emaildz, gssbh] = [form.dh.trim(), form.emaildz.trim(), form.gssbh.trim()];
     const invoice = { qian: this.money, dh, emaildz };
     if (flavor() === 'soRvi')
-      return () => applyForSorviInvoice({ ...invoice, dh: `${form.area}.${dh}` }, form, gssbh);
+      return () => this.own(applyForSorviInvoice)({ ...invoice, dh: `${form.area}.${dh}` }, form, gssbh);
     const company = this.isSpecial
       ? {
           gsdizhi: form.gsdizhi.trim(),
@@ -172,7 +172,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
       : undefined;
     return () =>
       form.company
-        ? applyForEntrustedInvoice({ ...invoice, company }, form.company)
-        : applyForInvoice({ ...invoice, company }, form, gssbh);
+        ? this.own(applyForEntrustedInvoice)({ ...invoice, company }, form.company)
+        : this.own(applyForInvoice)({ ...invoice, company }, form, gssbh);
   }
 }

@@ -39,14 +39,14 @@ export class InvoiceEntrustmentAddLogic extends PageLogic {
   });
 
   async download(): Promise<void> {
-    if (await ask(t('是否下载委托授权书模板？')))
-      await openUrlString(webLink('downloadInvoiceGrantBook'), 'externalApplication');
+    if (await this.own(ask)(t('是否下载委托授权书模板？')))
+      await this.own(openUrlString)(webLink('downloadInvoiceGrantBook'), 'externalApplication');
   }
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const reply = await addInvoiceEntrustment({
+    const reply = await this.own(addInvoiceEntrustment)({
       gsmc: this.gsmc.trim(),
       gshm: this.gshm.trim(),
       yinhang: this.yinhang.trim(),

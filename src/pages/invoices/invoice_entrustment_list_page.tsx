@@ -17,7 +17,7 @@ export default page(InvoiceEntrustmentListLogic, function InvoiceEntrustmentList
   const { entrustments } = logic;
   return (
     <Page title={t('授权委托申请列表')}>
-      <ListHead title={t('单位名称')} of={entrustments} loaded>
+      <ListHead title={t('单位名称')} of={entrustments} counts="here">
         <ListChoice
           of={entrustments}
           by="zt"

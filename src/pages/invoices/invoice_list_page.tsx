@@ -37,13 +37,14 @@ export class InvoiceListLogic extends PageLogic {
   });
 
   show(invoice: Invoice): Promise<void> {
-    return open(ofBrand({ koRvan: invoiceDetail, soRvi: sorviInvoiceDetail }), invoice);
+    return this.own(open)(ofBrand({ koRvan: invoiceDetail, soRvi: sorviInvoiceDetail }), invoice);
   }
 
   /** What it was over can be applied for again. */
   @action async cancel({ id }: Invoice): Promise<void> {
     const ask = t('是否取消当前申请？');
-    if (await askAndSend(ask, () => cancelInvoice(id), this.invoices)) invoiceAppliedFor.send();
+    if (await this.own(askAndSend)(ask, () => this.own(cancelInvoice)(id), this.invoices))
+      invoiceAppliedFor.send();
   }
 }
 

@@ -65,21 +65,19 @@ export class AllListingsLogic extends PageLogic<Args> {
 
   @action async showAside(): Promise<void> {
     await signedIn();
-    await open(purchaseListManage);
+    await this.own(open)(purchaseListManage);
   }
 
   @action async operate(chosen: Chosen): Promise<void> {
     const names = chosen.map(({ ym }) => ym);
-    const operate = await askOne({
-      批量购买: () => open(buyConfirm, { list: chosen.map(({ id }) => String(id)), key: 'id', mode: '' }),
-      批量砍价: () => open(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
+    const operate = await this.own(askOne)({
+      批量购买: () =>
+        this.own(open)(buyConfirm, { list: chosen.map(({ id }) => String(id)), key: 'id', mode: '' }),
+      批量砍价: () => this.own(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       加入购物清单: () => this.putAside(chosen),
       批量关注: () => this.follow(chosen),
-      批量复制: async () => {
-        await copy(names.join('\n'));
-        toast(t('复制成功'));
-      },
-      批量导出: () => open(batchExport, names),
+      批量复制: () => copy(names.join('\n')),
+      批量导出: () => this.own(open)(batchExport, names),
     });
     await operate?.();
   }
@@ -91,7 +89,7 @@ export class AllListingsLogic extends PageLogic<Args> {
 
   private async follow(chosen: Chosen): Promise<void> {
     await needSignIn();
-    if (!(await ask(t('确定执行批量关注吗？')))) return;
+    if (!(await this.own(ask)(t('确定执行批量关注吗？')))) return;
     const run = new BatchRun({
       items: chosen,
       send: each(async (listing: Listing) => {

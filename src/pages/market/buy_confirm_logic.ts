@@ -52,7 +52,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   @action async remove({ id }: ListingToBuy): Promise<void> {
-    if (!(await ask(t('确定删除此条记录吗？')))) return;
+    if (!(await this.own(ask)(t('确定删除此条记录吗？')))) return;
     this.order.patch({ listings: this.listings.rows.filter((listing) => listing.id !== id) });
   }
 
@@ -63,28 +63,29 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     const { total, missing, way } = this;
     if (total === undefined) return toast(t('未知异常,请退出重试'));
     if (way !== 'balance' || missing > 0) return this.recharge(missing || total);
-    await checkNotProtected.with({ loading: '', signal: this.closed })();
+    await this.own(checkNotProtected.with({ loading: '' }))();
     this.replace(buyResult, { list: this.listings.rows });
   }
 
   /** Goes on until the balance is enough, which pays then, or until the user leaves it. */
   private async recharge(first: number): Promise<void> {
     if (!(await this.mayRecharge(first))) return;
-    const { closed } = this;
-    for (let amount = first; await rechargeFirst(this.way, String(amount), closed); amount = this.missing) {
-      const { kqian } = await getBalance();
+    for (let amount = first; await rechargeFirst(this, this.way, String(amount)); amount = this.missing) {
+      const { kqian } = await this.own(getBalance)();
       this.order.patch({ balance: amountOf(kqian) });
       if (this.missing === 0) {
         this.way = 'balance';
         return;
       }
-      if (!(await ask(t('您的余额不足，请充值再继续操作，是否充值？')))) return;
+      if (!(await this.own(ask)(t('您的余额不足，请充值再继续操作，是否充值？')))) return;
     }
   }
 
   private mayRecharge(amount: number): boolean | Promise<boolean> {
     if (this.way === 'aliPay')
-      return ask(t('当前需充值:￥{amount}元,是否确定开始充值?', { amount: inTone('error', amount) }));
+      return this.own(ask)(
+        t('当前需充值:￥{amount}元,是否确定开始充值?', { amount: inTone('error', amount) }),
+      );
     const isTooMuch = this.way === 'wx' && amount > MOST_BY_WECHAT;
     if (isTooMuch) toast(t('抱歉，充值金额超过微信单笔限额(10万元)，请使用其它充值方式！'));
     return !isTooMuch;

@@ -3,6 +3,7 @@ import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
 import { eachOnce } from '#/base/each_once';
 import { isDomainName } from '#/base/formats';
+import { formatsIn } from '#/base/plain_text';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
@@ -25,7 +26,6 @@ import {
 } from '#/ui';
 import { iconInfo, iconQuestion } from '#/ui/pictures';
 import { batchOffer } from '../offers/routes';
-import { exampleLines, offerLine } from './offer_lines';
 import type { PurchaseParams } from './params';
 import { buyConfirm, myBought } from './routes';
 
@@ -51,7 +51,7 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   @action async importFollowed(): Promise<void> {
-    const followed = await getFollowedNames.with({ signal: this.closed })();
+    const followed = await this.own(getFollowedNames)();
     if (followed.length > 0) this.domains.type(followed.join('\n'));
     toast(t('已导入{count}个域名！', { count: followed.length }));
   }
@@ -61,8 +61,8 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
     if (wrong) return toast(wrong);
     const { bargains } = this;
     const order = { list: this.lines, key: 'ym', mode: '' } as const;
-    if (bargains) await checkNotProtected.with({ signal: this.closed })();
-    await open(bargains ? batchOffer : buyConfirm, order);
+    if (bargains) await this.own(checkNotProtected)();
+    await this.own(open)(bargains ? batchOffer : buyConfirm, order);
   }
 }
 
@@ -124,13 +124,22 @@ const AboutBargains = () => (
   </Button>
 );
 
+/** How a line with an offer can be written, each with what stands behind the domain in its example. */
+const FORMATS = {
+  '格式1：域名': '',
+  '格式2：域名|砍价价格': '|888',
+  '格式3：域名|砍价价格|备注': '|888|砍价信息备注',
+};
+const exampleLines = (): string =>
+  Object.entries(FORMATS)
+    .map(([format, more]) => `${t(format)}<br>${t('例如：')}example.com${t(more)}`)
+    .join('<br>');
+
 /** How a line can be written. The server says it; what is copied is the forms alone, without their examples. */
 function showFormats(): unknown {
   let shown = '';
-  const copyFormats = async () => {
-    await copy(offerLine(shown));
-    toast(t('内容已复制，您可以去粘贴了！'));
-  };
+  const copyFormats = () =>
+    copy(formatsIn(shown) || formatsIn(exampleLines()), t('内容已复制，您可以去粘贴了！'));
   return showTips(
     <Explanation of="ykjkjgmsm" fallback={exampleLines()} onLoaded={(text) => (shown = text)} />,
     {

@@ -4,7 +4,7 @@ import { eachOnce } from '#/base/each_once';
 import { amountOf } from '#/base/money';
 import { digits } from '#/base/record';
 import { t } from '#/base/texts';
-import { batchLeft, myDomainsChanged } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { purchaseList } from '#/services/purchase_list';
 import { BatchRun, derived, each, type Outcome } from '#/state';
@@ -20,12 +20,18 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
   private readonly buyer = storedPurchaseList.currentUid();
   readonly run = new BatchRun<ListingToBuy, ServerAnswer>({
     items: eachOnce(this.args.list, ({ id }) => id),
-    send: each((listing, asked) => this.buy(listing, asked)),
+    // Another price than the one that was seen is paid only by the button below it.
+    send: each(async ({ id, qian }, asked) => {
+      const agreed = asked && asksToConfirm(asked) ? asked : undefined;
+      const answer = await buyListing(id, agreed?.qian || qian, digits(agreed?.ty));
+      if (answer.code === 1) void this.buyer.then((uid) => purchaseList.bought(uid, id));
+      return answer;
+    }),
     together: 10,
-    // It goes on when the page is left, and then nobody else says how it has ended.
+    until: this.closed,
+    goesOn: true,
     report: (run) => {
       if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.send();
-      if (this.closed.aborted) batchLeft.send(run.progress());
     },
   });
 
@@ -41,16 +47,8 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
     return this.run.send();
   }
 
-  /** Another price than the one that was seen is paid only by the button below it. */
-  private async buy({ id, qian }: ListingToBuy, asked: ServerAnswer | undefined): Promise<ServerAnswer> {
-    const agreed = asked && asksToConfirm(asked) ? asked : undefined;
-    const answer = await buyListing(id, agreed?.qian || qian, digits(agreed?.ty));
-    if (answer.code === 1) void this.buyer.then((uid) => purchaseList.bought(uid, id));
-    return answer;
-  }
-
   buyAgain(...purchases: readonly Purchase[]): Promise<unknown> {
-    return open(buyConfirm, { list: purchases.map(({ item }) => item.id), key: 'id', mode: '' });
+    return this.own(open)(buyConfirm, { list: purchases.map(({ item }) => item.id), key: 'id', mode: '' });
   }
 }
 

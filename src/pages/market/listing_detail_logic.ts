@@ -8,6 +8,7 @@ import {
 } from '#/api/market/details';
 import { followListing, Listing, unfollowListing } from '#/api/market/listings';
 import { Failure } from '#/base/failure';
+import { int } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { listingFollowed } from '#/base/topics';
 import { domainBaiduCheckLink, domainReportLink, domainSafetyLink } from '#/base/web_links';
@@ -72,7 +73,8 @@ export class ListingDetailLogic extends PageLogic<Args> {
   @state accessor findings: Readonly<Partial<Record<SafeCheck, Finding>>> = {};
 
   @derived get isOnSale(): boolean {
-    return this.listing.value?.zt === '0';
+    const { value } = this.listing;
+    return !!value && int(value.zt) === 0;
   }
   @derived get isAside(): boolean {
     return purchaseList.has(this.args.data);
@@ -103,16 +105,16 @@ export class ListingDetailLogic extends PageLogic<Args> {
 
   @action async showAside(): Promise<void> {
     await signedIn();
-    await open(purchaseListManage);
+    await this.own(open)(purchaseListManage);
   }
 
   buy(): Promise<unknown> {
-    return open(buyConfirm, { list: [this.args.data], key: 'id', mode: '' });
+    return this.own(open)(buyConfirm, { list: [this.args.data], key: 'id', mode: '' });
   }
 
   @action async offer(listing: ListingDetail): Promise<void> {
     const { ym: domain, qian: price, kjbl, ykjkj_dongbl } = listing;
-    await open(offerForListing, {
+    await this.own(open)(offerForListing, {
       id: this.args.data,
       domain,
       price,
@@ -128,12 +130,12 @@ export class ListingDetailLogic extends PageLogic<Args> {
     const ym = this.listing.value?.ym ?? '';
     const { ask, report }: Check = SafeCheck[which];
     const found = this.findings[which];
-    if (!ask || found?.state === 'known') return void toWeb(report?.(ym));
+    if (!ask || found?.state === 'known') return void this.own(toWeb)(report?.(ym));
     if (found && !report) return;
     const find = (finding: Finding) => (this.findings = { ...this.findings, [which]: finding });
     find({ state: 'asked', text: t('检测中...') });
     try {
-      const { msg } = await checkListedDomain.with({ signal: this.closed })(ask, this.args.data);
+      const { msg } = await this.own(checkListedDomain)(ask, this.args.data);
       find({ state: 'known', text: hkString(msg) || t('检测完成') });
     } catch (error) {
       if (!(error instanceof Failure)) throw error;

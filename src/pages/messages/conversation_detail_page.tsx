@@ -1,9 +1,4 @@
-import {
-  ConversationAction,
-  editConversation,
-  getMessages,
-  type Message,
-} from '#/api/messages/conversations';
+import { getMessages, type Message, readConversation } from '#/api/messages/conversations';
 import { onceConnected } from '#/api/socket_call';
 import { Failure } from '#/base/failure';
 import { hkString } from '#/base/texts';
@@ -40,7 +35,7 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams | unde
     const { code, data } = await onceConnected(() => getMessages(id, hhlx, number));
     if (code !== 1) throw new Failure();
     // Whoever sees the newest has read it; before there was a line, nobody would have heard of that.
-    if (number === 1) void editConversation(hhlx === '1' ? '1' : '2', id, ConversationAction.read);
+    if (number === 1) void readConversation(hhlx === '1' ? '1' : '2', id);
     return { rows: data?.data.toReversed() ?? [], total: data?.count || undefined };
   }
 }

@@ -1,9 +1,8 @@
 import {
   type Conversation,
-  ConversationAction,
   type ConversationKind,
-  editConversation,
   getConversations,
+  readConversation,
 } from '#/api/messages/conversations';
 import { getUnreadServiceMessages } from '#/api/messages/site_messages';
 import { onceConnected } from '#/api/socket_call';
@@ -50,7 +49,7 @@ export class ConversationListLogic extends PageLogic {
   /** Without an answer, what is known stands. */
   private async count(): Promise<void> {
     try {
-      if (!this.isCounted) this.ofService = await getUnreadServiceMessages();
+      if (!this.isCounted) this.ofService = await this.own(getUnreadServiceMessages)();
       this.isCounted = false;
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
@@ -73,19 +72,23 @@ export class ConversationListLogic extends PageLogic {
     for (const { id, hhlx, wds, gxsj } of all) {
       if (SHOWN.includes(hhlx) || wds === 0 || this.marked.get(id) === gxsj) continue;
       this.marked.set(id, gxsj);
-      await editConversation(String(hhlx) as ConversationKind, String(id), ConversationAction.read);
+      await readConversation(String(hhlx) as ConversationKind, String(id));
     }
   }
 
   async open(conversation: ListedConversation): Promise<void> {
-    if (conversation === SERVICE) return openServicePage();
+    if (conversation === SERVICE) return this.own(openServicePage)();
     const { id, hhmc: title, hhlx } = conversation;
     this.conversations.patch(String(conversation.id), { wds: 0 });
-    await open(conversationDetail, { id: String(id), title, hhlx: String(hhlx) as ConversationKind });
+    await this.own(open)(conversationDetail, {
+      id: String(id),
+      title,
+      hhlx: String(hhlx) as ConversationKind,
+    });
   }
 
   @action async clearAll(): Promise<void> {
-    if (!(await ask(t('您确定要清除所有的消息通知吗?')))) return;
+    if (!(await this.own(ask)(t('您确定要清除所有的消息通知吗?')))) return;
     await clearNotification();
     await this.conversations.refresh();
   }

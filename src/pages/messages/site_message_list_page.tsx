@@ -19,7 +19,12 @@ class SiteMsgTabLogic extends Logic<ReadState> {
   });
 
   @action async remove({ id }: SiteMessage): Promise<void> {
-    await askAndSend(t('确定要删除该条消息吗？'), () => deleteSiteMessages(id), this.messages, t('删除成功'));
+    await this.own(askAndSend)(
+      t('确定要删除该条消息吗？'),
+      () => this.own(deleteSiteMessages)(id),
+      this.messages,
+      t('删除成功'),
+    );
   }
 }
 

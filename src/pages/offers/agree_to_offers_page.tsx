@@ -13,7 +13,7 @@ export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
   readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
 
   @action async submit(): Promise<void> {
-    await checkOffersAnswerable.with({ signal: this.closed })();
+    await this.own(checkOffersAnswerable)();
     const list = this.offers.ticks.chosen;
     const names = list.map((offer) => named('received', offer)).join('<br>');
     if (await agreesToSell(t('您即将同意域名一口价出售'), names))

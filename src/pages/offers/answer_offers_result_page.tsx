@@ -8,7 +8,7 @@ export class AnswerOffersResultLogic extends PageLogic<AnswerOffersResultParams>
   readonly run = offerRun(
     this.args.list,
     ({ id, expectedPrice = '' }) =>
-      answerOffer.with({ quiet: true, mayRefuse: true })(
+      this.own(answerOffer.with({ quiet: true, mayRefuse: true }))(
         id,
         this.args.isAgree ? { tongyi: '1' } : { yxqian: expectedPrice },
       ),

@@ -16,6 +16,7 @@ import {
   Link,
   List,
   ListHead,
+  needChosen,
   Page,
   RecordCard,
   Row,
@@ -43,38 +44,36 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
   });
 
   @action async offer({ id, qianlb }: ListingForOffer): Promise<void> {
-    const offer = await askOffer(t('我的报价'), qianlb);
+    const offer = await this.own(askOffer)(t('我的报价'), qianlb);
     if (offer) this.listings.patch(id, { qianlb: offer });
   }
 
   @action async offerForChosen(): Promise<void> {
-    const { chosen } = this.listings.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    const qianlb = await askOffer(t('批量设置报价'));
+    const chosen = needChosen(this.listings.ticks.chosen);
+    const qianlb = await this.own(askOffer)(t('批量设置报价'));
     if (qianlb) for (const { id } of chosen) this.listings.patch(id, { qianlb });
   }
 
   @action async remark({ id, ym, bz }: ListingForOffer): Promise<void> {
-    const text = await askText({
+    const text = await this.own(askText)({
       title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
       hint: t('请输入域名备注'),
       value: bz,
       max: LONGEST_REMARK,
-      counter: true,
     });
     if (text !== undefined) this.listings.patch(id, { bz: text });
   }
 
   @action async remove({ id }: ListingForOffer): Promise<void> {
-    if (await ask(t('确定删除此条记录吗？'))) this.listings.drop(id);
+    if (await this.own(ask)(t('确定删除此条记录吗？'))) this.listings.drop(id);
   }
 
   @action async submit(chosen: readonly ListingForOffer[]): Promise<void> {
     const without = chosen.find(({ qianlb }) => !isOffer(qianlb));
     if (without) return toast(t('请输入您{name}的报价金额', { name: toDisplayDomain(without.ym) }));
     if (!(await confirmPurchases())) return;
-    await checkNotProtected.with({ loading: '', signal: this.closed })();
-    await open(batchOfferResult, {
+    await this.own(checkNotProtected.with({ loading: '' }))();
+    await this.own(open)(batchOfferResult, {
       list: chosen.map(({ id, ym: domain, qianlb: price, bz: remark }) => ({ id, domain, price, remark })),
     });
   }

@@ -1,7 +1,7 @@
 import { type BatchOffer, makeOffers } from '#/api/offers';
-import { type Answered, answersTo, asksToConfirm, canBuyAtOnce, type ServerAnswer } from '#/api/replies';
+import { answersTo, asksToConfirm, canBuyAtOnce, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/texts';
-import { batchLeft, listingsBought, offersChanged } from '#/base/topics';
+import { listingsBought, offersChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { BatchRun, derived, type Outcome } from '#/state';
@@ -21,13 +21,17 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   readonly run = new BatchRun<BatchOffer, ServerAnswer>({
     items: this.args.list.map(({ id, domain: ym, price: qian, remark: sm }) => ({ id, ym, qian, sm })),
     group: 5,
-    send: (group, agreed) => this.offer(group, agreed),
-    succeeded: ({ code }) => code === 1,
-    // It goes on when the page is left, and then nobody else says how it has ended.
-    report: (run) => {
-      offersChanged.send();
-      if (this.closed.aborted) batchLeft.send(run.progress());
+    // What goes again by its button goes alone, with what its own answer has asked.
+    send: async (group, [asked]) => {
+      const ty = asked ? (asksToConfirm(asked) ? asked.ty : undefined) : AGREED;
+      const reply = await makeOffers(group, ty);
+      const isMute = reply.code < 1 && !reply.msg;
+      return answersTo(group, isMute ? { ...reply, msg: t('操作失败') } : reply);
     },
+    succeeded: ({ code }) => code === 1,
+    until: this.closed,
+    goesOn: true,
+    report: () => offersChanged.send(),
   });
 
   /** Those whose answer asks whether the user agrees. */
@@ -52,19 +56,8 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
     });
   }
 
-  /** What goes again by its button goes alone, with what its own answer has asked. */
-  private async offer(
-    group: readonly BatchOffer[],
-    [asked]: readonly (ServerAnswer | undefined)[],
-  ): Promise<readonly Answered[]> {
-    const ty = asked ? (asksToConfirm(asked) ? asked.ty : undefined) : AGREED;
-    const reply = await makeOffers(group, ty);
-    const isMute = reply.code < 1 && !reply.msg;
-    return answersTo(group, isMute ? { ...reply, msg: t('操作失败') } : reply);
-  }
-
   buy(...offers: readonly Offer[]): Promise<unknown> {
-    return open(buyConfirm, { list: offers.map(({ item }) => item.id), key: 'id', mode: '' });
+    return this.own(open)(buyConfirm, { list: offers.map(({ item }) => item.id), key: 'id', mode: '' });
   }
 }
 
@@ -75,6 +68,7 @@ export default page(BatchOfferResultLogic, function BatchOfferResultPage({ logic
     <ResultPage
       title={t('购买结果')}
       of={run}
+      doing={t('正在处理中')}
       action={{ text: t('我提交的砍价'), onTap: () => open(offersMade) }}
       row={(offer, { onRetry, onDelete }) => (
         <OutcomeCard

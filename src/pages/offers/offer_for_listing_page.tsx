@@ -70,7 +70,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
     if (wrong) return toast(wrong);
     const { amount } = this;
     const price = inTone('error', `${amount}${t('元')}`);
-    if (!(await ask(t('您的报价金额为:{price}，是否确认操作？', { price })))) return;
+    if (!(await this.own(ask)(t('您的报价金额为:{price}，是否确认操作？', { price })))) return;
     const answer = await this.offer(amount).finally(() => offersChanged.send());
     if (answer.code >= 1) {
       say(answer);
@@ -81,10 +81,10 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
 
   /** After a lost answer, once the user has read of that, the listing says whether the offer has arrived. */
   private offer(amount: string): Promise<ServerAnswer> {
-    const offer = makeOffer.with({ loading: '正在处理中' });
+    const offer = this.own(makeOffer.with({ loading: '正在处理中' }));
     return confirmed<ServerAnswer>(
       (asked) => orReload(offer(this.args.id, amount, asked?.ty), () => allRead().then(() => this.close())),
-      (asked) => (ASKS.includes(asked.code) && !this.closed.aborted ? ask(said(asked)) : undefined),
+      (asked) => (ASKS.includes(asked.code) && !this.closed.aborted ? this.own(ask)(said(asked)) : undefined),
     );
   }
 
@@ -93,10 +93,10 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
     const { id, domain, price } = this.args;
     needPrice(price);
     const cost = `${t('原售价')}：${inTone('error', `¥${plain(formatPriceWithCommas(price))}`)}`;
-    if (!(await ask(`${said(answer)}<br>${cost}`, { ok: t('立即购买') }))) return;
+    if (!(await this.own(ask)(`${said(answer)}<br>${cost}`, { ok: t('立即购买') }))) return;
     const name = toDisplayDomain(domain).replaceAll('l', 'L');
     if (await confirmPurchase(t('您确定购买域名{name}吗？', { name }), this.buying))
-      await buyListings([{ id, ym: domain, qian: price }], this.closed);
+      await buyListings(this, [{ id, ym: domain, qian: price }]);
   }
 }
 

@@ -1,25 +1,23 @@
 import type { ServerAnswer } from '#/api/replies';
-import { batchLeft, myDomainsChanged, offersChanged } from '#/base/topics';
+import { myDomainsChanged, offersChanged } from '#/base/topics';
 import { BatchRun, each } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import { type Offer, offeredBy, type Side } from './offer_list';
 
-/**
- * Does something to offers, one after another. It goes on when its page is left, as `closed` says, and then nobody else
- * tells how it has ended.
- */
+/** Does something to offers, one after another. */
 export const offerRun = <Own extends Offer>(
   items: readonly Own[],
   send: (offer: Own, asked: ServerAnswer | undefined) => Promise<ServerAnswer>,
-  closed: AbortSignal,
+  until: AbortSignal,
 ): BatchRun<Own, ServerAnswer> =>
   new BatchRun<Own, ServerAnswer>({
     items,
     send: each(send),
-    report: (run) => {
+    until,
+    goesOn: true,
+    report: () => {
       offersChanged.send();
       myDomainsChanged.send();
-      if (closed.aborted) batchLeft.send(run.progress());
     },
   });
 

@@ -17,7 +17,9 @@ export class OfferSettingsLogic extends PageLogic {
     if (!value || !now) return;
     const changed = SETTINGS.filter((key) => now[key] !== value[key]);
     if (changed.length === 0) return toast(t('您还没有修改数据'));
-    const answer = await setOfferSettings(Object.fromEntries(changed.map((key) => [key, now[key]])));
+    const answer = await this.own(setOfferSettings)(
+      Object.fromEntries(changed.map((key) => [key, now[key]])),
+    );
     this.settings.took(now);
     say(answer);
   }

@@ -36,14 +36,15 @@ export class OffersMadeLogic extends PageLogic {
   readonly offers = offerList('sent', this.closed);
 
   @action async cancel({ id }: Offer): Promise<void> {
-    await askAndSend(t('确定要取消吗？'), () => withdrawOffer(id), this.offers);
+    await this.own(askAndSend)(t('确定要取消吗？'), () => this.own(withdrawOffer)(id), this.offers);
   }
 
   @action async pay(offer: Offer): Promise<void> {
     needPrice(offer.qian);
-    if (!(await ask(`${t('确定要支付吗？')}<br>${named('sent', offer)}`))) return;
-    const pay = payOffer.with({ loading: '' });
+    if (!(await this.own(ask)(`${t('确定要支付吗？')}<br>${named('sent', offer)}`))) return;
+    const pay = this.own(payOffer.with({ loading: '' }));
     const answer = await payFor(
+      this,
       (ty) => pay(offer.id, ty),
       () => this.offers.refresh(),
     );
@@ -59,22 +60,19 @@ export class OffersMadeLogic extends PageLogic {
       amountOf(mj_yxqian) > 0
         ? t('卖家最低考虑{price}元的报价，您若接受请重新提交报价！', { price: plain(mj_yxqian) })
         : t('卖家拒绝了您的报价，您可以考虑提高报价再次提交！');
-    if (await ask(reason, { ok: t('重新砍价') }))
-      await open(listingDetail, { data: ymid, kanjia: '1', kjqian: mj_yxqian });
+    if (await this.own(ask)(reason, { ok: t('重新砍价') }))
+      await this.own(open)(listingDetail, { data: ymid, kanjia: '1', kjqian: mj_yxqian });
   }
 
   @action async operate(chosen: readonly Offer[]): Promise<void> {
     const names = chosen.map(({ ym }) => ym);
-    const operate = await askOne({
-      批量复制域名: async () => {
-        await copy(names.join('\n'));
-        toast(t('复制成功'));
-      },
-      重新砍价: () => open(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
+    const operate = await this.own(askOne)({
+      批量复制域名: () => copy(names.join('\n')),
+      重新砍价: () => this.own(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       批量支付: () => {
         const list = payableOffers(chosen);
         return list.length > 0
-          ? open(payOffersConfirm, { list })
+          ? this.own(open)(payOffersConfirm, { list })
           : toast(t('所选订单中没有可以支付的砍价订单'));
       },
     });

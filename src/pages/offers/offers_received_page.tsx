@@ -29,26 +29,26 @@ export class OffersReceivedLogic extends PageLogic {
 
   @action async refuse(offer: Offer): Promise<void> {
     await this.check();
-    const yxqian = await askRefusal(offer);
+    const yxqian = await this.own(askRefusal)(offer);
     if (yxqian !== undefined) await this.answer(offer, { yxqian });
   }
 
   private check(): Promise<unknown> {
-    return checkOffersAnswerable.with({ signal: this.closed })();
+    return this.own(checkOffersAnswerable)();
   }
 
   private async answer({ id }: Offer, answer: Parameters<typeof answerOffer>[1]): Promise<void> {
-    say(await orReload(answerOffer(id, answer), () => this.offers.refresh()));
+    say(await orReload(this.own(answerOffer)(id, answer), () => this.offers.refresh()));
     if ('tongyi' in answer) myDomainsChanged.send();
     await this.offers.refresh();
   }
 
   @action async operate(list: readonly Offer[]): Promise<void> {
-    const operate = await askOne({
-      批量同意: () => open(agreeToOffers, { list }),
-      批量拒绝: () => open(refuseOffers, { list }),
+    const operate = await this.own(askOne)({
+      批量同意: () => this.own(open)(agreeToOffers, { list }),
+      批量拒绝: () => this.own(open)(refuseOffers, { list }),
       批量导出: () =>
-        open(
+        this.own(open)(
           batchExport,
           list.map(({ ym }) => ym),
         ),

@@ -22,7 +22,7 @@ export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
   }
 
   @action async submit(): Promise<void> {
-    await checkNotProtected.with({ loading: '', signal: this.closed })();
+    await this.own(checkNotProtected.with({ loading: '' }))();
     const { chosen: list } = this.offers.ticks;
     for (const { ym, qian } of list) needPrice(qian, ym);
     this.replace(payOffersResult, { list });

@@ -8,7 +8,7 @@ export class PayOffersResultLogic extends PageLogic<PayOffersParams> {
   /** What an answer asks is agreed to by the button below it. */
   readonly run = offerRun(
     this.args.list,
-    ({ id }, asked) => payOffer.with({ quiet: true })(id, asked?.ty),
+    ({ id }, asked) => this.own(payOffer.with({ quiet: true }))(id, asked?.ty),
     this.closed,
   );
 

@@ -44,7 +44,7 @@ export class RefuseOffersLogic extends PageLogic<ReceivedOffersParams> {
   }
 
   @action async setAll(): Promise<void> {
-    const setting = await askBatchSetting();
+    const setting = await this.own(askBatchSetting)();
     if (setting) this.applyBatchSetting(setting);
   }
 
@@ -58,8 +58,8 @@ export class RefuseOffersLogic extends PageLogic<ReceivedOffersParams> {
     const list = this.offers.ticks.chosen;
     const wrong = list.map((offer) => validateExpectedPrice(offer.expectedPrice, offer)).find(Boolean);
     if (wrong) return tell(wrong, { align: 'start' });
-    await checkOffersAnswerable.with({ signal: this.closed })();
-    if (await ask(t('您确定要全部拒绝以上域名的买家报价吗？'), { title: t('温馨提示') }))
+    await this.own(checkOffersAnswerable)();
+    if (await this.own(ask)(t('您确定要全部拒绝以上域名的买家报价吗？'), { title: t('温馨提示') }))
       this.replace(answerOffersResult, { isAgree: false, list });
   }
 }

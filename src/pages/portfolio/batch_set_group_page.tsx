@@ -44,13 +44,13 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
 
   async chooseBelongs(): Promise<void> {
     const lists = BELONGS.map((label, value) => ({ value, label: t(label) }));
-    this.belongs = (await askOne(lists, { chosen: this.belongs })) ?? this.belongs;
+    this.belongs = (await this.own(askOne)(lists, { chosen: this.belongs })) ?? this.belongs;
   }
 
   async chooseGroup(): Promise<void> {
     if (!this.groups.value) await this.groups.pull();
     const groups = (this.groups.value ?? []).map((group) => ({ value: group, label: group.label }));
-    this.group = (await askOne(groups, { chosen: this.group })) ?? this.group;
+    this.group = (await this.own(askOne)(groups, { chosen: this.group })) ?? this.group;
   }
 
   @action async submit(): Promise<void> {
@@ -66,12 +66,12 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
       fs: String(this.belongs),
       fenzu: this.name,
     };
-    if (!(await ask(t('您是否确定操作？')))) return;
-    const sent = await sendLines(domains, (all) => moveToGroup({ ...move, domains: all }));
+    if (!(await this.own(ask)(t('您是否确定操作？')))) return;
+    const sent = await sendLines(this, domains, (all) => moveToGroup({ ...move, domains: all }));
     // The list of groups begins with its first one again: only a new one is worth that.
     if (move.choGroupId === NEW) groupsChanged.send();
     domainsRegrouped.send();
-    await open(operateResult, { type: 'group', ...sent });
+    await this.own(open)(operateResult, { type: 'group', ...sent });
   }
 }
 

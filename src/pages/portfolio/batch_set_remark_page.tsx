@@ -18,12 +18,12 @@ export class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { all: lines, parts } = this.domains;
     const remarks = new Map(parts.map(([ym = '', own = this.remark]) => [toCompareKey(ym), own]));
-    if (!(await ask(t('您是否确定操作？')))) return;
-    const sent = await sendLines(lines, (all) => setRemarks(all, this.remark));
+    if (!(await this.own(ask)(t('您是否确定操作？')))) return;
+    const sent = await sendLines(this, lines, (all) => setRemarks(all, this.remark));
     for (const { code, ym } of sent.list) if (code < 1) remarks.delete(toCompareKey(ym.split('|')[0]!));
     if (sent.unknown?.length) myDomainsChanged.send();
     else remarksChanged.send(remarks);
-    await open(operateResult, { type: 'note', ...sent });
+    await this.own(open)(operateResult, { type: 'note', ...sent });
   }
 }
 

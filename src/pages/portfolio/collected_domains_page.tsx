@@ -48,22 +48,22 @@ export class CollectedDomainsLogic extends PageLogic {
 
   reserve(rows: Rows): unknown {
     const names = normalizeCollectDomains(rows);
-    return names.length > 0 ? open(backorderDomains, names) : toast(t('暂无数据'));
+    return names.length > 0 ? this.own(open)(backorderDomains, names) : toast(t('暂无数据'));
   }
 
   @action async operate(chosen: Rows): Promise<void> {
-    const operate = await askOne({
+    const operate = await this.own(askOne)({
       批量预订: () => this.reserve(chosen),
       批量删除: () => this.removeAll(chosen),
-      批量导出: () => open(batchExport, normalizeCollectDomains(chosen)),
+      批量导出: () => this.own(open)(batchExport, normalizeCollectDomains(chosen)),
     });
     await operate?.();
   }
 
   private async removeAll(rows: Rows): Promise<void> {
-    if (!(await ask(t('是否取消收藏选中的域名？')))) return;
+    if (!(await this.own(ask)(t('是否取消收藏选中的域名？')))) return;
     const domains = rows.map(({ ym }) => ym);
-    await uncollectDomains(domains);
+    await this.own(uncollectDomains)(domains);
     dropsCollected.send({ domains, collected: false });
     await this.domains.refresh();
   }
@@ -71,8 +71,8 @@ export class CollectedDomainsLogic extends PageLogic {
   @action async remove({ ym }: CollectedDomain): Promise<void> {
     if (!ym.trim()) return toast(t('暂无数据'));
     if (busy(this, 'clear')) return;
-    if (!(await ask(t('确定要取消收藏{name}吗？', { name: plain(toDisplayDomain(ym)) })))) return;
-    await uncollectDomains([ym]);
+    if (!(await this.own(ask)(t('确定要取消收藏{name}吗？', { name: plain(toDisplayDomain(ym)) })))) return;
+    await this.own(uncollectDomains)([ym]);
     this.domains.drop(ym);
     toast(t('取消收藏成功'));
     dropsCollected.send({ domains: [ym.trim()], collected: false });
@@ -81,7 +81,7 @@ export class CollectedDomainsLogic extends PageLogic {
   @action async clear(): Promise<void> {
     if (busy(this, 'remove')) return;
     if (this.domains.total === 0) return toast(t('暂无数据'));
-    if (!(await ask(t('确定要清空当前收藏列表吗？')))) return;
+    if (!(await this.own(ask)(t('确定要清空当前收藏列表吗？')))) return;
     const domains = normalizeCollectDomains(this.domains.rows);
     await clearCollectedDomains();
     toast(t('当前收藏的域名清空成功'));

@@ -1,6 +1,7 @@
-import { useState } from 'preact/hooks';
+import { useContext, useState } from 'preact/hooks';
 import { type DomainGroup, saveGroup } from '#/api/portfolio/groups';
 import { t } from '#/base/texts';
+import { Here, own, type Place } from '#/navigation';
 import { action, orReload, Rules, state } from '#/state';
 import { Card, Field, FormRow, FormSheet, showSheet, Switch, toast } from '#/ui';
 
@@ -28,7 +29,10 @@ class GroupForm {
     px: () => !this.px.trim() && t('请输入排序值'),
   });
 
-  constructor(private readonly props: GroupFormProps) {
+  constructor(
+    private readonly sheet: Place,
+    private readonly props: GroupFormProps,
+  ) {
     const { mc = '', px = '', bz = '', dp } = props.group ?? {};
     [this.mc, this.px, this.bz, this.isShown] = [mc, px, bz, dp === '1'];
   }
@@ -38,13 +42,14 @@ class GroupForm {
     if (wrong) return toast(wrong);
     const { mc, px, bz, isShown, props } = this;
     const update = { id: props.group?.id, mc, bz, dp: isShown ? '1' : '0', px };
-    await orReload(saveGroup(update), props.reload);
+    await orReload(own(this.sheet, saveGroup)(update), props.reload);
     props.onSaved();
   }
 }
 
 function GroupFields(props: GroupFormProps) {
-  const [form] = useState(() => new GroupForm(props));
+  const sheet = useContext(Here);
+  const [form] = useState(() => new GroupForm(sheet, props));
   const field = (name: 'mc' | 'px' | 'bz', hint: string) => ({
     look: 'bare' as const,
     align: 'end' as const,

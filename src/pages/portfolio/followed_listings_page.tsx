@@ -70,7 +70,7 @@ class FollowedListingsLogic extends PageLogic {
   private readonly later = new Debounce(SETTLED_MS, this.closed);
 
   async search(): Promise<void> {
-    const words = await searchDomains({ words: this.words });
+    const words = await this.own(searchDomains)({ words: this.words });
     if (words === undefined) return;
     this.words = words;
     await this.reload();
@@ -81,26 +81,27 @@ class FollowedListingsLogic extends PageLogic {
   }
 
   @action async remark({ id, ym, bz }: FollowedListing): Promise<void> {
-    const text = await askText({
+    const text = await this.own(askText)({
       title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
       hint: t('请输入域名备注'),
       value: bz,
       max: Math.max(LONGEST, bz.length),
-      counter: true,
     });
     if (text === undefined) return;
-    say(await editRemark(ym, text));
+    say(await this.own(editRemark)(ym, text));
     this.listings.patch(id, { bz: text });
   }
 
   @action async operate(chosen: readonly FollowedListing[]): Promise<void> {
     const ids = chosen.map(({ id }) => id).filter(Boolean);
-    const operate = await askOne({
+    const operate = await this.own(askOne)({
       批量购买: () =>
-        ids.length > 0 ? open(buyConfirm, { list: ids, key: 'id', mode: '' }) : toast(t('暂无数据')),
+        ids.length > 0
+          ? this.own(open)(buyConfirm, { list: ids, key: 'id', mode: '' })
+          : toast(t('暂无数据')),
       批量取消: () => this.unfollow(ids),
       批量导出: () =>
-        open(
+        this.own(open)(
           batchExport,
           chosen.map(({ ym }) => ym),
         ),
@@ -109,8 +110,8 @@ class FollowedListingsLogic extends PageLogic {
   }
 
   private async unfollow(ids: readonly string[]): Promise<void> {
-    if (!(await ask(t('确定要批量取消关注的域名吗？')))) return;
-    say(await unfollowListings(ids), t('取消成功'));
+    if (!(await this.own(ask)(t('确定要批量取消关注的域名吗？')))) return;
+    say(await this.own(unfollowListings)(ids), t('取消成功'));
     this.later.run(() => this.listings.refresh());
   }
 }

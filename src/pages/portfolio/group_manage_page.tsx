@@ -26,12 +26,12 @@ export class GroupManageLogic extends PageLogic {
   }
 
   @action async count({ id }: Group): Promise<void> {
-    this.groups.patch(id, { count: await getGroupSize(id) });
+    this.groups.patch(id, { count: await this.own(getGroupSize)(id) });
   }
 
   @action async remove({ id }: Group): Promise<void> {
-    if (!(await ask(t('是否删除该条数据？')))) return;
-    const answer = await orReload(deleteGroup(id), () => this.groups.refresh());
+    if (!(await this.own(ask)(t('是否删除该条数据？')))) return;
+    const answer = await orReload(this.own(deleteGroup)(id), () => this.groups.refresh());
     if (answer.code < 1) return say(answer);
     this.groups.drop(id);
     toast(t('删除成功'));
@@ -39,7 +39,7 @@ export class GroupManageLogic extends PageLogic {
   }
 
   @action async removeChosen(chosen: readonly Group[]): Promise<void> {
-    if (!(await ask(t('是否删除选中的分组？')))) return;
+    if (!(await this.own(ask)(t('是否删除选中的分组？')))) return;
     const run = new BatchRun({
       items: chosen,
       send: each(({ id }) => deleteGroup(id)),

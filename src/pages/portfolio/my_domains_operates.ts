@@ -3,7 +3,7 @@ import { payForDomain } from '#/api/registration';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
-import { open, type Route } from '#/navigation';
+import { open, own, type Place, type Route } from '#/navigation';
 import { BatchRun, each } from '#/state';
 import { batchTold, toast } from '#/ui';
 import { releaseDomains } from '../auction_releases/routes';
@@ -17,7 +17,7 @@ import { transferOut } from '../transfers/routes';
 import { batchExport, batchSetGroup, batchSetRemark, newDomainDelete } from './routes';
 
 type Chosen = readonly MyDomain[];
-type Operate = (chosen: Chosen, left: AbortSignal) => unknown;
+type Operate = (chosen: Chosen, page: Place) => unknown;
 
 const namesOf = (chosen: Chosen): readonly string[] => [...new Set(chosen.map(({ ym }) => ym))];
 
@@ -58,8 +58,8 @@ const isPaid = ({ code }: { readonly code: number }): boolean => code === 1;
  * Pays for the domains that wait for it, one after another; once that has begun, also when the page is left. One that isn't paid leaves
  * the rest of its ten unpaid.
  */
-async function pay(chosen: Chosen, left: AbortSignal): Promise<void> {
-  await checkNotProtected.with({ signal: left })();
+async function pay(chosen: Chosen, page: Place): Promise<void> {
+  await own(page, checkNotProtected)();
   const unpaid = namesOf(chosen.filter(({ zt, ym }) => zt === WAITS_FOR_PAYMENT && ym));
   if (unpaid.length === 0) return toast(t('未找到可付款的项'));
 

@@ -12,13 +12,13 @@ export class MyDomainsLogic extends PageLogic<number> {
   search(): Promise<void> {
     const { params: map } = this.tabs.logic.args;
     const params = { returnParams: { map, list: [] }, isFilter: true };
-    return open(domainSearch, { type: 'myDomain', status: String(this.tabs.chosen), params });
+    return this.own(open)(domainSearch, { type: 'myDomain', status: String(this.tabs.chosen), params });
   }
 
   filter(): Promise<unknown> {
     const { params: filterParams } = this.tabs.logic.args;
     const status = String(this.tabs.chosen);
-    return open(advancedFilter, { type: 'myDomain', filterParams, isBackJump: '1', status });
+    return this.own(open)(advancedFilter, { type: 'myDomain', filterParams, isBackJump: '1', status });
   }
 }
 

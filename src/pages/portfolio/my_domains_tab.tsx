@@ -78,8 +78,8 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
   }
 
   @action async operate(chosen: readonly MyDomain[]): Promise<void> {
-    const operate = await askOne(this.args.isNew ? NEW_OPERATES : OPERATES);
-    await operate?.(chosen, this.closed);
+    const operate = await this.own(askOne)(this.args.isNew ? NEW_OPERATES : OPERATES);
+    await operate?.(chosen, this);
   }
 }
 
@@ -99,7 +99,7 @@ export function MyDomainsList({ logic }: { readonly logic: MyDomainsTabLogic }) 
         )}
       </ListHead>
       {isDeleted ? (
-        <List of={domains} ahead row={(domain) => <DeletedDomainCard domain={domain} />} />
+        <List cards of={domains} ahead row={(domain) => <DeletedDomainCard domain={domain} />} />
       ) : (
         <List
           of={domains}

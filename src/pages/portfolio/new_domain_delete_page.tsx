@@ -44,14 +44,14 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
   }
 
   @action async remove(check: Check): Promise<void> {
-    if (await ask(t('您确定要删除吗？'))) this.checks.drop(check);
+    if (await this.own(ask)(t('您确定要删除吗？'))) this.checks.drop(check);
   }
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
     const total = inTone('error', showAmount(neededTotal(this.checks)) + t('元'));
     const question = t('您确定要删除这些域名吗？费用总计：') + total;
-    if (!(await askOfChecked(this.checks, question))) return;
-    await checkNotProtected.with({ signal: this.closed })();
+    if (!(await this.own(askOfChecked)(this.checks, question))) return;
+    await this.own(checkNotProtected)();
     this.replace(
       newDomainDeleteResult,
       chosen.map(({ item }) => item),

@@ -15,7 +15,7 @@ export class RemarkManageLogic extends PageLogic {
   });
 
   @action async search(): Promise<void> {
-    const words = await askText({
+    const words = await this.own(askText)({
       kind: 'dialog',
       title: t('搜索域名备注'),
       hint: t('搜索域名备注'),
@@ -28,22 +28,23 @@ export class RemarkManageLogic extends PageLogic {
 
   @action async edit({ id, ym, bz }: Remark): Promise<void> {
     const title = t('设置"{name}"备注', { name: toDisplayDomain(ym) });
-    const text = await askText({ title, hint: t('请输入备注'), value: bz, ok: t('完成') });
+    const text = await this.own(askText)({ title, hint: t('请输入备注'), value: bz, ok: t('完成') });
     if (text === undefined) return;
-    await orReload(editRemark(ym, text), () => this.remarks.refresh());
+    await orReload(this.own(editRemark)(ym, text), () => this.remarks.refresh());
     this.remarks.patch(id, { bz: text });
     remarksChanged.send(new Map([[toCompareKey(ym), text]]));
   }
 
   @action async remove({ id, ym }: Remark): Promise<void> {
-    if (!(await ask(t('确定要删除({name})的备注吗？', { name: plain(toDisplayDomain(ym)) })))) return;
-    await orReload(deleteRemarks(ym), () => this.remarks.refresh());
+    if (!(await this.own(ask)(t('确定要删除({name})的备注吗？', { name: plain(toDisplayDomain(ym)) }))))
+      return;
+    await orReload(this.own(deleteRemarks)(ym), () => this.remarks.refresh());
     this.remarks.drop(id);
     remarksChanged.send(new Map([[toCompareKey(ym), '']]));
   }
 
   @action async removeChosen(chosen: readonly Remark[]): Promise<void> {
-    if (!(await ask(t('确定删除选中的域名备注吗？')))) return;
+    if (!(await this.own(ask)(t('确定删除选中的域名备注吗？')))) return;
 
     const run = new BatchRun({
       items: chosen,

@@ -47,7 +47,7 @@ export class ContestLogic extends PageLogic {
 
   /** What counts in a month, without one in that of the summary. */
   showDetail(type: 'expense' | 'sale', riqi = this.summary.value?.riqi): Promise<unknown> {
-    return open(contestDetail, { type, riqi: riqi || undefined });
+    return this.own(open)(contestDetail, { type, riqi: riqi || undefined });
   }
 
   tellOfScore(): void {
@@ -70,15 +70,21 @@ export default page(ContestLogic, function ContestPage({ logic }) {
   const { records } = logic;
   return (
     <Page title={t('至尊活动')} action={{ text: t('活动介绍'), onTap: () => open(contestRules) }}>
-      <Summary logic={logic} />
-      <ListHead title={t('参与记录')} of={records}>
-        <ListChoice
-          of={records}
-          by="order"
-          choices={MONTHS_BY.map(({ value, label }) => ({ value, label: t(label) }))}
-        />
-      </ListHead>
-      <List cards of={records} row={(record) => <MonthCard logic={logic} record={record} />} />
+      <List
+        cards
+        of={records}
+        head={<Summary logic={logic} />}
+        pinned={
+          <ListHead title={t('参与记录')} of={records}>
+            <ListChoice
+              of={records}
+              by="order"
+              choices={MONTHS_BY.map(({ value, label }) => ({ value, label: t(label) }))}
+            />
+          </ListHead>
+        }
+        row={(record) => <MonthCard logic={logic} record={record} />}
+      />
     </Page>
   );
 });
@@ -131,7 +137,7 @@ function MonthCard({ logic, record }: Of & { readonly record: ContestMonth }) {
   const { riqi, riqi_txt, xfqian, xsqian, tcqian, pf } = record;
   const linked = (value: string, type: 'expense' | 'sale') => (
     <Link underlined onTap={() => logic.showDetail(type, riqi)}>
-      ¥{figure(value)}
+      ¥{value || '--'}
     </Link>
   );
   return (
@@ -141,7 +147,7 @@ function MonthCard({ logic, record }: Of & { readonly record: ContestMonth }) {
       facts={[
         { name: t('消费额'), value: linked(xfqian, 'expense') },
         { name: t('销售额'), value: linked(xsqian, 'sale') },
-        { name: t('奖励金额'), value: <b>¥{figure(tcqian)}</b>, wide: true },
+        { name: t('奖励金额'), value: <b>¥{tcqian || '--'}</b>, wide: true },
       ]}
     />
   );

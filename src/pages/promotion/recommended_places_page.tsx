@@ -37,8 +37,8 @@ export class RecommendedPlacesLogic extends PageLogic {
     if (wrong) return toast(wrong);
     const domain = this.domain.trim();
     const question = t('一旦出价费用将扣除，不可退还，是否确定？');
-    if (!(await ask(question, { title: t('您是否确定出价300积分') }))) return;
-    const answer = await orReload(buyRecommendedPlace(domain), () => this.places.refresh());
+    if (!(await this.own(ask)(question, { title: t('您是否确定出价300积分') }))) return;
+    const answer = await orReload(this.own(buyRecommendedPlace)(domain), () => this.places.refresh());
     const isDone = answer.code === 1;
     traceEvent('go_recommend', { label: 'times' });
     traceEvent('go_recommend', { label: isDone ? 'success' : 'fail' });

@@ -28,7 +28,7 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const [mc, sm, nr] = [now.mc, now.sm, now.nr].map((text) => text.trim()) as [string, string, string];
-    toast(said(await saveSalePage({ id: this.args.id ?? '', mc, sm, nr }), t('修改成功！')));
+    toast(said(await this.own(saveSalePage)({ id: this.args.id ?? '', mc, sm, nr }), t('修改成功！')));
   }
 }
 

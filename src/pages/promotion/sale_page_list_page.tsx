@@ -10,7 +10,7 @@ export class SalePageListLogic extends PageLogic {
   readonly templates = new PagedList({ load: getSalePages, key: ({ id }) => id, query: '' });
 
   async search(): Promise<void> {
-    const words = await searchDomains({
+    const words = await this.own(searchDomains)({
       title: t('搜索模板名称'),
       hint: t('请输入模板名称'),
       words: this.templates.query,
@@ -19,7 +19,7 @@ export class SalePageListLogic extends PageLogic {
   }
 
   async edit(id?: string): Promise<void> {
-    await open(salePageEdit, { id });
+    await this.own(open)(salePageEdit, { id });
     await this.templates.refresh();
   }
 }

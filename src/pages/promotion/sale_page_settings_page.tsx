@@ -43,8 +43,8 @@ export class SalePageSettingsLogic extends PageLogic {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { now } = settings;
-    if (!(await ask(t('确定操作吗？')))) return;
-    const answer = await orReload(setSalePageSettings(now), () => settings.refresh());
+    if (!(await this.own(ask)(t('确定操作吗？')))) return;
+    const answer = await orReload(this.own(setSalePageSettings)(now), () => settings.refresh());
     toast(said(answer, t('操作成功')));
     settings.took(now);
     await settings.refresh();

@@ -1,10 +1,12 @@
 import { getSalePagePreview, type SalePage } from '#/api/promotion/sale_pages';
+import { own, stack } from '#/navigation';
 import { showSheet } from '#/ui';
 
 /** Shows what visitors will see. Anybody may have written it, so it runs no script here and reaches nothing of the app. */
 export async function showTemplate({ id, mc }: Pick<SalePage, 'id' | 'mc'>): Promise<void> {
-  const html = await getSalePagePreview.with({ loading: '加载中...' })(id);
-  await showSheet(
+  const { page } = stack;
+  const html = await own(page, getSalePagePreview.with({ loading: '加载中...' }))(id);
+  await own(page, showSheet)(
     mc,
     () => (
       <iframe

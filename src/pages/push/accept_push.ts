@@ -14,7 +14,7 @@ import { Interrupted } from '#/base/failure';
 import { amountOf } from '#/base/money';
 import { settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
-import { open } from '#/navigation';
+import { open, own, type Place } from '#/navigation';
 import { type Payment, payWithReceipt } from '#/platform/payment_plugin';
 import { confirmed, orReload } from '#/state';
 import { ask, askOne, inTone, plain, said, say, tell, toast, needPrice } from '#/ui';
@@ -27,12 +27,12 @@ type Clearing = '1' | '2';
 /**
  * Accepts a push: the user decides about the DNS records, agrees to the price and to whatever the server asks then, and
  * pays, if it wants that at once. Answers how it has ended; `reload` finds that out after a lost reply. Who has left the
- * page, as `closed` says, only hears what the server wants.
+ * page only hears what the server wants.
  */
 export async function acceptPush(
+  page: Place,
   { id, qian }: ReceivedPush,
   reload: () => unknown,
-  closed: AbortSignal,
 ): Promise<'accepted' | 'refused' | Payment> {
   const clearing = await askOne<Clearing>(
     { '清空(推荐)': '1', 不清空: '2' },
@@ -40,22 +40,22 @@ export async function acceptPush(
   );
   if (!clearing) throw new Interrupted();
   // The sender may have changed the price since the list was loaded.
-  const now = await getPushedDomains.with({ loading: '', signal: closed })(id);
+  const now = await own(page, getPushedDomains.with({ loading: '' }))(id);
   const price = now?.qian || qian;
   needPrice(price);
-  if (!(await ask(questionOf(clearing, price)))) throw new Interrupted();
+  if (!(await own(page, ask)(questionOf(clearing, price)))) throw new Interrupted();
 
-  const asksFor = (code: number, answer: Answer) => answer.code === code && !closed.aborted;
+  const asksFor = (code: number, answer: Answer) => answer.code === code && !page.closed.aborted;
   const answer = await confirmed<Answer>(
-    (asked) => orReload(receivePushes(id, clearing, { ty: asked?.ty }), reload),
+    (asked) => orReload(own(page, receivePushes)(id, clearing, { ty: asked?.ty }), reload),
     (asked) =>
       asksFor(ASKS_AGAIN, asked)
-        ? ask(namingDomains(asked), { title: t('再次确认'), ok: t('确定接收') })
+        ? own(page, ask)(namingDomains(asked), { title: t('再次确认'), ok: t('确定接收') })
         : undefined,
   );
   if (asksFor(ASKS_FOR_PAYMENT, answer)) return payPush(answer.data || answer.alipay);
   if (asksFor(ASKS_FOR_TEMPLATE, answer)) {
-    if (await ask(said(answer))) void open(registrantTemplateAdd);
+    if (await own(page, ask)(said(answer))) void own(page, open)(registrantTemplateAdd);
     return 'refused';
   }
   say(answer);

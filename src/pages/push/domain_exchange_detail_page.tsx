@@ -68,11 +68,11 @@ export class DomainExchangeDetailLogic extends PageLogic<string> {
     const question = t('您是否确定与账户ID：{other}进行域名交换并支付相关附加费，一旦交换完成无法反悔？', {
       other,
     });
-    if (await ask(question)) await this.send(answer, other);
+    if (await this.own(ask)(question)) await this.send(answer, other);
   }
 
   @action async cancel(): Promise<void> {
-    if (await ask(t('确定取消交换吗？'))) await this.send('2', this.args);
+    if (await this.own(ask)(t('确定取消交换吗？'))) await this.send('2', this.args);
   }
 
   /** `id` is the other account or, for the end of the exchange, its own. */
@@ -82,7 +82,7 @@ export class DomainExchangeDetailLogic extends PageLogic<string> {
       myDomainsChanged.send();
       return this.exchange.refresh();
     };
-    say(await orReload(answerExchange(this.domains.all.join('\n'), answer, id), reload));
+    say(await orReload(this.own(answerExchange)(this.domains.all.join('\n'), answer, id), reload));
     await reload();
   }
 }

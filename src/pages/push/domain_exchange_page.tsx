@@ -45,8 +45,10 @@ export class DomainExchangeLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const { all, group } = this.domains;
-    say(await offerExchange(all.join('\n'), group?.id ?? '', this.email.trim(), this.receiver.trim()));
-    if (!this.closed.aborted) await open(domainExchangeList);
+    say(
+      await this.own(offerExchange)(all.join('\n'), group?.id ?? '', this.email.trim(), this.receiver.trim()),
+    );
+    if (!this.closed.aborted) await this.own(open)(domainExchangeList);
   }
 }
 

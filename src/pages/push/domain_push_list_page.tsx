@@ -18,8 +18,8 @@ class DomainPushListLogic extends PageLogic<'0' | '1'> {
   readonly tabs = new Tabs(this, TABS, PageTab<PushTab>, Number(this.args));
 
   async search(): Promise<void> {
-    const words = await askDomains();
-    if (words) await open(this.tabs.logic.args.found, { sou: words.replaceAll('\n', ',') });
+    const words = await this.own(askDomains)();
+    if (words) await this.own(open)(this.tabs.logic.args.found, { sou: words.replaceAll('\n', ',') });
   }
 }
 

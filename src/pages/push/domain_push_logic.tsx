@@ -14,7 +14,7 @@ import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { action, derived, DomainLines, Loaded, misspelt, orReload, Rules, state } from '#/state';
-import { toast, Consent, inTone, Column, DomainName, said, tell, ask, Text } from '#/ui';
+import { toast, Consent, Formatted, inTone, plain, said, tell, ask } from '#/ui';
 import { alipaySignUp } from '../account/routes';
 import { explainPush } from './explain_push';
 import type { DomainPushParams } from './params';
@@ -95,7 +95,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
 
   /** Begins with what an earlier push had. */
   private async repeat(id: number): Promise<void> {
-    const push = await getPushedDomains.with({ loading: '', signal: this.closed })(id);
+    const push = await this.own(getPushedDomains.with({ loading: '' }))(id);
     if (!push) return;
     this.domains.text = push.ymlb.map(toDisplayDomain).join('\n');
     [this.receiver, this.amount, this.remark] = [push.puid, String(amountOf(push.qian) || ''), push.sm];
@@ -112,12 +112,12 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     const isSure = !this.signing.failed && this.signing.value?.zt !== '1';
     if (!isSure || this.takeWay !== '1') return;
     const question = t('选择收款方式为【支付宝收款】时，您需要先进行支付宝账户签约！');
-    if (await ask(question, { ok: t('立即签约') })) await this.signUp();
+    if (await this.own(ask)(question, { ok: t('立即签约') })) await this.signUp();
     else this.takeWay = '0';
   }
 
   @action async signUp(): Promise<void> {
-    await open(alipaySignUp);
+    await this.own(open)(alipaySignUp);
     await this.signing.refresh();
   }
 
@@ -157,7 +157,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       ? `${inTone('error', amount)}${t('元')}【${t(TAKE_WAYS[takeWay])}】，`
       : `${inTone('error', 0)}${t('元，')}`;
     const to = `${t('PUSH给账户ID：')}${inTone('error', receiver)}?`;
-    if (!(await ask(t('您是否确定将域名：') + price + to))) return;
+    if (!(await this.own(ask)(t('您是否确定将域名：') + price + to))) return;
 
     const lines = domains.all;
     const push = {
@@ -169,11 +169,12 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       pushfs: this.way!,
       zffs: isPriced ? takeWay : '0',
     };
-    const answer = await orReload(pushDomains(push), () => myDomainsChanged.send());
+    const answer = await orReload(this.own(pushDomains)(push), () => myDomainsChanged.send());
     if (answer.code < 1) return this.showRefusal(answer);
     myDomainsChanged.send();
     this.count(answer, lines.length, isPriced);
-    if (await ask(t('PUSH成功'), { cancel: t('继续 PUSH') })) await open(domainPushList, '1');
+    if (await this.own(ask)(t('PUSH成功'), { cancel: t('继续 PUSH') }))
+      await this.own(open)(domainPushList, '1');
   }
 
   private count({ code }: ServerAnswer, totalCount: number, isPriced: boolean): void {
@@ -194,7 +195,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   private async showRefusal(answer: Awaited<ReturnType<typeof pushDomains>>): Promise<void> {
     const { data: refused } = answer;
     if (refused.length === 0) return tell(said(answer));
-    if (!(await ask(<Refused of={refused} />, { ok: t('确定移除') }))) return;
+    if (!(await this.own(ask)(<Refused of={refused} />, { ok: t('确定移除') }))) return;
     const keys = new Set(refused.map(({ ym }) => toCompareKey(ym)));
     const { all } = this.domains;
     const left = all.filter((line) => !keys.has(toCompareKey(line)));
@@ -205,14 +206,13 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
 }
 
 const Refused = ({ of: domains }: { readonly of: readonly ServerAnswer[] }) => (
-  <Column gap={10}>
-    {domains.map(({ ym, msg }, at) => (
-      <Column key={at}>
-        <DomainName name={ym} size={14} />
-        <Text tone="error-text" size={13}>
-          {hkString(msg)}
-        </Text>
-      </Column>
-    ))}
-  </Column>
+  <Formatted
+    tone="title"
+    text={`<table><tr><th>${t('域名')}</th><th>${t('失败原因')}</th></tr>${domains
+      .map(
+        ({ ym, msg }) =>
+          `<tr><td>${plain(toDisplayDomain(ym))}</td><td>${inTone('error-text', plain(hkString(msg)))}</td></tr>`,
+      )
+      .join('')}</table>`}
+  />
 );

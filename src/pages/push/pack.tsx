@@ -1,8 +1,9 @@
 import { getPushedDomains } from '#/api/push/push';
 import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
+import { own, type Place } from '#/navigation';
 import { action } from '#/state';
-import { Column, copy, DomainName, FormSheet, showSheet, toast } from '#/ui';
+import { Column, copy, DomainName, FormSheet, showSheet } from '#/ui';
 
 /** The states of a push, by which both lists can be filtered. */
 export const pushStates = () =>
@@ -32,21 +33,21 @@ export const domainsAnd = (pushes: { pull(): Promise<void> }) => ({
 export class Packs {
   private readonly known = new Map<number, readonly string[]>();
 
+  constructor(private readonly page: Place) {}
+
   @action async show(id: number): Promise<void> {
-    const domains = this.known.get(id) ?? (await getPushedDomains.with({ loading: '' })(id))?.ymlb ?? [];
+    const domains =
+      this.known.get(id) ?? (await own(this.page, getPushedDomains.with({ loading: '' }))(id))?.ymlb ?? [];
     if (domains.length === 0) return;
     this.known.set(id, domains);
-    await showSheet(t('打包域名{count}个', { count: domains.length }), () => (
+    await own(this.page, showSheet)(t('打包域名{count}个', { count: domains.length }), () => (
       <PackDomains domains={domains} />
     ));
   }
 }
 
 function PackDomains({ domains }: { readonly domains: readonly string[] }) {
-  const copyAll = async () => {
-    await copy(domains.join('\n'));
-    toast(t('复制成功'));
-  };
+  const copyAll = () => copy(domains.join('\n'));
   return (
     <FormSheet submit={{ text: t('一键复制'), onTap: copyAll }}>
       <Column gap={6} pad={[0, 16]}>

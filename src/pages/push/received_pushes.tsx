@@ -49,7 +49,7 @@ const ANSWERS: Readonly<
 };
 
 export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string } | void> {
-  readonly packs = new Packs();
+  readonly packs = new Packs(this);
   readonly pushes = new PagedList({
     load: getReceivedPushes,
     key: ({ id }) => String(id),
@@ -60,30 +60,36 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
 
   /** After a payment the page closes: the registrar needs a while to hand the domains over. */
   @action async accept(push: ReceivedPush): Promise<void> {
-    const end = await acceptPush(push, () => domainsAnd(this.pushes).refresh(), this.closed);
+    const end = await acceptPush(this, push, () => domainsAnd(this.pushes).refresh());
     if (end === 'refused' || end === 'failed') return;
     myDomainsChanged.send();
     if (end !== 'accepted' && !this.closed.aborted && !this.hidden) stack.back();
   }
 
   @action async refuse({ id }: ReceivedPush): Promise<void> {
-    await askAndSend(t('确定拒绝该PUSH吗？'), () => refusePushes(id), this.pushes);
+    await this.own(askAndSend)(t('确定拒绝该PUSH吗？'), () => this.own(refusePushes)(id), this.pushes);
   }
 
   @action async remark({ id, ymlb, pbz }: ReceivedPush): Promise<void> {
     const name = namesIn(ymlb).map(toDisplayDomain).join(',');
     const title = t('设置"{name}"备注', { name });
-    const text = await askText({ title, hint: t('请输入备注'), value: pbz, max: 50, ok: t('完成') });
+    const text = await this.own(askText)({
+      title,
+      hint: t('请输入备注'),
+      value: pbz,
+      max: 50,
+      ok: t('完成'),
+    });
     if (text === undefined) return;
-    say(await setPushRemark(id, text));
+    say(await this.own(setPushRemark)(id, text));
     this.pushes.patch(String(id), { pbz: text });
   }
 
   @action async answerChosen(chosen: readonly ReceivedPush[]): Promise<void> {
-    const answer = await askOne(ANSWERS);
+    const answer = await this.own(askOne)(ANSWERS);
     if (!answer) return;
-    if (!(await ask(t('确定要进行批量{verb}操作吗？', { verb: t(answer.verb) })))) return;
-    await checkNotProtected.with({ signal: this.closed })();
+    if (!(await this.own(ask)(t('确定要进行批量{verb}操作吗？', { verb: t(answer.verb) })))) return;
+    await this.own(checkNotProtected)();
     const run = new BatchRun<ReceivedPush, Answer>({
       items: chosen.map((push) => ({ ...push, ym: namesIn(push.ymlb)[0] })),
       send: each(answer.send),

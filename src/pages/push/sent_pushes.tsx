@@ -19,7 +19,7 @@ import {
   ListChoice,
   Link,
   Tag,
-  askAndSend,
+  ask,
   askAmount,
   said,
   type Tone,
@@ -32,7 +32,7 @@ import { domainsAnd, namesIn, Packs, PUSH_TONES, pushStates } from './pack';
 import { domainPush } from './routes';
 
 export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | void> {
-  readonly packs = new Packs();
+  readonly packs = new Packs(this);
   readonly pushes = new PagedList({
     load: getSentPushes,
     key: ({ id }) => String(id),
@@ -41,11 +41,14 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
   });
 
   @action async cancel({ id }: SentPush): Promise<void> {
-    await askAndSend(t('确定取消该PUSH吗？'), () => cancelPush(id), domainsAnd(this.pushes));
+    if (!(await this.own(ask)(t('确定取消该PUSH吗？')))) return;
+    const reload = () => domainsAnd(this.pushes).refresh();
+    await orReload(this.own(cancelPush)(id), reload);
+    await reload();
   }
 
   @action async changeAmount({ id }: SentPush): Promise<void> {
-    const amount = await askAmount({
+    const amount = await this.own(askAmount)({
       title: t('修改索要金额'),
       about: t(
         "温馨提醒:该笔PUSH交易款项使用余额收款，<font color='#C50C00'>自买家接受之时起可能限制提现0-30天！</font><br>[具体限制提现天数根据风控规则自动评估][期间款项可以用于账户消费使用]",
@@ -54,7 +57,7 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
       check: (text) => (text ? undefined : t('请输入索要金额')),
     });
     if (amount === undefined) return;
-    const answer = await orReload(changePushAmount(amount, id), () => this.pushes.refresh());
+    const answer = await orReload(this.own(changePushAmount)(amount, id), () => this.pushes.refresh());
     if (answer.code < 1) return tell(said(answer));
     void this.pushes.refresh();
     await tell(said(answer, t('修改成功！')), { title: t('温馨提示') });

@@ -35,7 +35,7 @@ export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
-    await open(registrantChangeResult, {
+    await this.own(open)(registrantChangeResult, {
       domains,
       mbid: this.templates.chosen!.value,
       fzid: group?.id ?? '',

@@ -18,7 +18,7 @@ const NONE = { gr: '您还没有认证联系人！', qy: '您还没有认证企�
 /** Makes a template. The brands differ only in where their holders live: Korvan's in China, Sorvi's anywhere. */
 export class RegistrantTemplateAddLogic extends PageLogic {
   readonly known = new Loaded({ load: getNewTemplateChoices });
-  readonly emails = new TemplateEmails(this.known);
+  readonly emails = new TemplateEmails(this, this.known);
   readonly picture = new ImgCaptchaLogic();
   readonly consent = new Consent(
     () => [{ text: t('《域名模板服务协议》'), url: webLink('domainTemplateServiceLink') }],
@@ -36,7 +36,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   @state accessor re_yzm = '';
 
   /** Where the holder lives: one of the two. */
-  readonly abroad = flavor() === 'soRvi' ? new PlaceAbroad() : undefined;
+  readonly abroad = flavor() === 'soRvi' ? new PlaceAbroad(this) : undefined;
   @state accessor home: Address | undefined = undefined;
   @state accessor youbian = '';
 
@@ -67,7 +67,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
       disabled: holder.sfz_isdq === 1 || holder.qy_isdq === 1,
       note: t('已过期'),
     }));
-    const id = await askOne(choices, { chosen: this[kind]?.id });
+    const id = await this.own(askOne)(choices, { chosen: this[kind]?.id });
     if (id !== undefined) this[kind] = holders.find((holder) => holder.id === id);
   }
 
@@ -75,7 +75,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   @action async choosePlace(): Promise<void> {
     if (!registrarPlaces.value) await registrarPlaces.pull();
     const places = registrarPlaces.value;
-    const home = await askAddress(places);
+    const home = await this.own(askAddress)(places);
     if (!home) return;
     this.home = home;
     // The app's own places have the codes of their regions there.
@@ -95,7 +95,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
     }
     news();
     if (!this.closed.aborted)
-      openInPlaceOf(
+      this.own(openInPlaceOf)(
         [registrantTemplateManage, registrantTemplateDetail, registrantTemplateAdd],
         registrantTemplateManage,
       );
@@ -104,7 +104,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   private send() {
     const { abroad, home, youbian, dianhua2, dianhua3 } = this;
     const code = abroad?.country?.p ?? '';
-    return addRegistrantTemplate({
+    return this.own(addRegistrantTemplate)({
       mbmc: this.mbmc.trim(),
       gsid: this.qy?.id ?? '',
       lxrid: this.gr!.id,

@@ -46,15 +46,17 @@ export class RegistrantTemplateDetailLogic extends PageLogic<string> {
   });
 
   @action async sendEmail(email: string): Promise<void> {
-    say(await sendEmailProof(email));
+    say(await this.own(sendEmailProof)(email));
     await this.copies.refresh();
   }
 
   @action async change(copy: TemplateCopy, { question, adds }: Change): Promise<void> {
     const { zt, zcs } = copy;
     const send = () =>
-      adds ? addTemplateCopy(this.args, zcs) : refreshTemplateCopy(this.args, zt === 1, zcs);
-    await askAndSend(question.map((line) => t(line)).join('<br>'), send, this.copies);
+      adds
+        ? this.own(addTemplateCopy)(this.args, zcs)
+        : this.own(refreshTemplateCopy)(this.args, zt === 1, zcs);
+    await this.own(askAndSend)(question.map((line) => t(line)).join('<br>'), send, this.copies);
   }
 }
 
@@ -109,13 +111,11 @@ export default page(RegistrantTemplateDetailLogic, function RegistrantTemplateDe
         cards
         of={logic.copies}
         head={
-          <>
-            <LoadedPart of={logic.template}>
-              {(template) => <TemplateInfo of={template} logic={logic} />}
-            </LoadedPart>
-            <Tip stays>{t('*您的该模板支持以下域名注册商域名过户')}</Tip>
-          </>
+          <LoadedPart of={logic.template}>
+            {(template) => <TemplateInfo of={template} logic={logic} />}
+          </LoadedPart>
         }
+        pinned={<Tip stays>{t('*您的该模板支持以下域名注册商域名过户')}</Tip>}
         empty={<></>}
         row={(copy) => <CopyCard copy={copy} logic={logic} />}
       />

@@ -45,28 +45,31 @@ export class RegistrantTemplateManageLogic extends PageLogic {
   });
 
   @action async count({ id }: Template): Promise<void> {
-    this.templates.patch(id, { count: await getTemplateDomainCount(id) });
+    this.templates.patch(id, { count: await this.own(getTemplateDomainCount)(id) });
   }
 
   @action async makeDefault(template: Template): Promise<void> {
     if (isDefault(template)) return toast(t('已是默认模板！'));
-    if (!(await ask(t('确定要设置当前模板为默认模板吗？')))) return;
+    if (!(await this.own(ask)(t('确定要设置当前模板为默认模板吗？')))) return;
     const { id } = template;
-    say(await orReload(setDefaultRegistrantTemplate(id), () => this.templates.refresh()), t('设置成功'));
+    say(
+      await orReload(this.own(setDefaultRegistrantTemplate)(id), () => this.templates.refresh()),
+      t('设置成功'),
+    );
     this.templates.change((rows) => rows.map((row) => ({ ...row, mr: row.id === id ? '是' : '否' })));
     registrantTemplatesChanged.send();
   }
 
   @action async remove({ id }: Template): Promise<void> {
-    if (!(await ask(t('真的要删除该模板吗？')))) return;
-    const answer = await orReload(deleteRegistrantTemplate(id), () => this.templates.refresh());
+    if (!(await this.own(ask)(t('真的要删除该模板吗？')))) return;
+    const answer = await orReload(this.own(deleteRegistrantTemplate)(id), () => this.templates.refresh());
     say(answer, t('删除成功'));
     if (answer.code === 1) this.templates.drop(id);
     registrantTemplatesChanged.send();
   }
 
   @action async removeChosen(chosen: readonly Template[]): Promise<void> {
-    if (!(await ask(t('确定要批量删除选中模板吗？')))) return;
+    if (!(await this.own(ask)(t('确定要批量删除选中模板吗？')))) return;
     const run = new BatchRun({
       items: chosen,
       send: each(({ id }) => deleteRegistrantTemplate(id)),

@@ -5,7 +5,7 @@ import {
   sendEmailProof,
 } from '#/api/registrants';
 import { t } from '#/base/texts';
-import { stack } from '#/navigation';
+import { own, type Place, stack } from '#/navigation';
 import { action, derived, type Loaded, orReload, state } from '#/state';
 import { ask, askOne, askText, plain, said, say, tell } from '#/ui';
 import { iconDelete } from '#/ui/pictures';
@@ -14,7 +14,10 @@ import { iconDelete } from '#/ui/pictures';
 export class TemplateEmails {
   @state private accessor taken = '';
 
-  constructor(private readonly known: Loaded<NewTemplateChoices>) {}
+  constructor(
+    private readonly page: Place,
+    private readonly known: Loaded<NewTemplateChoices>,
+  ) {}
 
   /** The account's own, until the user takes another. */
   @derived get chosen(): string {
@@ -36,13 +39,19 @@ export class TemplateEmails {
       label: email,
       icon: { picture: iconDelete, label: t('删除'), onTap: () => remove(email) },
     }));
-    const email = await askOne(choices, { title: t('邮箱') + t('认证'), chosen: this.chosen });
+    const email = await own(this.page, askOne)(choices, {
+      title: t('邮箱') + t('认证'),
+      chosen: this.chosen,
+    });
     if (email) this.taken = email;
   }
 
   /** The server sends a link to it, which the user has to follow. */
   @action async add(): Promise<void> {
-    const typed = await askText({
+    const typed = await own(
+      this.page,
+      askText,
+    )({
       kind: 'dialog',
       title: t('新增邮箱'),
       hint: t('请输入邮箱'),
@@ -51,22 +60,22 @@ export class TemplateEmails {
     });
     if (typed === undefined) return;
     const email = typed.trim();
-    const answer = await sendEmailProof(email);
+    const answer = await own(this.page, sendEmailProof)(email);
     if (answer.zt === 1) return say(answer, t('未知错误'));
     const question = `${said(answer, t('未知错误'))}<br>[${t('邮箱')}：${plain(email)}]`;
-    const isDone = await ask(question, { cancel: t('未验证'), ok: t('已完成验证') });
+    const isDone = await own(this.page, ask)(question, { cancel: t('未验证'), ok: t('已完成验证') });
 
-    const { email: own, rzyx } = await getRegistrantEmails();
+    const { email: first, rzyx } = await own(this.page, getRegistrantEmails)();
     if (this.known.value) this.known.patch({ rzyx });
     else await this.known.refresh();
-    if (rzyx.includes(own)) this.taken = own;
+    if (rzyx.includes(first)) this.taken = first;
     if (isDone && !rzyx.includes(email))
       await tell(t('当前邮箱[{email}]并未验证，请尽快验证！', { email: plain(email) }));
   }
 
   @action async remove(email: string): Promise<void> {
-    if (!(await ask(t('您确定要删除邮箱[{email}]吗？', { email: plain(email) })))) return;
-    await orReload(deleteRegistrantEmail(email), () => this.known.refresh());
+    if (!(await own(this.page, ask)(t('您确定要删除邮箱[{email}]吗？', { email: plain(email) })))) return;
+    await orReload(own(this.page, deleteRegistrantEmail)(email), () => this.known.refresh());
     await this.known.refresh();
   }
 }

@@ -25,6 +25,7 @@ import { iconCaution } from '#/ui/pictures';
 import { type CouponKind, couponKinds } from './coupons';
 import { calculateFee, type RegistrationFee } from './fee';
 import type { BatchRegisterParams } from './params';
+import { premiumPriceOf } from './premium_prices';
 import { registerCart } from './registration_cart';
 import { registerResult } from './routes';
 
@@ -71,7 +72,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
   @derived get fee(): RegistrationFee | undefined {
     const { value: prices } = this.prices;
     const rate = this.discount.value ?? USUAL_DISCOUNT;
-    return prices && calculateFee(this.names.filter(isDomainName), prices.ymjg, rate);
+    return prices && calculateFee(this.names.filter(isDomainName), prices.ymjg, rate, premiumPriceOf);
   }
   /** Those of which the account has any. The chosen one stays when the last is gone: nobody has agreed to pay instead. */
   @derived get couponKinds(): readonly CouponKind[] {
@@ -96,7 +97,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
     const question = t('发现您的注册清单中存在{count}个域名，是否加入到本次注册队列中？', {
       count: others.length,
     });
-    if (!(await ask(question, { cancel: t('我再想想'), ok: t('确定加入') }))) return;
+    if (!(await this.own(ask)(question, { cancel: t('我再想想'), ok: t('确定加入') }))) return;
     this.domains.type([...this.domains.all, ...others.map(({ ym }) => toDisplayDomain(ym))].join('\n'));
   }
 
@@ -116,7 +117,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
     const { names: domains, fee, fzid, couponKind = 0 } = this;
     for (const name of fee!.unpriced) needPrice(undefined, name);
     if (!(await agreesToRegister(domains.length, fee!.total))) return;
-    await open(registerResult, { domains, couponKind, fzid });
+    await this.own(open)(registerResult, { domains, couponKind, fzid });
   }
 }
 

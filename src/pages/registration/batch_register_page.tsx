@@ -186,9 +186,9 @@ const FeeDetails = ({ of: { details, count, total, discount } }: { readonly of: 
     <PriceRow head cells={[t('域名后缀'), t('域名数量'), t('优惠'), t('最终价格')]} />
     {details.map((detail) => (
       <PriceRow
-        key={detail.suffix}
+        key={detail.premium ?? detail.suffix}
         cells={[
-          `.${detail.suffix}`,
+          detail.premium ?? `.${detail.suffix}`,
           detail.count,
           detail.discount > 0 ? t('省{amount}元', { amount: showAmount(detail.discount) }) : '--',
           `${showAmount(detail.price)}${t('元/首年')}`,

@@ -9,6 +9,16 @@ const prices = [
   { hz: '中国', zcjg: 280, cx: 2 },
 ].map((price) => Price.of(price));
 
+test('a name with a price of its own costs that, and stands apart', () => {
+  const premiumOf = (name: string) => (name === 'gold.com' ? 5188 : undefined);
+  const fee = calculateFee(['a.com', 'gold.com', 'b.com'], prices, 0.2, premiumOf);
+  expect(fee.details.map(({ premium, suffix, count, price }) => [premium ?? suffix, count, price])).toEqual([
+    ['com', 2, 33],
+    ['gold.com', 1, 5188],
+  ]);
+  expect([fee.total, fee.discount]).toEqual([5254, 14]);
+});
+
 test.each([
   ['a.com b.COM', 0.2, 'com 2×33 -14', 66],
   ['a.com.cn x.a.com.cn', 0.07, 'com.cn 1×100 -7', 100],

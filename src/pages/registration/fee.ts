@@ -3,9 +3,10 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { suffix } from '#/base/formats';
 import { percentOf, sum } from '#/base/money';
 
-/** What the names with one ending cost. */
+/** What the names with one ending cost, or a name with a price of its own. */
 export interface DomainFeeDetail {
   readonly suffix: string;
+  readonly premium?: string;
   readonly count: number;
   /** Of each, for the first year. */
   readonly price: number;
@@ -14,9 +15,9 @@ export interface DomainFeeDetail {
 }
 
 export interface RegistrationFee {
-  /** By their endings, in the order of the names. */
+  /** In the order of the names. */
   readonly details: readonly DomainFeeDetail[];
-  /** The names whose ending has a price. */
+  /** The names that have a price. */
   readonly count: number;
   /** The others. */
   readonly unpriced: readonly string[];
@@ -25,17 +26,27 @@ export interface RegistrationFee {
   readonly discount: number;
 }
 
-/** What names will cost, as far as their endings say; `rate` is what is saved with those on offer, 0.2 for a fifth. */
+/**
+ * What names will cost, as far as their endings say, or `premiumOf` of those that have a price of their own; `rate` is what
+ * is saved with those on offer, 0.2 for a fifth.
+ */
 export function calculateFee(
   names: readonly string[],
   prices: readonly SuffixPrice[],
   rate: number,
+  premiumOf: (name: string) => number | undefined = () => undefined,
 ): RegistrationFee {
   const priceOf = new Map(prices.map((price) => [toCompareKey(price.hz), price]));
   const details = new Map<string, DomainFeeDetail>();
   const unpriced: string[] = [];
   for (const name of names) {
     const ending = suffix(toDisplayDomain(name)) ?? '';
+    const own = premiumOf(name);
+    if (own) {
+      const premium = toDisplayDomain(name);
+      details.set(premium, { suffix: ending, premium, count: 1, price: own, discount: 0 });
+      continue;
+    }
     const found = priceOf.get(ending);
     if (!found?.zcjg) {
       unpriced.push(name);

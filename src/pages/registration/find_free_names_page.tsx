@@ -29,11 +29,11 @@ export class FindFreeNamesLogic extends PageLogic<string> {
 
   @action async openCart(): Promise<void> {
     if (registerCart().domains.all.length === 0) return toast(t('您还没有域名添加到注册清单当中！'));
-    await open(registerCartPage);
+    await this.own(open)(registerCartPage);
   }
 
   @action async register(domains: readonly string[]): Promise<void> {
-    await open(batchRegister, { domains, isCartEnter: false });
+    await this.own(open)(batchRegister, { domains, isCartEnter: false });
   }
 }
 

@@ -6,6 +6,7 @@ import type { Of } from '#/base/record';
 import { registrationsEnded } from '#/base/topics';
 import { BatchRun, derived, each, follow, isUnderWay, type Outcome, PagedList, state } from '#/state';
 import type { SortType } from './orders';
+import { notePrice } from './premium_prices';
 
 type Item = Of<typeof FoundDomain>;
 
@@ -46,6 +47,7 @@ export class FoundNames {
       const answer = await getAvailability.with({ signal: until })(key, ym);
       const kind = answer.zt in KINDS ? answer.zt : 0;
       if (!this.kindOf.has(ym)) this.kindOf.set(ym, kind);
+      notePrice({ ...answer, ym });
       return { ...answer, ym };
     };
     this.run = new BatchRun({

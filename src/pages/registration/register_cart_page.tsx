@@ -2,7 +2,7 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action } from '#/state';
-import { Column, ask, List, Page, toast } from '#/ui';
+import { Column, ask, List, needChosen, Page } from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
 import { FoundNameRow } from './found_name_row';
 import { registerCart } from './registration_cart';
@@ -22,13 +22,12 @@ export class RegisterCartLogic extends PageLogic {
   }
 
   @action async register(): Promise<void> {
-    await open(batchRegister, { domains: this.chosen, isCartEnter: true });
+    await this.own(open)(batchRegister, { domains: this.chosen, isCartEnter: true });
   }
 
   @action async removeChosen(): Promise<void> {
-    const { chosen } = this;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    if (await ask(t('是否确定删除选中的域名？'))) await this.cart.remove(...chosen);
+    const chosen = needChosen(this.chosen);
+    if (await this.own(ask)(t('是否确定删除选中的域名？'))) await this.cart.remove(...chosen);
   }
 }
 
@@ -38,6 +37,7 @@ export default page(RegisterCartLogic, function RegisterCartPage({ logic }) {
   return (
     <Page title={t('注册清单')} action={{ text: t('移除所选'), onTap: () => logic.removeChosen() }}>
       <List
+        cards
         of={cart.domains}
         head={<Column pad={[5, 0]}>{null}</Column>}
         row={(domain) => <FoundNameRow of={cart.domains} row={domain} domain={domain.ym} status={domain} />}

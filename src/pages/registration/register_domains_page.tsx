@@ -59,7 +59,7 @@ export class RegisterDomainsLogic extends PageLogic {
     const words = this.words.trim();
     if (!words) return toast(t('请输入域名'));
     if (isInvalidChars(words)) return toast(t('域名格式不正确'));
-    void open(findFreeNames, words);
+    void this.own(open)(findFreeNames, words);
     traceEvent('domain_reg_search', { label: 'times' });
   }
 }

@@ -19,7 +19,7 @@ export class AbandonRenewLogic extends PageLogic<readonly string[]> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    say(await abandonRenewal(this.domains.all, { isOff: this.type === 'cancel' }));
+    say(await this.own(abandonRenewal)(this.domains.all, { isOff: this.type === 'cancel' }));
     myDomainsChanged.send();
   }
 }

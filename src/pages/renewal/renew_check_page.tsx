@@ -42,7 +42,7 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
 
   /** Renews one that can't go with the others, through the interface that its check has named. */
   @action async renewAtOnce({ id, item, result }: Check): Promise<void> {
-    if (!(await ask(t('是否确认续费？')))) return;
+    if (!(await this.own(ask)(t('是否确认续费？')))) return;
     const terms = { ...this.terms, fzid: this.args.fzid ?? '-1', jk: result?.cs?.jk ?? '' };
     const renewal: Renewal = new BatchRun({
       items: [item],
@@ -58,7 +58,7 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
     const isDear = list.some(({ yijia }) => yijia === '1');
     const warning = isDear ? t('您提交的续费域名中包含溢价域名，请仔细确认续费价格。') : undefined;
     if (!(await agreesToFee(this.checks, t('续费'), warning))) return;
-    await checkNotProtected.with({ signal: this.closed })();
+    await this.own(checkNotProtected)();
     this.replace(renewResult, { list, terms: this.terms });
   }
 }

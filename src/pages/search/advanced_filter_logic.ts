@@ -120,7 +120,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     const range = this.entered(input);
     const [from, to] = [downValue(range), upValue(range)].map((day) => dateForDateStr(`${day} 00:00:00`));
     const now = new Date();
-    const picked = await askDate({
+    const picked = await this.own(askDate)({
       title: t('请选择日期'),
       value: side === 'down' ? from : to,
       min: addDays(now, -36_500),
@@ -140,7 +140,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
       label: `${i + 1}`,
       value: `${input.from + i}`,
     }));
-    const picked = await askWheel([{ label: t('不限'), value: '' }, ...numbers], {
+    const picked = await this.own(askWheel)([{ label: t('不限'), value: '' }, ...numbers], {
       title: hkString(input.name),
       text: ({ label }) => label,
     });
@@ -152,7 +152,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
   }
 
   @action async reset(): Promise<void> {
-    if (await ask(t('确定要重置筛选条件吗？'))) this.change((filter) => clear(filter, filter.menu));
+    if (await this.own(ask)(t('确定要重置筛选条件吗？'))) this.change((filter) => clear(filter, filter.menu));
   }
 
   private change(change: (filter: AdvancedFilter) => AdvancedFilter): void {
@@ -175,7 +175,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
   @action async save(): Promise<void> {
     const search = this.form.value ? result(this.form.value) : {};
     if (Object.keys(search).length === 0) return toast(t('请先添加条件'));
-    const diyname = await askText({
+    const diyname = await this.own(askText)({
       kind: 'dialog',
       title: t('保存条件'),
       hint: t('请输入保存名称'),
@@ -194,7 +194,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
       if (!(error instanceof Failure) || error instanceof Interrupted) throw error;
       if (!(error instanceof Refused)) return toast(t('保存失败'));
       if (error.reply.code !== NAME_IS_TAKEN) return say(error.reply);
-      const beside = await askEither(said(error.reply), { cancel: t('覆盖保存'), ok: t('保存') });
+      const beside = await this.own(askEither)(said(error.reply), { cancel: t('覆盖保存'), ok: t('保存') });
       if (beside !== undefined) await this.send({ ...search, fg: beside ? '2' : '1' });
     }
   }

@@ -42,7 +42,7 @@ class DomainSearchLogic extends PageLogic<DomainSearchParams | undefined> {
     const { args, model } = this;
     if (!args || !args.type || !model) return undefined;
     saveNearQueryHistory(args.type, words);
-    return open(model.result, { ...args, params: fromWords(words, args.params?.returnParams) });
+    return this.own(open)(model.result, { ...args, params: fromWords(words, args.params?.returnParams) });
   }
 
   async filter(): Promise<void> {
@@ -50,10 +50,10 @@ class DomainSearchLogic extends PageLogic<DomainSearchParams | undefined> {
     if (!args || !model?.filter) return;
     const received = args.params?.returnParams.map;
     const filterParams = { ...received, ...(words && { gjz_cha: words }) };
-    const found = await open(advancedFilter, { type: model.filter, filterParams });
+    const found = await this.own(open)(advancedFilter, { type: model.filter, filterParams });
     if (!found) return;
     traceEvent('filter_my_domain', { label: 'times' });
-    await open(model.result, { ...args, params: { returnParams: found, isFilter: true } });
+    await this.own(open)(model.result, { ...args, params: { returnParams: found, isFilter: true } });
   }
 }
 

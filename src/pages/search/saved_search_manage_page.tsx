@@ -24,7 +24,7 @@ export class SavedSearchManageLogic extends PageLogic {
   }
 
   @action async removeChosen(chosen: readonly MarketSearch[]): Promise<void> {
-    if (!(await ask(t('是否确定删除选中的域名？')))) return;
+    if (!(await this.own(ask)(t('是否确定删除选中的域名？')))) return;
     const run = new BatchRun({ items: chosen, send: each(({ id }) => deleteMarketSearches(id)) });
     await covered(t('操作中...'), run.send());
     const removed = run.succeeded.map(({ item }) => item.id);

@@ -45,8 +45,7 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
   }
 
   async copySecret(): Promise<void> {
-    await copy(this.mfa.value?.data?.secret ?? '');
-    toast(t('复制成功，请至身份验证器输入密钥添加！'));
+    await copy(this.mfa.value?.data?.secret ?? '', t('复制成功，请至身份验证器输入密钥添加！'));
   }
 
   saveQrCode(): Promise<boolean> {
@@ -59,7 +58,7 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
   }
 
   async sendCode(): Promise<boolean> {
-    say(await sendAuthenticatorCode(this.token), t('发送成功'));
+    say(await this.own(sendAuthenticatorCode)(this.token), t('发送成功'));
     return true;
   }
 
@@ -69,7 +68,7 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const codes = { sms: this.sentCode.trim(), authenticator: this.code.trim() };
-    say(await orReload(bindAuthenticator(info.isbd, this.token, codes), () => this.mfa.refresh()));
+    say(await orReload(this.own(bindAuthenticator)(info.isbd, this.token, codes), () => this.mfa.refresh()));
     protectionChanged.send();
     void user.refreshOverview({ login: true });
     this.close(true);

@@ -60,18 +60,18 @@ export class LoginVerifyLogic extends PageLogic {
 
   @action async switchSms(): Promise<void> {
     const isSmsOn = !this.known.isSmsOn;
-    say(await orReload(setPhoneSignIn(isSmsOn), () => this.checks.refresh()));
+    say(await orReload(this.own(setPhoneSignIn)(isSmsOn), () => this.checks.refresh()));
     this.change({ isSmsOn });
   }
 
   @action async switchMfa(): Promise<void> {
     const isMfaOn = !this.known.isMfaOn;
-    if (await this.isDone(await setAuthenticatorSignIn(isMfaOn))) this.change({ isMfaOn });
+    if (await this.isDone(await this.own(setAuthenticatorSignIn)(isMfaOn))) this.change({ isMfaOn });
   }
 
   @action async switchVerify(): Promise<void> {
     const isVerifyOn = !this.known.isVerifyOn;
-    const reply = await setSignInCheck(isVerifyOn);
+    const reply = await this.own(setSignInCheck)(isVerifyOn);
     if (reply) say(reply);
     if (await this.isDone(reply)) this.change({ isVerifyOn });
   }
@@ -85,8 +85,8 @@ export class LoginVerifyLogic extends PageLogic {
   @action async bindMfa(): Promise<void> {
     const needsPhone = flavor() === 'koRvan' && !(await user.info()).sj;
     const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
-    if (needsPhone && !(await ask(text, { ok: t('确认') }))) return;
-    await (needsPhone ? open(certificationPhone) : open(authenticatorChange));
+    if (needsPhone && !(await this.own(ask)(text, { ok: t('确认') }))) return;
+    await (needsPhone ? this.own(open)(certificationPhone) : this.own(open)(authenticatorChange));
     await this.checks.refresh(); // also when the answer was lost
   }
 
@@ -99,7 +99,7 @@ export class LoginVerifyLogic extends PageLogic {
     const { screenLock, available, kinds, reason } = await host.biometrics();
     if (!screenLock) return toast(faultText('passcodeNotSet'));
     if (kinds.length === 0) return detectBiometrics();
-    if (LOCKED_OUT.test(reason)) return askForSettings(faultText('lockedOutPermanent'));
+    if (LOCKED_OUT.test(reason)) return this.own(askForSettings)(faultText('lockedOutPermanent'));
     if (!available) return toast(t('操作系统不受支持'));
     await this.bind();
   }
@@ -112,7 +112,7 @@ export class LoginVerifyLogic extends PageLogic {
       host.app(),
       deviceId(),
     ]);
-    const { data } = await prepareKey({ name, appVersion });
+    const { data } = await this.own(prepareKey)({ name, appVersion });
     if (!data?.credential_id) return toast(t('认证ID不能为空'));
     const { credential_id: alias, bind_challenge_id, payload_to_sign: payload } = data;
     if (!bind_challenge_id || !payload) return toast(t('生物认证参数异常，请稍后重试'));
@@ -126,7 +126,7 @@ export class LoginVerifyLogic extends PageLogic {
       const signed = await host.signWithKey({ alias, payload, prompt });
       if (!signed.value) return await explain(signed, t('绑定失败'));
       const proof = { publicKey: key.value, signature: signed.value };
-      const { msg } = await bindKey(data, proof, { name, appVersion, id });
+      const { msg } = await this.own(bindKey)(data, proof, { name, appVersion, id });
       isBound = (await knownAccounts.saveCredentialId(known.user_id, alias)) > 0;
       if (isBound) say({ msg }, t('绑定成功'));
       else toast(t('绑定失败'));
@@ -137,7 +137,7 @@ export class LoginVerifyLogic extends PageLogic {
   }
 
   private async unbind(): Promise<void> {
-    if (!(await ask(t('您确定要关闭生物认证登录功能吗？')))) return;
+    if (!(await this.own(ask)(t('您确定要关闭生物认证登录功能吗？')))) return;
     const known = await knownAccounts.getCurrentAccount();
     const { kinds } = await host.biometrics();
     if (known?.credential_id.trim() && kinds.length > 0) {
@@ -145,7 +145,7 @@ export class LoginVerifyLogic extends PageLogic {
       if (isCancelled(answer)) return toast(t('用户已取消'));
       if (answer.fault && answer.fault !== 'notEnrolled') return explain(answer, t('关闭生物认证失败'));
     }
-    const answer = await orReload(unbindKey(this.known.bindingId), () => this.checks.refresh());
+    const answer = await orReload(this.own(unbindKey)(this.known.bindingId), () => this.checks.refresh());
     if (known) await forgetBiometry(known.user_id);
     this.change({ isBiometryOn: false });
     say(answer, t('关闭成功'));

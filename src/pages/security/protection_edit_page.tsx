@@ -40,25 +40,25 @@ export class ProtectionEditLogic extends PageLogic<{ readonly fs: '1' | '2' }> {
   }
 
   private async save({ lx }: ProtectionWay): Promise<void> {
-    if (!this.isProfileComplete) await open(completeProfile);
-    else if (lx === 'mb') await open(protectionQuestion);
-    else if (lx === 'sj') await open(certificationPhone);
+    if (!this.isProfileComplete) await this.own(open)(completeProfile);
+    else if (lx === 'mb') await this.own(open)(protectionQuestion);
+    else if (lx === 'sj') await this.own(open)(certificationPhone);
     else if (lx === 'lb') await this.bindMfa();
   }
 
   private async bindMfa(): Promise<void> {
     const needsPhone = flavor() === 'koRvan' && !this.ways.all.some(({ lx }) => lx === 'sj');
     const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
-    if (!needsPhone) await open(authenticatorChange);
-    else if (await ask(text, { ok: t('手机认证') })) await open(certificationPhone);
+    if (!needsPhone) await this.own(open)(authenticatorChange);
+    else if (await this.own(ask)(text, { ok: t('手机认证') })) await this.own(open)(certificationPhone);
   }
 
   @action async submit(): Promise<void> {
     const { chosen } = this.ways.ticks;
     if (chosen.length === 0) return toast(t('请选择您要设置的验证方式！'));
     const names = hkString(chosen.map(({ mc }) => mc).join(','));
-    if (!(await ask(t('您确认要修改当前的认证方式为{names}吗？', { names })))) return;
-    const answer = await setProtectionWays(
+    if (!(await this.own(ask)(t('您确认要修改当前的认证方式为{names}吗？', { names })))) return;
+    const answer = await this.own(setProtectionWays)(
       this.args.fs,
       chosen.map(({ cs }) => cs),
     );

@@ -37,7 +37,7 @@ export class ProtectionQuestionLogic extends PageLogic {
     if (wrong) return toast(wrong);
     const { isOwn } = this;
     const question = isOwn ? this.ownQuestion.trim() : this.questions.chosen!.value;
-    say(await setSecurityQuestion(question, this.answer.trim(), { isOwn }));
+    say(await this.own(setSecurityQuestion)(question, this.answer.trim(), { isOwn }));
     protectionChanged.send();
     void user.refreshOverview({ login: true });
     this.close();

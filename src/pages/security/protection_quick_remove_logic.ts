@@ -18,7 +18,7 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
   private cz = '';
 
   override async opened(): Promise<void> {
-    const { code, cz } = await getFingerprintRemoval.with({ quiet: true, mayRefuse: true })();
+    const { code, cz } = await this.own(getFingerprintRemoval.with({ quiet: true, mayRefuse: true }))();
     this.cz = cz;
     const user = await knownAccounts.getCurrentAccount();
     // The account may have switched it on elsewhere: then this device has no key.
@@ -38,7 +38,7 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
     const user = await knownAccounts.getCurrentAccount();
     if (!user) return;
     quickUnlockTip.shown = true; // the server may want the protection lifted for this very request
-    const answer = await setFingerprintRemoval(this.cz, !this.isOn);
+    const answer = await this.own(setFingerprintRemoval)(this.cz, !this.isOn);
     traceEvent('operate_protect_remove', { label: 'times', attributes: { remove_way: '1' } });
     say(answer);
     await knownAccounts.setFirstFingerOn(user.user_id);

@@ -59,7 +59,7 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
   async sendCode({ input, url }: RemovalField, by?: SmsCodeSendType): Promise<boolean> {
     const toPhone = by && { fs: by === 'sms' ? '1' : '200', isczbh: '1' };
     if (!isOurs(url!)) return false;
-    const answer = await requestRemovalAid(url!.url, toPhone);
+    const answer = await this.own(requestRemovalAid)(url!.url, toPhone);
     if (answer.code === 1) this.type(input, '');
     say(answer, t('短信发送成功'));
     return answer.code === 1;
@@ -67,8 +67,9 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
 
   async follow(aid: RemovalAid): Promise<void> {
     const { type, url } = aid;
-    if (type === 'tz') void (url === '/mine/account/work/order' ? open(ticketAdd) : toNamed(url));
-    if (type === 'api' && isOurs(aid)) await requestRemovalAid(url);
+    if (type === 'tz')
+      void (url === '/mine/account/work/order' ? this.own(open)(ticketAdd) : this.own(toNamed)(url));
+    if (type === 'api' && isOurs(aid)) await this.own(requestRemovalAid)(url);
   }
 
   @action async submit(): Promise<void> {
@@ -78,9 +79,9 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
     this.missing = missing?.input ?? '';
     if (missing) return toast(hkString(missing.val));
     const form = Object.fromEntries(rows.map((row) => [row.input, valueOf(row)]));
-    if (!(await ask(t('确认解除账户安全保护？')))) return;
+    if (!(await this.own(ask)(t('确认解除账户安全保护？')))) return;
     try {
-      this.lifted((await told(answerRemoval(form))).msg);
+      this.lifted((await told(this.own(answerRemoval)(form))).msg);
     } finally {
       const hasPicture = rows.some(({ url }) => url?.type === 'capther');
       if (hasPicture && !this.closed.aborted) void this.picture.renew();
@@ -106,7 +107,7 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
     const { cz, token } = this.appyz;
     const { BIOMETRIC_PREFIX, BIOMETRIC_SUFFIX } = settings;
     const proof = md5Encrypt(`${BIOMETRIC_PREFIX}${key}_${token}${BIOMETRIC_SUFFIX}`);
-    await covered('', told(removeByFingerprint(cz, proof)));
+    await covered('', told(this.own(removeByFingerprint)(cz, proof)));
     this.lifted('');
   }
 

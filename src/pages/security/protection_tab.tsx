@@ -31,17 +31,17 @@ export class ProtectionLogic extends PageLogic {
     const { value } = this.status;
     if (value === 'unlock') await this.openOperateProtect();
     else if (value === 'unSet') await this.edit();
-    else if (await open(protectionRemove)) this.status.value = 'unlock';
+    else if (await this.own(open)(protectionRemove)) this.status.value = 'unlock';
   }
 
   private async openOperateProtect(): Promise<void> {
-    if (!(await ask(t('确认开启操作保护吗？')))) return;
-    say(await orReload(openProtection(), () => this.status.refresh()), t('操作保护已开启'));
+    if (!(await this.own(ask)(t('确认开启操作保护吗？')))) return;
+    say(await orReload(this.own(openProtection)(), () => this.status.refresh()), t('操作保护已开启'));
     this.status.value = 'lock';
   }
 
   async edit(): Promise<void> {
-    await open(protectionEdit, { fs: this.status.value === 'unlock' ? '1' : '2' });
+    await this.own(open)(protectionEdit, { fs: this.status.value === 'unlock' ? '1' : '2' });
   }
 }
 

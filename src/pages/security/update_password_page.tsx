@@ -26,7 +26,7 @@ export class UpdatePasswordLogic extends PageLogic {
     const account = await knownAccounts.getCurrentAccount();
     // The app would go on signing in by itself with the old one, which locks the account.
     const forget = async () => account && knownAccounts.forgetPassword(account.user_id);
-    const { code } = await orReload(changePassword(this.old, this.password, this.repeated), forget);
+    const { code } = await orReload(this.own(changePassword)(this.old, this.password, this.repeated), forget);
     traceEvent('pwd_change', { label: 'times' });
     traceEvent('pwd_change', { label: code === 1 ? 'success' : 'fail' });
     if (code !== 1) return;

@@ -10,12 +10,13 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { eachOnce } from '#/base/each_once';
 import { getBuyPrice, getSalePriceByBuyerPrice, ListingPriceKind } from '#/base/listing_price';
 import { decimalOf } from '#/base/money';
+import { pause } from '#/base/pause';
 import { decimal, digits } from '#/base/record';
 import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, Loaded, PagedList, state } from '#/state';
-import { ask, askAmount, askConsent, askOne, Check, Column, Consent, Text, toast } from '#/ui';
+import { ask, askAmount, askConsent, askOne, Check, Column, Consent, needChosen, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
 import { groupNames } from './groups';
@@ -28,6 +29,8 @@ import { listingEdit, listingResult } from './routes';
 const LEAST_FOR_BUYER = 4;
 
 const NOT_CHOSEN = '-99';
+/** So long are the settings of the shop waited for. */
+const SHOP_MS = 3000;
 
 const keyOf = ({ id, ym }: ListingDraft): string => `${id} ${toCompareKey(ym)}`;
 
@@ -53,6 +56,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   readonly groups = groupNames();
   /** The rows that the user was warned of. */
   @state private accessor warned: readonly string[] = [];
+  /** The one that kept them from being sent, as it was. */
+  @state private accessor incomplete: ListingDraft | undefined = undefined;
   @state accessor isSynPut = false;
   private readonly consent = new Consent(tradeTerms);
 
@@ -70,8 +75,9 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     return decimal(this.shop.value?.jgbl);
   }
 
-  /** Its price still is what the user was warned of. */
+  /** Its price is missing, or still what the user was warned of. */
   isWarned(row: ListingDraft): boolean {
+    if (row === this.incomplete && !hasPrice(row)) return true;
     return (
       this.warned.includes(this.rows.key(row)) &&
       this.rows.ticks.has(row) &&
@@ -94,7 +100,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     const fd = this.fee.value;
     const now = buyerPrice(row, fd);
     if (now === undefined || this.closed.aborted) return;
-    const typed = await askAmount({
+    const typed = await this.own(askAmount)({
       title: t('买家购买价格'),
       hint: t('请输入买家购买价格'),
       value: now ? String(now) : '',
@@ -109,25 +115,24 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   @action async edit(row: ListingDraft): Promise<void> {
-    const edit = await open(listingEdit, row);
+    const edit = await this.own(open)(listingEdit, row);
     if (edit) this.rows.patch(this.rows.key(row), applyTo(edit, row, this.fee.value));
   }
 
   @action async openToAll(row: ListingDraft): Promise<void> {
-    if (await ask(t('确定取消定向一口价吗？'))) this.rows.patch(this.rows.key(row), { dx_uid: '' });
+    if (await this.own(ask)(t('确定取消定向一口价吗？'))) this.rows.patch(this.rows.key(row), { dx_uid: '' });
   }
 
   @action async remove(row: ListingDraft): Promise<void> {
-    if (await ask(t('您确定要删除吗？'))) this.rows.drop(this.rows.key(row));
+    if (await this.own(ask)(t('您确定要删除吗？'))) this.rows.drop(this.rows.key(row));
   }
 
   // --- All that are chosen ---
 
   @action async changeMany(): Promise<void> {
-    const { chosen } = this.rows.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.rows.ticks.chosen);
     const hasDirected = !this.isPublish && chosen.some(({ dx_uid }) => digits(dx_uid) > 0);
-    const change = await askOne({
+    const change = await this.own(askOne)({
       仅批量修改出售价格: () => this.changePrices(),
       批量修改全部内容: () => this.editMany(),
       ...(hasDirected && { 批量取消定向一口价: () => this.openManyToAll() }),
@@ -137,7 +142,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
 
   private async changePrices(): Promise<void> {
     const types = Object.keys(ListingPriceKind) as ListingPriceKind[];
-    const asked = await askNewPrices({
+    const asked = await this.own(askNewPrices)({
       // Without the fee nobody can tell what buyers will pay.
       types: types.filter((type) => type !== 'buyPrice' || this.fee.value),
       none: t('请输入正确的价格'),
@@ -159,7 +164,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   private async editMany(): Promise<void> {
-    const edit = await open(listingEdit);
+    const edit = await this.own(open)(listingEdit);
     if (!edit) return;
     if (edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
     if (edit.buyPrice && this.fee.value === undefined) return; // the user knows why
@@ -167,35 +172,41 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   private async openManyToAll(): Promise<void> {
-    if (await ask(t('确定批量取消定向一口价吗？')))
+    if (await this.own(ask)(t('确定批量取消定向一口价吗？')))
       this.rows.changeChosen((row) => applyTo({ isForAll: true }, row));
   }
 
   @action async import(): Promise<void> {
-    if (this.rows.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
-    const field = await askOne({ 一键导入成本: 'zu', 一键导入释放拍卖保留价: 'qian' } as const);
+    needChosen(this.rows.ticks.chosen);
+    const field = await this.own(askOne)({ 一键导入成本: 'zu', 一键导入释放拍卖保留价: 'qian' } as const);
     if (field) await this.importPrices(field);
   }
 
   importPrices(field: keyof typeof IMPORTS): Promise<void> {
-    return importPrices<'zu' | 'qian', ListingDraft>(this.rows, IMPORTS[field], this.closed);
+    return importPrices<'zu' | 'qian', ListingDraft>(this, this.rows, IMPORTS[field]);
   }
 
   // --- Sending ---
 
   @action async submit(): Promise<void> {
-    if (!this.shop.value) await this.shop.pull();
-    if (this.closed.aborted) return;
     const { chosen } = this.rows.ticks;
-    const wrong = validatePublishSelectionError(chosen);
-    if (wrong) return toast(wrong);
+    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    this.incomplete = chosen.find(missingIn);
+    if (this.incomplete) {
+      this.rows.reveal(this.rows.key(this.incomplete));
+      return toast(missingIn(this.incomplete)!);
+    }
+    // Without its threshold there are no warnings, but the listings go out.
+    if (!this.shop.value) await Promise.race([this.shop.pull(), pause(SHOP_MS, this.closed)]);
+    if (this.closed.aborted) return;
 
     const warnings = buildPriceWarningItems(chosen, this.threshold);
     this.warned = warnings.map(({ row }) => this.rows.key(row));
     const manner = { title: t('重要提示'), cancel: t('修改出售价格'), ok: t('确认提交') };
-    if (warnings.length > 0 && !(await ask(<PriceWarnings of={warnings} />, manner))) return;
+    if (warnings.length > 0 && !(await this.own(ask)(<PriceWarnings of={warnings} />, manner))) return;
     if (!(await this.agrees())) return;
-    if (!this.isPublish && !(await ask(<PutOnSaleToo logic={this} />, { title: t('重要提示') }))) return;
+    if (!this.isPublish && !(await this.own(ask)(<PutOnSaleToo logic={this} />, { title: t('重要提示') })))
+      return;
     const operation = this.isPublish ? 'publish' : 'update';
     this.replace(listingResult, { operation, list: chosen, isSynPut: !this.isPublish && this.isSynPut });
   }
@@ -208,7 +219,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
         {t('一旦卖出无法反悔？')}
       </>
     );
-    return askConsent(
+    return this.own(askConsent)(
       <Text tone="subtitle">{t('注意: 域名出售后系统会自动把域名转移给买家,无需卖家再次确认')}</Text>,
       { title, of: this.consent },
     );
@@ -226,14 +237,14 @@ const PutOnSaleToo = ({ logic }: { readonly logic: ListingDraftsLogic }) => (
   </Column>
 );
 
-/** The first thing that is missing. */
-function validatePublishSelectionError(rows: readonly ListingDraft[]): string | undefined {
-  if (rows.length === 0) return t('请至少选择一个域名！');
-  for (const { ym, sxf_cd, qian, period } of rows) {
-    const domain = toDisplayDomain(ym);
-    if (!sxf_cd) return t('请选择域名：{domain}的手续费承担', { domain });
-    if (decimalOf(qian) < 1) return t('请输入域名：{domain}的价格', { domain });
-    if (!period || period.id === NOT_CHOSEN) return t('请输入域名：{domain}的出售周期', { domain });
-  }
+const hasPrice = ({ qian }: ListingDraft): boolean => decimalOf(qian) >= 1;
+
+/** Says what has to be filled in first. */
+function missingIn(row: ListingDraft): string | undefined {
+  const { ym, sxf_cd, period } = row;
+  const domain = toDisplayDomain(ym);
+  if (!sxf_cd) return t('请选择域名：{domain}的手续费承担', { domain });
+  if (!hasPrice(row)) return t('请输入域名：{domain}的价格', { domain });
+  if (!period || period.id === NOT_CHOSEN) return t('请输入域名：{domain}的出售周期', { domain });
   return undefined;
 }

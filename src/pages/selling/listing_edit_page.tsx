@@ -117,20 +117,20 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
 
   async chooseDate(): Promise<void> {
     const value = dateForDateStr(`${this.now.bjsj.slice(0, 10)} 00:00:00`);
-    const date = await askDate({ title: t('保价截止时间'), value, min: leastDate() });
+    const date = await this.own(askDate)({ title: t('保价截止时间'), value, min: leastDate() });
     if (date) this.set({ guaranteedUntil: toDateString(date) });
   }
 
   async turnDirected(): Promise<void> {
     const isForAll = !this.edit.isForAll;
-    if (!isForAll || (await ask(t('确定取消定向一口价吗？')))) this.set({ isForAll });
+    if (!isForAll || (await this.own(ask)(t('确定取消定向一口价吗？')))) this.set({ isForAll });
   }
 
   /** Without any groups, the user can make some first. */
   async chooseGroups(): Promise<void> {
     const names = this.groups.value;
-    if (!names?.size) return open(groupManage);
-    const groupIds = await askGroups(names, groupIdsOf(this.now.zuid));
+    if (!names?.size) return this.own(open)(groupManage);
+    const groupIds = await this.own(askGroups)(names, groupIdsOf(this.now.zuid));
     if (groupIds) this.set({ groupIds });
   }
 
@@ -138,7 +138,10 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
     if (this.edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    if (!this.isBatch) return this.close({ ...this.edit, salePrice: this.salePrice, buyPrice: undefined });
+    if (!this.isBatch) {
+      const { edit, salePrice, isGuaranteed } = this;
+      return this.close({ ...edit, salePrice, buyPrice: undefined, isGuaranteed });
+    }
     const { salePrice, buyPrice } = this.edit;
     // Prices alone can't be emptied.
     const edit = { ...this.edit, salePrice: salePrice || undefined, buyPrice: buyPrice || undefined };

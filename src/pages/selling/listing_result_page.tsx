@@ -4,7 +4,7 @@ import { type ListingDraft, publishListings, updateListings } from '#/api/sellin
 import { deleteListing, putOnSale, takeOffSale } from '#/api/selling/sales';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/texts';
-import { batchLeft, myListingsChanged } from '#/base/topics';
+import { myListingsChanged } from '#/base/topics';
 import { openInPlaceOf, page, PageLogic } from '#/navigation';
 import { BatchRun } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
@@ -24,35 +24,35 @@ const SINGLE = { putAway: putOnSale, soldOut: takeOffSale, delete: deleteListing
 const AT_ONCE = 5;
 
 export class ListingResultLogic extends PageLogic<ListingResultParams> {
-  /** It goes on when the page is left: half a price list would be worse than none. */
   readonly run = new BatchRun<ListingDraft, ServerAnswer>({
     items: this.args.list,
     group: this.args.operation in SINGLE ? 1 : AT_ONCE,
-    send: (rows) => this.send(rows),
-    report: (run) => {
-      myListingsChanged.send();
-      if (this.closed.aborted) batchLeft.send(run.progress());
-    },
+    send: (rows) => send(this.args, rows),
+    until: this.closed,
+    goesOn: true,
+    report: () => myListingsChanged.send(),
   });
 
   override opened(): Promise<void> {
     return this.run.send();
   }
+}
 
-  private async send(rows: readonly ListingDraft[]): Promise<readonly Answered[]> {
-    const { operation, isSynPut = false } = this.args;
-    if (operation !== 'publish' && operation !== 'update') {
-      const id = rows[0]!.id.trim();
-      return [id ? await SINGLE[operation].with(QUIET)(id) : localAnswer(t('记录ID为空，无法操作'))];
-    }
-    const reply =
-      operation === 'publish'
-        ? await publishListings.with(QUIET)(rows)
-        : await updateListings.with(QUIET)(rows, { isSynPut });
-    const answers = answersTo(rows, reply);
-    await keepRemarks(rows.filter((_, i) => isDone(answers[i])));
-    return answers;
+async function send(
+  { operation, isSynPut = false }: ListingResultParams,
+  rows: readonly ListingDraft[],
+): Promise<readonly Answered[]> {
+  if (operation !== 'publish' && operation !== 'update') {
+    const id = rows[0]!.id.trim();
+    return [id ? await SINGLE[operation].with(QUIET)(id) : localAnswer(t('记录ID为空，无法操作'))];
   }
+  const reply =
+    operation === 'publish'
+      ? await publishListings.with(QUIET)(rows)
+      : await updateListings.with(QUIET)(rows, { isSynPut });
+  const answers = answersTo(rows, reply);
+  await keepRemarks(rows.filter((_, i) => isDone(answers[i])));
+  return answers;
 }
 
 const isDone = (answer: Answered): boolean => !!answer && 'code' in answer && answer.code >= 1;

@@ -4,7 +4,7 @@ import { checkNotProtected } from '#/api/security/protection';
 import { toCompareKey } from '#/base/domain_names';
 import { amountOf } from '#/base/money';
 import { t } from '#/base/texts';
-import { PageLogic } from '#/navigation';
+import { own, PageLogic, type Place } from '#/navigation';
 import { BatchRun, each, Loaded, type Outcome, PagedList } from '#/state';
 import {
   inTone,
@@ -12,6 +12,7 @@ import {
   Button,
   coveredBatch,
   Formatted,
+  Heading,
   Link,
   List,
   outcomeText,
@@ -44,8 +45,8 @@ export class ListingUpdates {
   readonly free = freeUpdates();
 
   constructor(
+    private readonly page: Place,
     domains: readonly string[],
-    private readonly closed: AbortSignal,
   ) {
     this.list = new PagedList({ rows: domains, key: (domain) => domain });
   }
@@ -60,8 +61,14 @@ export class ListingUpdates {
     update: (domain: string) => Promise<ServerAnswer>,
     show: (outcomes: UpdateOutcomes) => unknown,
   ): Promise<void> {
-    await checkNotProtected.with({ loading: '', signal: this.closed })();
-    const run = new BatchRun({ items: this.list.rows, send: each(update), together: 25 });
+    await own(this.page, checkNotProtected.with({ loading: '' }))();
+    const run = new BatchRun({
+      items: this.list.rows,
+      send: each(update),
+      together: 25,
+      until: this.page.closed,
+      goesOn: true,
+    });
     try {
       await coveredBatch(t('加载中...'), run);
     } finally {
@@ -144,11 +151,16 @@ export function UpdatesResultPage({ logic, title, head, summary }: UpdatesResult
         cards
         of={logic.list}
         head={
-          <Placeholder
-            picture={bad === args.length ? imgFail : imgSuccess}
-            title={head}
-            text={unknown > 0 ? `${summary}<br>${inTone('warning-text', unsure)}` : summary}
-          />
+          <>
+            <Placeholder
+              picture={bad === args.length ? imgFail : imgSuccess}
+              title={head}
+              text={unknown > 0 ? `${summary}<br>${inTone('warning-text', unsure)}` : summary}
+            />
+            <Column pad={[10, 16]}>
+              <Heading>{t('更新详情')}</Heading>
+            </Column>
+          </>
         }
         row={(outcome) => <UpdatedCard of={outcome} />}
       />

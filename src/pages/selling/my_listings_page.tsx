@@ -27,16 +27,16 @@ export class MyListingsLogic extends PageLogic<MySaleArgs> {
 
   /** Looks among the listings of the chosen tab. */
   async search(): Promise<void> {
-    const words = await searchDomains();
+    const words = await this.own(searchDomains)();
     if (words) await this.show(words);
   }
 
   private show(keywords: string): Promise<void> {
-    return open(myListingsSearch, { data: this.tabs.chosen, keywords });
+    return this.own(open)(myListingsSearch, { data: this.tabs.chosen, keywords });
   }
 
   filter(): Promise<unknown> {
-    return open(advancedFilter, { type: this.tabs.logic.args.filter, isBackJump: '1' });
+    return this.own(open)(advancedFilter, { type: this.tabs.logic.args.filter, isBackJump: '1' });
   }
 }
 

@@ -83,6 +83,7 @@ function soldDays(asked?: string) {
   return days.map((day) => ({ value: day, label: day }));
 }
 
+const NO_ID = '记录ID为空，无法操作';
 const LOADING = { loading: '加载中...' };
 const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
 
@@ -110,13 +111,15 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   // --- One listing ---
 
   @action async edit({ id }: MyListing): Promise<void> {
+    if (!id.trim()) return toast(t(NO_ID));
     const [row] = await this.load([id]);
-    const edit = row && (await open(listingEdit, row));
-    if (edit) await open(listingResult, { operation: 'update', list: [applyTo(edit, row)] });
+    const edit = row && (await this.own(open)(listingEdit, row));
+    if (edit) await this.own(open)(listingResult, { operation: 'update', list: [applyTo(edit, row)] });
   }
 
   @action async move(sale: MyListing, move: Move): Promise<void> {
-    if (await ask(t(MOVES[move].one, { name: plain(displayDomain(sale)) }))) await this.send([sale], move);
+    if (await this.own(ask)(t(MOVES[move].one, { name: plain(displayDomain(sale)) })))
+      await this.send([sale], move);
   }
 
   // --- All that are chosen ---
@@ -124,47 +127,48 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   /** What can be done with them, by the texts of the menu. */
   private operates(chosen: Chosen): Readonly<Record<string, () => unknown>> {
     const move = (to: Move) => async () => {
-      if (await ask(t(MOVES[to].many))) await this.send(chosen, to);
+      if (await this.own(ask)(t(MOVES[to].many))) await this.send(chosen, to);
     };
     const change = { 批量修改: () => this.change(chosen) };
-    const last = { 批量导出: () => open(batchExport, namesOf(chosen)) };
+    const last = { 批量导出: () => this.own(open)(batchExport, namesOf(chosen)) };
     if (this.args.status === 'ON_SOLD_OUT')
       return { ...change, 批量上架: move('putAway'), 批量删除: move('delete'), ...last };
     return {
       ...change,
       批量下架: move('soldOut'),
-      批量分组: () => open(batchSetGroup, { data: namesOf(chosen), fs: '1' }),
-      批量更新属性: () => open(refreshFacts, namesOf(chosen)),
-      更新发布时间: () => open(refreshDates, namesOf(chosen)),
+      批量分组: () => this.own(open)(batchSetGroup, { data: namesOf(chosen), fs: '1' }),
+      批量更新属性: () => this.own(open)(refreshFacts, namesOf(chosen)),
+      更新发布时间: () => this.own(open)(refreshDates, namesOf(chosen)),
       ...last,
     };
   }
 
   @action async operate(chosen: Chosen): Promise<void> {
-    const operate = await askOne(this.operates(chosen));
+    const operate = await this.own(askOne)(this.operates(chosen));
     await operate?.();
   }
 
   private async change(chosen: Chosen): Promise<void> {
     const rows = await this.load(chosen.map(({ id }) => id));
     const data = rows.map((row) => ({ ...row, period: NO_EDIT }));
-    if (data.length > 0) await open(listingDrafts, { czfs: '2', data });
+    if (data.length > 0) await this.own(open)(listingDrafts, { czfs: '2', data });
   }
 
   /** All that the seller can change of these listings. */
   private async load(ids: readonly string[]): Promise<readonly ListingDraft[]> {
-    const load = getListingDrafts.with({ ...LOADING, signal: this.closed });
+    const load = this.own(getListingDrafts.with(LOADING));
     const rows = (await load({ xgfs: '2', czfs: '2', ids })).map(editable);
     if (rows.length === 0) toast(t('未获取到可修改数据'));
     return rows;
   }
 
   private async send(sales: Chosen, operation: Move): Promise<void> {
-    await checkNotProtected.with({ loading: '', signal: this.closed })();
+    await this.own(checkNotProtected.with({ loading: '' }))();
+    if (sales.length === 1 && !sales[0]!.id.trim()) return toast(t(NO_ID));
     const list = sales.map((sale) =>
       ListingDraft.of({ id: sale.id, ym: displayDomain(sale), qian: sale.qian }),
     );
-    await open(listingResult, { operation, list });
+    await this.own(open)(listingResult, { operation, list });
   }
 }
 

@@ -1,7 +1,7 @@
 import { refreshListingDate } from '#/api/selling/sales';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action } from '#/state';
 import { ask, plain, toast } from '#/ui';
 import { freeCount, ListingUpdates, UpdatesPage } from './listing_updates';
@@ -9,18 +9,20 @@ import type { RefreshDatesParams } from './params';
 import { refreshDatesResult } from './routes';
 
 export class RefreshDatesConfirmLogic extends PageLogic<RefreshDatesParams> {
-  readonly updates = new ListingUpdates(this.args.domains, this.closed);
+  readonly updates = new ListingUpdates(this, this.args.domains);
 
   @action async remove(domain: string): Promise<void> {
-    if (await ask(t('是否移除域名') + plain(toDisplayDomain(domain)))) this.updates.remove(domain);
+    if (await this.own(ask)(t('是否移除域名') + plain(toDisplayDomain(domain)))) this.updates.remove(domain);
   }
 
   @action async submit(): Promise<void> {
     if (this.updates.list.rows.length === 0) return toast(t('您还没有添加域名，请先添加域名！'));
-    if (!(await ask(t('以上域名您是否要更新为今日发布？')))) return;
+    if (!(await this.own(ask)(t('以上域名您是否要更新为今日发布？')))) return;
     const { usesPoints: usePoints } = this.args;
-    const update = (domain: string) => refreshListingDate.with({ quiet: true })(domain, { usePoints });
-    await this.updates.send(update, (outcomes) => this.close(open(refreshDatesResult, outcomes)));
+    await this.updates.send(
+      (domain) => this.own(refreshListingDate.with({ quiet: true }))(domain, { usePoints }),
+      (outcomes) => this.replace(refreshDatesResult, outcomes),
+    );
   }
 }
 

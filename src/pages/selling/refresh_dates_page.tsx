@@ -17,7 +17,7 @@ export class RefreshDatesLogic extends PageLogic<readonly string[]> {
   @action async next(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    await open(refreshDatesConfirm, { domains: this.domains.all, usesPoints: this.usesPoints });
+    await this.own(open)(refreshDatesConfirm, { domains: this.domains.all, usesPoints: this.usesPoints });
   }
 }
 

@@ -22,7 +22,7 @@ export class RefreshFactsLogic extends PageLogic<readonly string[]> {
   @action async next(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    await open(refreshFactsConfirm, this.domains.all);
+    await this.own(open)(refreshFactsConfirm, this.domains.all);
   }
 }
 

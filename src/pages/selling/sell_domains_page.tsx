@@ -33,17 +33,26 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     uid: () => this.saleType === 'orient' && !this.uid.trim() && t('请填写定向UID！'),
   });
 
+  choose(saleType: (typeof SALE_TYPES)[number]): void {
+    if (saleType === 'publishReleaseAuction') this.release();
+    else this.saleType = saleType;
+  }
+
+  /** That has a page of its own, which goes on with what was typed. */
+  private release(): void {
+    this.replace(releaseDomains, { domains: this.domains.parts.map(([domain]) => domain!) });
+  }
+
   /** Has the server check the domains, and goes on with those that it takes. */
   @action async submit(): Promise<void> {
+    if (this.saleType === 'publishReleaseAuction') return this.release();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const { all: lines, group, parts } = this.domains;
-    if (this.saleType === 'publishReleaseAuction')
-      return this.replace(releaseDomains, { domains: parts.map(([domain]) => domain!) });
+    const { all: lines, group } = this.domains;
 
     const dx_uid = this.uid.trim();
     const czfs = PublishAction[this.operate].value;
-    const check = getListingDrafts.with({ loading: '加载中...', signal: this.closed });
+    const check = this.own(getListingDrafts.with({ loading: '加载中...' }));
     const rows = await check({
       xgfs: '1',
       czfs,
@@ -55,7 +64,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     this.count(lines.length, rows.length);
     const period = this.operate === 'publish' ? LONG_SELL : NO_EDIT;
     const directed = this.saleType === 'orient' ? { dx_uid } : {};
-    await open(listingDrafts, { czfs, data: rows.map((row) => ({ ...row, period, ...directed })) });
+    await this.own(open)(listingDrafts, { czfs, data: rows.map((row) => ({ ...row, period, ...directed })) });
   }
 
   private count(sent: number, taken: number): void {
@@ -83,7 +92,7 @@ export default page(SellDomainsLogic, function SellDomainsPage({ logic }) {
         {`${t('域名发布支持一口价，与释放拍卖两种方式，一口价暂时只能发布本站管理的域名。')}<a href="more">${t('了解更多详情')}</a>`}
       </Tip>
       <Card>
-        <SaleTypeRow value={saleType} onChoose={(type) => (logic.saleType = type)} />
+        <SaleTypeRow value={saleType} onChoose={(type) => logic.choose(type)} />
       </Card>
       <GroupDomainsInput of={logic.domains} hint={hint()} wrong={rules.wrong('domains')} />
       <Card>

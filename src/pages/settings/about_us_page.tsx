@@ -39,7 +39,7 @@ export class AboutUsLogic extends PageLogic {
     this.taps++;
     if (this.taps < TAPS) return;
     this.taps = 0;
-    void open(networkDiagnostics);
+    void this.own(open)(networkDiagnostics);
   }
 }
 

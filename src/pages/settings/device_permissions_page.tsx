@@ -55,7 +55,7 @@ class DevicePermissionsLogic extends PageLogic {
   }
 
   async change({ message }: SysPermission): Promise<void> {
-    if (!message || (await ask(message(), { ok: t('去设置') }))) await openSettings();
+    if (!message || (await this.own(ask)(message(), { ok: t('去设置') }))) await this.own(openSettings)();
   }
 }
 

@@ -83,8 +83,7 @@ export class NetworkDiagnosticsLogic extends PageLogic {
 
   async copyReport(): Promise<void> {
     if (!this.reportText) return toast('请先完成网络检测');
-    await copy(this.reportText);
-    toast('检测信息已复制');
+    await copy(this.reportText, '检测信息已复制');
   }
 
   private async checkAll(): Promise<void> {
@@ -112,7 +111,13 @@ export class NetworkDiagnosticsLogic extends PageLogic {
     await this.tryServer(7, site, shakeHands, 'TLS 探测', offline);
     await this.tryServer(8, site, openSite, '官网探测', offline);
     await this.tryServer(9, publicApi, shakeHands, 'TLS 探测', offline);
-    await this.tryServer(10, publicApi, (url) => askApi(url, 'PUBLIC_API_URL'), '接口探测', offline);
+    await this.tryServer(
+      10,
+      publicApi,
+      (url) => this.own(askApi)(url, 'PUBLIC_API_URL'),
+      '接口探测',
+      offline,
+    );
   }
 
   private async tryServer(

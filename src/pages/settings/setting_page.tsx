@@ -50,7 +50,7 @@ class SettingLogic extends PageLogic {
   readonly version = new Loaded({ load: async () => (await host.app()).versionName });
 
   @action async signOut(): Promise<void> {
-    if (!(await ask(t('是否退出当前账户？')))) return;
+    if (!(await this.own(ask)(t('是否退出当前账户？')))) return;
     // The next sign-in asks for the agreements again.
     void preferences.remove('sign_in_protocol_status_key');
     await signOut({ isManual: true });

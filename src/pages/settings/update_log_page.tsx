@@ -7,11 +7,11 @@ import { Fold, LoadedView, NoData, Page, Text, useLoading } from '#/ui';
 
 class UpdateLogLogic extends PageLogic {
   readonly versions = new Loaded({ load: async (manner) => (await getUpdateLog.with(manner)()).data });
-  readonly own = new Loaded({ load: async () => (await host.app()).versionName });
+  readonly installed = new Loaded({ load: async () => (await host.app()).versionName });
 }
 
-export default page(UpdateLogLogic, function UpdateLogPage({ logic: { versions, own } }) {
-  useLoading(own);
+export default page(UpdateLogLogic, function UpdateLogPage({ logic: { versions, installed } }) {
+  useLoading(installed);
   return (
     <Page title={t('更新日志')}>
       <LoadedView of={versions}>
@@ -22,7 +22,7 @@ export default page(UpdateLogLogic, function UpdateLogPage({ logic: { versions, 
             all.map(({ version, date, content }, at) => (
               <Fold
                 key={version}
-                title={`${t('版本')}${version}${version === own.value ? `(${t('当前版本')})` : ''}`}
+                title={`${t('版本')}${version}${version === installed.value ? `(${t('当前版本')})` : ''}`}
                 hint={date}
                 open={at === 0}
               >

@@ -60,7 +60,7 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   readonly payee = new Draft<Payee>({ load: (manner) => this.load(manner), until: this.closed });
   @state accessor config = BankAccountForm.of({});
   /** Where the bank is. */
-  readonly bankPlace = new PlaceAbroad(BANK_STEPS);
+  readonly bankPlace = new PlaceAbroad(this, BANK_STEPS);
   readonly personCerts = pictures();
   readonly companyCerts = pictures();
   readonly agreements = new Attachments({
@@ -127,7 +127,7 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
     if (wrong) return toast(wrong);
     const { args, bankPlace: place, personCerts: skrzj, companyCerts: sydjzh, agreements: zxxy } = this;
     const { now: payee } = this.payee;
-    if (!payee || !(await ask(t('确定操作吗?')))) return;
+    if (!payee || !(await this.own(ask)(t('确定操作吗?')))) return;
     const fields = Object.keys(PAYEE_FIELDS) as PayeeField[];
     const typed = Object.fromEntries(fields.map((by) => [by, payee[by].trim()]));
     const { guojia, sheng, shi } = place.sent;
@@ -140,7 +140,9 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
     };
     const files = { skrzj: skrzj.paths, sydjzh: sydjzh.paths, zxxy: zxxy.paths };
     // After a lost reply, once the user has read of that, the list says whether the account is there.
-    const reply = await orReload(saveBankAccount(form, files), () => allRead().then(() => this.showList()));
+    const reply = await orReload(this.own(saveBankAccount)(form, files), () =>
+      allRead().then(() => this.showList()),
+    );
     say(reply);
     if (reply.code === 1) this.showList();
   }
@@ -149,6 +151,6 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   private showList(): void {
     if (this.closed.aborted) return;
     const isBelow = this.args.source === 'bank_list';
-    this.close(isBelow ? true : open(bankAccountList).then(() => true));
+    this.close(isBelow ? true : this.own(open)(bankAccountList).then(() => true));
   }
 }

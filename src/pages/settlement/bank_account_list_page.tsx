@@ -61,7 +61,7 @@ export class BankAccountListLogic extends PageLogic {
   private readonly memory: FilterMemory<Filter> = { value: ANY };
 
   @action async search(): Promise<void> {
-    const words = await showSheet<Words>(
+    const words = await this.own(showSheet)<Words>(
       t('搜索收款信息'),
       (close) => <Search value={this.accounts.query} onSearch={close} />,
       { height: '80vh' },
@@ -76,7 +76,7 @@ export class BankAccountListLogic extends PageLogic {
     const named = (all: string, choices: readonly Choice[]) => withAll(all, choices).map(hkChoice);
     const { js_ztlx: kinds, js_yhkbz: currencies, js_yhkzt: states } = config;
     this.memory.value = this.accounts.query; // what was chosen and not applied is forgotten
-    const filter = await askFilter<Filter>({
+    const filter = await this.own(askFilter)<Filter>({
       memory: this.memory,
       empty: { ...this.accounts.query, ...ANY },
       parts: [
@@ -90,11 +90,16 @@ export class BankAccountListLogic extends PageLogic {
 
   /** "bc" adds what is missing, "ct" hands it in once more. */
   @action async edit({ id }: BankAccount, mode: 'bc' | 'ct'): Promise<void> {
-    if (await open(bankAccountEdit, { id, mode, source: 'bank_list' })) await this.accounts.refresh();
+    if (await this.own(open)(bankAccountEdit, { id, mode, source: 'bank_list' }))
+      await this.accounts.refresh();
   }
 
   @action async remove({ id }: BankAccount): Promise<void> {
-    await askAndSend(t('确定删除该收款信息吗？'), () => deleteBankAccount(id), this.accounts);
+    await this.own(askAndSend)(
+      t('确定删除该收款信息吗？'),
+      () => this.own(deleteBankAccount)(id),
+      this.accounts,
+    );
   }
 }
 

@@ -31,7 +31,7 @@ type Wallet = Pick<CryptoWallet, 'bz' | 'wl' | 'qbdz'>;
 export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
   readonly info = new Loaded({ load: getSettlementOverview });
   /** What the user has set; the rest is as in the bound wallet. */
-  @state private accessor own: Partial<Wallet> = {};
+  @state private accessor chosen: Partial<Wallet> = {};
 
   readonly rules = new Rules({
     bz: () => !this.currency && t('请选择币种'),
@@ -48,38 +48,40 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
   }
   /** The first one in place of one that is no longer offered; so with networks. */
   @derived get currency(): CryptoCurrency | undefined {
-    const wanted = this.own.bz ?? this.bound?.bz;
+    const wanted = this.chosen.bz ?? this.bound?.bz;
     return this.currencies.find(({ bz }) => bz === wanted) ?? this.currencies[0];
   }
   @derived get network(): string {
     const { wl: networks = [] } = this.currency ?? {};
-    const wanted = this.own.wl ?? this.bound?.wl;
+    const wanted = this.chosen.wl ?? this.bound?.wl;
     return networks.find((each) => each === wanted) ?? networks[0] ?? '';
   }
   /** The bound one only on its own network: sent over another one, money is lost for good. */
   @derived get address(): string {
-    const { bound, currency, network, own } = this;
+    const { bound, currency, network, chosen } = this;
     const isSame = bound?.bz === currency?.bz && bound?.wl === network;
-    return own.qbdz ?? (isSame ? bound!.qbdz : '');
+    return chosen.qbdz ?? (isSame ? bound!.qbdz : '');
   }
   set address(qbdz: string) {
-    this.own = { ...this.own, qbdz };
+    this.chosen = { ...this.chosen, qbdz };
   }
 
   chooseCurrency(bz: string): void {
-    this.own = { ...this.own, bz, wl: '' };
+    this.chosen = { ...this.chosen, bz, wl: '' };
   }
   chooseNetwork(wl: string): void {
-    this.own = { ...this.own, wl };
+    this.chosen = { ...this.chosen, wl };
   }
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const wallet = { bz: this.currency!.bz, wl: this.network, qbdz: this.address.trim() };
-    if (!(await ask(t('您是否确定操作?'), { title: t('重要提示') }))) return;
+    if (!(await this.own(ask)(t('您是否确定操作?'), { title: t('重要提示') }))) return;
     // After a lost reply, once the user has read of that, the opener shows which one is bound.
-    const reply = await orReload(setCryptoWallet(wallet), () => allRead().then(() => this.close(true)));
+    const reply = await orReload(this.own(setCryptoWallet)(wallet), () =>
+      allRead().then(() => this.close(true)),
+    );
     say(reply);
     if (reply.code === 1) this.close(true);
   }

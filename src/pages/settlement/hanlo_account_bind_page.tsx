@@ -45,7 +45,7 @@ export class HanloAccountBindLogic extends PageLogic<void, boolean> {
   }
 
   @action async certify(): Promise<void> {
-    await open(certificationAdd, {});
+    await this.own(open)(certificationAdd, {});
     await this.info.refresh();
   }
 
@@ -53,7 +53,7 @@ export class HanloAccountBindLogic extends PageLogic<void, boolean> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     // After a lost reply, once the user has read of that, the opener shows which account is bound.
-    const binding = bindHanlo(this.key.trim(), true);
+    const binding = this.own(bindHanlo)(this.key.trim(), true);
     say(await orReload(binding, () => allRead().then(() => this.close(true))));
     this.close(true);
   }

@@ -9,7 +9,7 @@ import { SETTLEMENT_TYPES, type SettlementType, settlementTypes } from '#/api/se
 import { pause } from '#/base/pause';
 import { flavor, ofBrand, settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
-import { open } from '#/navigation';
+import { open, own, type Place } from '#/navigation';
 import { action, Loaded, orReload } from '#/state';
 import {
   askText,
@@ -44,10 +44,10 @@ export class SettlementAccount {
 
   /** `onUnbound` loads what else has changed. */
   constructor(
-    until: AbortSignal,
+    private readonly page: Place,
     private readonly onUnbound: () => unknown = () => undefined,
   ) {
-    this.info = new Loaded({ load: getSettlementOverview, until });
+    this.info = new Loaded({ load: getSettlementOverview, until: page.closed });
   }
 
   get hanloId(): string {
@@ -59,21 +59,28 @@ export class SettlementAccount {
     const { value: info } = this.info;
     const type = await chooseType(info);
     if (!type || SETTLEMENT_TYPES[type].jsfs === info?.jsfs) return;
-    say(await orReload(setSettlementType(type), () => this.info.refresh()));
+    say(await orReload(own(this.page, setSettlementType)(type), () => this.info.refresh()));
     await this.info.refresh();
   }
 
   @action async bindHanlo(): Promise<void> {
-    if (await open(hanloAccountBind)) await this.info.refresh();
+    if (await own(this.page, open)(hanloAccountBind)) await this.info.refresh();
   }
 
   /** Hanlo's own page, where its money goes on from there. */
   settleAtHanlo(): Promise<unknown> {
-    return open(webview, { url: `${settings.API_URL}user_main/js_login`, setheader: true, setcookie: true });
+    return own(this.page, open)(webview, {
+      url: `${settings.API_URL}user_main/js_login`,
+      setheader: true,
+      setcookie: true,
+    });
   }
 
   @action async unbindHanlo(): Promise<void> {
-    await askText({
+    await own(
+      this.page,
+      askText,
+    )({
       kind: 'dialog',
       title: t('解绑汉罗信息'),
       about: t('解绑汉罗账户可能会影响结算，请确认是否解绑？如需解绑，请填写解绑原因。'),
@@ -89,7 +96,7 @@ export class SettlementAccount {
   private async sendUnbinding(reason: string): Promise<string | undefined> {
     this.reason = reason;
     if (!reason) return t('请输入解绑原因');
-    const reply = await orReload(unbindHanlo(reason), () => this.info.refresh());
+    const reply = await orReload(own(this.page, unbindHanlo)(reason), () => this.info.refresh());
     if (reply.code !== 1) return said(reply);
     say(reply);
     void this.forgetHanlo(); // also when the question was left meanwhile

@@ -27,7 +27,7 @@ const NOTHING: ChosenOrders = { orderIds: [], amountText: '' };
 const LONGEST_REMARK = 500;
 
 export class SettlementCenterLogic extends PageLogic {
-  readonly account = new SettlementAccount(this.closed);
+  readonly account = new SettlementAccount(this);
   /** As it was left. */
   @state private accessor wanted = METHODS.find(
     (method) => SettlementMethod[method].fs === preferences.getString('kv_jsfs'),
@@ -79,7 +79,7 @@ export class SettlementCenterLogic extends PageLogic {
   private async isGold(): Promise<boolean> {
     if ((await user.info()).isdl === 1) return true;
     const link = `<a href="${upgradeGoldAccount.path}">${t('【升级金牌】')}</a>`;
-    await ask(t('结算至银行卡功能仅限金牌用户使用，立即升级金牌解锁更多权益！') + link, {
+    await this.own(ask)(t('结算至银行卡功能仅限金牌用户使用，立即升级金牌解锁更多权益！') + link, {
       title: t('温馨提示'),
       closesOnLink: true,
     });
@@ -89,7 +89,7 @@ export class SettlementCenterLogic extends PageLogic {
   @action async chooseOrders(): Promise<void> {
     const { jsyebt = '', huilv = '' } = this.info ?? {};
     const method = SettlementMethod[this.method].fs;
-    this.chosen = (await open(settlementOrderSelect, { jsyebt, method, huilv })) ?? this.chosen;
+    this.chosen = (await this.own(open)(settlementOrderSelect, { jsyebt, method, huilv })) ?? this.chosen;
   }
 
   @action async choosePayee(): Promise<void> {
@@ -97,18 +97,19 @@ export class SettlementCenterLogic extends PageLogic {
     if (payees.length === 0) return toast(t('暂无可用收款信息'));
     const choices = payees.map((payee) => ({ value: payee.id, label: displayName(payee) }));
     this.payeeId =
-      (await askOne(choices, { title: t('请选择收款人信息'), chosen: this.payeeId })) ?? this.payeeId;
+      (await this.own(askOne)(choices, { title: t('请选择收款人信息'), chosen: this.payeeId })) ??
+      this.payeeId;
   }
   @action async addPayee(): Promise<void> {
-    if (await open(bankAccountEdit, { mode: 'add' })) await this.account.info.refresh();
+    if (await this.own(open)(bankAccountEdit, { mode: 'add' })) await this.account.info.refresh();
   }
   @action async managePayees(): Promise<void> {
-    await open(bankAccountList);
+    await this.own(open)(bankAccountList);
     await this.account.info.refresh();
   }
   /** Answers whether another one is bound, and known. */
   async bindWallet(): Promise<boolean> {
-    if (!(await open(cryptoWalletBind))) return false;
+    if (!(await this.own(open)(cryptoWalletBind))) return false;
     const { info } = this.account;
     await info.refresh();
     return !info.failed;
@@ -121,7 +122,7 @@ export class SettlementCenterLogic extends PageLogic {
     const { method, chosen, payee, remark } = this;
     if (!(await this.confirm[method](payee))) return;
     const details = { qbid: method === 'bank' ? payee?.id : undefined, bz2: remark.trim() };
-    const sending = settleOrders(SettlementMethod[method].fs, chosen.orderIds, details);
+    const sending = this.own(settleOrders)(SettlementMethod[method].fs, chosen.orderIds, details);
     const reply = await orReload(sending, () => this.forgetOrders());
     say(reply, reply.code === 1 ? undefined : t('提交失败，请稍后重试'));
     if (reply.code !== 1) return;
@@ -139,7 +140,7 @@ export class SettlementCenterLogic extends PageLogic {
   private readonly confirm: Readonly<Record<SettlementMethod, (payee?: BankAccount) => Promise<boolean>>> = {
     balance: () => {
       const phrase = t('我确认结算到余额');
-      return askPhrase({
+      return this.own(askPhrase)({
         title: t('温馨提示'),
         about: t(
           '您提交的结算订单，确定结算到余额后，只能在本站消费使用，无法再次结算。请在下方输入框输入"{phrase}"以完成操作：',
@@ -149,11 +150,11 @@ export class SettlementCenterLogic extends PageLogic {
         phrase,
       });
     },
-    hl: () => ask(t('确定要转汉罗结算吗？')),
+    hl: () => this.own(ask)(t('确定要转汉罗结算吗？')),
     crypto: async () => {
       const { wallet } = this;
       if (wallet) {
-        return ask(reviewOf(wallet), {
+        return this.own(ask)(reviewOf(wallet), {
           title: t('温馨提示'),
           closesOnLink: true,
           // The new wallet is asked about anew.
@@ -161,14 +162,15 @@ export class SettlementCenterLogic extends PageLogic {
         });
       }
       const question = t('请先绑定钱包地址后再提交数字账户结算。');
-      if (await ask(question, { title: t('温馨提示'), ok: t('去绑定') })) await this.bindWallet();
+      if (await this.own(ask)(question, { title: t('温馨提示'), ok: t('去绑定') })) await this.bindWallet();
       return false;
     },
     bank: async (payee) => {
       if (!(await this.isGold())) return false;
-      if (payee) return ask(<BankReview of={payee} />, { title: t('温馨提示'), ok: t('确认提交') });
+      if (payee) return this.own(ask)(<BankReview of={payee} />, { title: t('温馨提示'), ok: t('确认提交') });
       const question = t('请先选择收款信息后再提交银行卡结算。');
-      if (await ask(question, { title: t('温馨提示'), ok: t('添加收款信息') })) await this.addPayee();
+      if (await this.own(ask)(question, { title: t('温馨提示'), ok: t('添加收款信息') }))
+        await this.addPayee();
       return false;
     },
   };

@@ -34,7 +34,7 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
     query: { sou: this.args.ym ?? '', state: ALL, lx: '' },
     selectable: canSelect,
   });
-  readonly account = new SettlementAccount(this.closed, () => this.orders.refresh());
+  readonly account = new SettlementAccount(this, () => this.orders.refresh());
 
   /** The whole choice is asked for: two states share a code. */
   @derived get states(): readonly Choice[] {
@@ -45,8 +45,8 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
   /** Hands the chosen sales over to the user's account at Hanlo. */
   @action async settle(): Promise<void> {
     const ids = this.orders.ticks.chosen.map(({ id }) => id);
-    if (!(await askOne({ 转汉罗结算: true }))) return;
-    await askAndSend(t('确定要转汉罗结算吗？'), () => settleToHanlo(ids), this);
+    if (!(await this.own(askOne)({ 转汉罗结算: true }))) return;
+    await this.own(askAndSend)(t('确定要转汉罗结算吗？'), () => this.own(settleToHanlo)(ids), this);
   }
 
   /** Until it is known what is true now, no sale is there to be chosen once more. */

@@ -82,7 +82,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
   }
 
   @action async choose(): Promise<void> {
-    const chosen = await askFilter<Filter>({
+    const chosen = await this.own(askFilter)<Filter>({
       memory: this.memory,
       empty: EMPTY,
       parts: [
@@ -108,7 +108,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
 
   showDetails(): unknown {
     if (this.orders.ticks.chosen.length === 0) return toast(t('请选择结算订单!'));
-    return showSheet(t('金额明细'), () => <Details logic={this} />, { height: 'content' });
+    return this.own(showSheet)(t('金额明细'), () => <Details logic={this} />, { height: 'content' });
   }
 }
 

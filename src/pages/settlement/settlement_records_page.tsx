@@ -70,22 +70,21 @@ export class SettlementRecordsLogic extends PageLogic {
   readonly summary = new Loaded({ load: getSettlementsSummary });
 
   @action async cancel({ id }: Settlement): Promise<void> {
-    await askAndSend(t('是否确定取消？'), () => cancelSettlement(id), this);
+    await this.own(askAndSend)(t('是否确定取消？'), () => this.own(cancelSettlement)(id), this);
   }
   async refresh(): Promise<void> {
     await Promise.all([this.records.refresh(), flavor() === 'soRvi' && this.summary.refresh()]);
   }
 
   @action async setRemark({ id, bz2 }: Settlement): Promise<void> {
-    const text = await askText({
+    const text = await this.own(askText)({
       title: t('设置备注'),
       hint: t('请输入备注（选填）'),
       value: bz2,
       max: 500,
-      counter: true,
     });
     if (text === undefined) return;
-    const reply = await orReload(setSettlementRemark(id, text), () => this.records.refresh());
+    const reply = await orReload(this.own(setSettlementRemark)(id, text), () => this.records.refresh());
     say(reply);
     if (reply.code === 1) this.records.patch(id, { bz2: text });
   }
@@ -93,13 +92,13 @@ export class SettlementRecordsLogic extends PageLogic {
   /** Lets the user send what the registrar still wants to see. */
   supplement({ id }: Settlement): Promise<unknown> {
     const content = `${t('结算单号')}：${id}`;
-    return open(ticketAdd, { title: t(TICKETS.settlement), content, jsd: id });
+    return this.own(open)(ticketAdd, { title: t(TICKETS.settlement), content, jsd: id });
   }
 
   @action async showDetails({ id }: Settlement): Promise<void> {
-    const orders = await getSettledOrders.with({ signal: this.closed })(id);
+    const orders = await this.own(getSettledOrders)(id);
     if (orders.length === 0) return toast(t('暂无结算明细'));
-    await showSheet(t('结算明细'), () => orders.map((order, at) => <Sale key={at} of={order} />), {
+    await this.own(showSheet)(t('结算明细'), () => orders.map((order, at) => <Sale key={at} of={order} />), {
       height: '75vh',
       ground: true,
     });

@@ -1,7 +1,7 @@
 import { getMyListings, takeOffSale } from '#/api/selling/sales';
 import { endShop } from '#/api/shops/own_shop';
 import { t } from '#/base/texts';
-import { open } from '#/navigation';
+import { open, own, type Place } from '#/navigation';
 import { allPages, BatchRun, each } from '#/state';
 import { ask, askText, Column, covered, coveredBatch, Formatted, inTone, say, said, Text } from '#/ui';
 import { myListings } from '../selling/routes';
@@ -10,7 +10,7 @@ import { myListings } from '../selling/routes';
 const SALES = '/user/#/shop_list/fs=0';
 
 /** Closes the user's shop. What is still on sale there has to be taken off first, which can take several rounds. */
-export async function closeShop(until: AbortSignal): Promise<boolean> {
+export async function closeShop(page: Place): Promise<boolean> {
   const reason = await askText({
     kind: 'dialog',
     title: t('重要提示'),
@@ -31,8 +31,8 @@ export async function closeShop(until: AbortSignal): Promise<boolean> {
   });
   if (reason === undefined) return false;
 
-  while (!until.aborted) {
-    const answer = await endShop(reason.trim());
+  while (!page.closed.aborted) {
+    const answer = await own(page, endShop)(reason.trim());
     if (answer.code >= 1) {
       say(answer);
       return true;
@@ -41,7 +41,7 @@ export async function closeShop(until: AbortSignal): Promise<boolean> {
       say(answer);
       return false;
     }
-    if (!(await asksToTakeOff(said(answer))) || !(await takeAllOff(until))) return false;
+    if (!(await own(page, asksToTakeOff)(said(answer))) || !(await takeAllOff(page))) return false;
   }
   return false;
 }
@@ -55,13 +55,13 @@ const asksToTakeOff = (why: string): Promise<boolean> =>
   });
 
 /** Takes the listings off sale one by one; answers whether the shop shall be closed now. */
-async function takeAllOff(until: AbortSignal): Promise<boolean> {
-  const all = allPages(getMyListings, { status: 'ON_SELLING' as const }, until);
+async function takeAllOff(page: Place): Promise<boolean> {
+  const all = allPages(getMyListings, { status: 'ON_SELLING' as const }, page.closed);
   const listings = await covered(t('正在获取正在出售的域名列表...'), all);
   const run = new BatchRun({
     items: listings.filter(({ id }) => id),
     send: each(({ id }) => takeOffSale(id)),
-    until,
+    until: page.closed,
   });
   if (run.outcomes.length === 0) return true;
   await coveredBatch(t('继续处理中'), run, (progress) =>
@@ -74,5 +74,5 @@ async function takeAllOff(until: AbortSignal): Promise<boolean> {
     bad: inTone('error-text', outcomes.length - succeeded.length),
   };
   const summary = t('下架处理完成，共{count}个域名，成功{good}个，失败{bad}个。您可以继续关闭店铺。', counts);
-  return ask(<Formatted text={summary} />, { ok: t('关闭店铺') });
+  return own(page, ask)(<Formatted text={summary} />, { ok: t('关闭店铺') });
 }

@@ -65,14 +65,14 @@ export class CollectedShopListLogic extends PageLogic {
   }
 
   @action async cancel(wanted: CollectedShop): Promise<void> {
-    if (!(await ask(t('确定要取消收藏{id}吗？', { id: plain(idOf(wanted)) })))) return;
-    await uncollectShop(wanted.uid);
+    if (!(await this.own(ask)(t('确定要取消收藏{id}吗？', { id: plain(idOf(wanted)) })))) return;
+    await this.own(uncollectShop)(wanted.uid);
     say({ msg: '' }, t('取消成功'));
     await this.shops.refresh();
   }
 
   @action async operate(chosen: readonly CollectedShop[]): Promise<void> {
-    if (!(await askOne({ 批量取消: true }))) return;
+    if (!(await this.own(askOne)({ 批量取消: true }))) return;
     const run = new BatchRun({
       items: chosen,
       together: 10,
@@ -87,29 +87,28 @@ export class CollectedShopListLogic extends PageLogic {
   }
 
   @action async remark(wanted: CollectedShop): Promise<void> {
-    const text = await askText({
+    const text = await this.own(askText)({
       title: t('设置"{name}"备注', { name: idOf(wanted) }),
       hint: t('请输入备注'),
       value: wanted.bz,
       max: 100,
-      counter: true,
     });
     if (text === undefined) return;
-    say(await setShopRemark(wanted.uid, text));
+    say(await this.own(setShopRemark)(wanted.uid, text));
     await this.shops.refresh();
   }
 
   @action async add(): Promise<void> {
     const seller = shop(t('卖家'));
     const wanted = t('请输入要收藏的{shop}ID', { shop: seller });
-    const uid = await askText({
+    const uid = await this.own(askText)({
       kind: 'dialog',
       title: t('添加收藏{shop}', { shop: seller }),
       hint: wanted,
       check: (text) => (text.trim() ? undefined : wanted),
     });
     if (uid === undefined) return;
-    say(await collectShop(uid.trim()));
+    say(await this.own(collectShop)(uid.trim()));
     await this.shops.refresh();
   }
 }

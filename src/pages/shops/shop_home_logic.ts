@@ -3,6 +3,7 @@ import { collectShop, getShop, uncollectShop } from '#/api/shops/shops';
 import { Failure, Interrupted } from '#/base/failure';
 import type { Source } from '#/base/record';
 import { hkString, t } from '#/base/texts';
+import { listingsBought } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { hearOfListings } from '#/services/listing_news';
 import { needSignIn } from '#/services/user';
@@ -72,6 +73,10 @@ export class ShopHomeLogic extends PageLogic<Args> {
 
   override opened(): void {
     hearOfListings(this.listings, this.closed);
+    listingsBought.follow((bought) => {
+      const { tj = [] } = this.shop.value ?? {};
+      this.shop.patch({ tj: tj.filter(({ id }) => !bought.includes(id)) });
+    }, this.closed);
   }
 
   private async loadShop(manner: LoadManner) {
@@ -93,21 +98,21 @@ export class ShopHomeLogic extends PageLogic<Args> {
     const { value } = this.shop;
     if (!value?.data) return;
     const collects = value.data.sc !== 1;
-    const reply = await (collects ? collectShop(this.dpid) : uncollectShop(this.dpid));
+    const reply = await (collects ? this.own(collectShop)(this.dpid) : this.own(uncollectShop)(this.dpid));
     this.shop.patch({ data: { ...value.data, sc: collects ? 1 : 0 } });
     say(reply, collects ? t('已收藏') : t('已取消收藏'));
   }
 
   async search(): Promise<void> {
-    await open(shopSearch, { tao: this.tao, jgpx: this.order.code });
+    await this.own(open)(shopSearch, { tao: this.tao, jgpx: this.order.code });
   }
 
   async operate(chosen: readonly Listing[]): Promise<void> {
     const list = chosen.map(({ id }) => String(id));
-    const operate = await askOne({
-      批量购买: () => open(buyConfirm, { list, key: 'id', mode: '' }),
+    const operate = await this.own(askOne)({
+      批量购买: () => this.own(open)(buyConfirm, { list, key: 'id', mode: '' }),
       批量导出: () =>
-        open(
+        this.own(open)(
           batchExport,
           chosen.map(({ ym }) => ym),
         ),

@@ -23,7 +23,7 @@ export class ShopSearchLogic extends PageLogic<Source | null | undefined> {
   }
 
   doFilter({ returnParams: { map, list }, isFilter }: MarketListParams): Promise<unknown> {
-    return open(allListings, {
+    return this.own(open)(allListings, {
       type: String(filterTypeNumber('onePriceShop')),
       data: { returnParams: { map: { ...map, tao: this.tao }, list }, isFilter },
     });
@@ -35,13 +35,16 @@ export class ShopSearchLogic extends PageLogic<Source | null | undefined> {
   }
 
   async search(): Promise<void> {
-    const words = await searchDomains();
+    const words = await this.own(searchDomains)();
     if (words !== undefined) await this.doSearch(words);
   }
 
   async filter(): Promise<void> {
     traceEvent('filter_ykj', { label: 'times' });
-    const returnParams = await open(advancedFilter, { type: 'onePriceShop', filterParams: this.args ?? {} });
+    const returnParams = await this.own(open)(advancedFilter, {
+      type: 'onePriceShop',
+      filterParams: this.args ?? {},
+    });
     if (returnParams) await this.doFilter({ returnParams, isFilter: true });
   }
 }

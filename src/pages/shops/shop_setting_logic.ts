@@ -21,21 +21,21 @@ export class ShopSettingLogic extends PageLogic {
     if (!wanted) return this.shop.refresh();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    if (!(await ask(t('确定操作吗？')))) return;
-    say(await updateShop(wanted), t('修改成功！'));
+    if (!(await this.own(ask)(t('确定操作吗？')))) return;
+    say(await this.own(updateShop)(wanted), t('修改成功！'));
     this.shop.took(wanted);
   }
 
   /** The server has the logo as soon as it is chosen. */
   @action async chooseLogo(): Promise<void> {
-    const logo = await open(shopLogoGallery);
+    const logo = await this.own(open)(shopLogoGallery);
     if (!logo) return;
-    const dplogo = await covered(t('正在配置Logo...'), setShopLogo(String(logo.id)));
+    const dplogo = await covered(t('正在配置Logo...'), this.own(setShopLogo)(String(logo.id)));
     if (dplogo) this.shop.change({ dplogo });
   }
 
   @action async closeShop(): Promise<void> {
     const reload = () => this.shop.refresh();
-    if (await orReload(closeShop(this.closed), reload)) await reload();
+    if (await orReload(closeShop(this), reload)) await reload();
   }
 }

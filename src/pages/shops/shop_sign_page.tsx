@@ -81,14 +81,14 @@ export class ShopSignLogic extends PageLogic {
     if (!qylx) return toast(t('您还没有选择签约类型'));
     if (!yqm) return toast(t('请输入邀请码'));
     needPrice(this.contract.value!.qian);
-    if (!(await ask(this.question(qylx), { align: 'start' }))) return;
+    if (!(await this.own(ask)(this.question(qylx), { align: 'start' }))) return;
     const jiekuan = this.contract.value!.jiekuan > 0 ? signPolicy : undefined;
     const reload = () => {
       shopChanged.send();
       return this.contract.refresh();
     };
     try {
-      const signing = signShopContract({ qylx, yqm, isUpgrade, jiekuan });
+      const signing = this.own(signShopContract)({ qylx, yqm, isUpgrade, jiekuan });
       say(await orReload(signing, reload));
     } catch (error) {
       if (error instanceof Refused && error.reply.code === NO_ADDRESS)
@@ -96,7 +96,7 @@ export class ShopSignLogic extends PageLogic {
       throw error;
     }
     shopChanged.send();
-    if (!this.closed.aborted) openInPlaceOf([shopSetting, shopSign], shopSetting);
+    if (!this.closed.aborted) this.own(openInPlaceOf)([shopSetting, shopSign], shopSetting);
   }
 
   private question(type: string): string {

@@ -28,12 +28,12 @@ export class AccountManageLogic extends PageLogic {
   @action async signIn({ user_id: userId, account, is_remember, is_login }: TbLoginUser): Promise<void> {
     if (is_login === 1) return toast(t('当前账号已登录'));
     const known = await knownAccounts.findAccount(userId);
-    if (known?.credential_id.trim()) void open(signInBiometry, { userId });
-    else void open(signIn, { account, isRemember: is_remember });
+    if (known?.credential_id.trim()) void this.own(open)(signInBiometry, { userId });
+    else void this.own(open)(signIn, { account, isRemember: is_remember });
   }
 
   @action async removeUser({ id, user_id: userId, is_login }: TbLoginUser): Promise<void> {
-    if (!(await ask(t('确定删除该账号？')))) return;
+    if (!(await this.own(ask)(t('确定删除该账号？')))) return;
     if (!(await knownAccounts.remove(id))) return toast(t('删除失败'));
     // Who is signed in may still need a finger.
     if (is_login !== 1) await forgetBiometry(userId);

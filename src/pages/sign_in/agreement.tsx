@@ -1,6 +1,7 @@
 import { Interrupted } from '#/base/failure';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
+import { own, type Place } from '#/navigation';
 import { Agree, ask, Button, Column, Consent, followLink, Marked } from '#/ui';
 
 const terms = () => [
@@ -10,13 +11,13 @@ const terms = () => [
 
 /** Nothing leaves a form before its user has accepted the terms; that holds for as long as the page is open. */
 export class Agreement extends Consent {
-  constructor() {
+  constructor(private readonly page: Place) {
     super(terms);
   }
 
   /** Asks where need be. Who refuses ends whatever waits for it. */
   async ask(): Promise<void> {
-    this.given ||= await ask(
+    this.given ||= await own(this.page, ask)(
       <Marked
         text={t(
           '您还没有同意《用户服务协议》和《隐私服务条款》，请您阅读，点击“同意”即代表您已阅读并同意上述内容。',

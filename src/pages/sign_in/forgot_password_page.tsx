@@ -63,13 +63,13 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
     const proof = { re_yx: email, re_yzm: captcha };
     try {
       if (this.step === 'email') {
-        say(await resetPassword({ ...proof, step: '1' }));
+        say(await this.own(resetPassword)({ ...proof, step: '1' }));
         this.form = { ...EMPTY, email };
         this.step = 'password';
       } else {
         const asked = { re_zhyzm: code, re_mm: password, re_mm2: repeated };
         // A code counts once: whoever hears nothing looks whether the new password holds.
-        say(await resetPassword.with({ binding: true })({ ...proof, ...asked, step: '2' }));
+        say(await this.own(resetPassword.with({ binding: true }))({ ...proof, ...asked, step: '2' }));
         this.close();
       }
     } finally {

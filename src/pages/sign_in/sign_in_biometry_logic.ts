@@ -62,12 +62,10 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
   }
 
   private async attempt(uid: string, credential_id: string): Promise<void> {
-    const { data } = await getChallenge
-      .with({ signal: this.closed })(credential_id)
-      .catch(async (error: unknown) => {
-        if (error instanceof Refused && error.reply.code === UNKNOWN_CREDENTIAL) await forgetBiometry(uid);
-        throw error;
-      });
+    const { data } = await this.own(getChallenge)(credential_id).catch(async (error: unknown) => {
+      if (error instanceof Refused && error.reply.code === UNKNOWN_CREDENTIAL) await forgetBiometry(uid);
+      throw error;
+    });
     if (!data?.challenge_id || !data.payload_to_sign || data.expires_in < 1)
       return toast(t('生物认证参数异常，请稍后重试'));
     const until = Date.now() + data.expires_in * 1000;
@@ -89,7 +87,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
 
   signInOtherwise(user = this.activeUser): void {
     const account = user?.account || user?.user_id || '';
-    this.close(open(signInPage, { account, isRemember: user?.is_remember }));
+    this.close(this.own(open)(signInPage, { account, isRemember: user?.is_remember }));
   }
 }
 

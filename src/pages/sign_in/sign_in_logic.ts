@@ -39,7 +39,7 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   readonly phone = new Phone();
   @state accessor code = '';
   readonly slider = new Slider();
-  readonly agreement = new Agreement();
+  readonly agreement = new Agreement(this);
   /** Holds for another attempt when the server has neither taken nor refused it. */
   private identity: NationalAuthResult | undefined;
 
@@ -204,12 +204,12 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
 
   signUp(): void {
     traceEvent('account_register', { label: 'times' });
-    void open(signUp, { source: '' });
+    void this.own(open)(signUp, { source: '' });
   }
 
   forgotPassword(): void {
     const email = resolveForgotPasswordEmailFromInput(this.account, this.rememberedUsers);
-    void open(forgotPassword, { email });
+    void this.own(open)(forgotPassword, { email });
   }
 }
 

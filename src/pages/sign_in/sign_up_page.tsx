@@ -23,7 +23,7 @@ type SignUpField = keyof typeof EMPTY;
 export class SignUpLogic extends PageLogic<{ readonly source: string }> {
   @state accessor form = EMPTY;
   readonly slider = new Slider();
-  readonly agreement = new Agreement();
+  readonly agreement = new Agreement(this);
 
   @derived get enabled(): boolean {
     const { email, password, repeated } = this.form;
@@ -43,7 +43,7 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
     if (this.wrong) return toast(this.wrong);
     const { email, password, repeated, qq, phone, telegram, whatsapp } = this.form;
     try {
-      const { msg } = await registerAccount({
+      const { msg } = await this.own(registerAccount)({
         token: JSON.stringify(this.slider.take()),
         zctongyi: 'on',
         re_yx: email,

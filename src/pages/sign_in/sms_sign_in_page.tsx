@@ -13,7 +13,7 @@ const SEND_TYPES = { sms: undefined, telegram: '200' } as const;
 class SmsSignInLogic extends PageLogic {
   readonly phone = new Phone();
   @state accessor code = '';
-  readonly agreement = new Agreement();
+  readonly agreement = new Agreement(this);
 
   @derived get isSignInEnabled(): boolean {
     return this.phone.number !== '' && this.code.trim() !== '';
@@ -26,7 +26,7 @@ class SmsSignInLogic extends PageLogic {
       return false;
     }
     await this.agreement.ask();
-    say(await sendSmsCode(formatted, SEND_TYPES[by]));
+    say(await this.own(sendSmsCode)(formatted, SEND_TYPES[by]));
     return true;
   }
 

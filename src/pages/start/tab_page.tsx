@@ -66,7 +66,7 @@ const TABS = [HOME, MESSAGE, DISCOVER, MINE];
 /** A page that closes here leads to the first tab. */
 class MainTab extends PageTab<TabModel> {
   override close(): void {
-    void open(homeTab);
+    void this.own(open)(homeTab);
   }
 }
 
@@ -138,7 +138,7 @@ export class TabLogic extends PageLogic {
 
   /** Without an answer the last numbers stand. */
   private async fetchUnreadCounts(): Promise<void> {
-    const ofService = getUnreadServiceMessages().catch((error: unknown) => {
+    const ofService = this.own(getUnreadServiceMessages)().catch((error: unknown) => {
       if (error instanceof Failure) return undefined;
       throw error;
     });

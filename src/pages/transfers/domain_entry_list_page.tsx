@@ -27,15 +27,23 @@ export class DomainEntryListLogic extends PageLogic {
   }
 
   show(request: DomainEntry): Promise<void> {
-    return open(domainEntryDetail, { ...request, registrar: this.nameOf(request) });
+    return this.own(open)(domainEntryDetail, { ...request, registrar: this.nameOf(request) });
   }
 
   @action async confirmPush({ id }: DomainEntry): Promise<void> {
-    await askAndSend(t('您是否确定已在对应注册商完成PUSH操作？'), () => confirmHandover(id), this.requests);
+    await this.own(askAndSend)(
+      t('您是否确定已在对应注册商完成PUSH操作？'),
+      () => this.own(confirmHandover)(id),
+      this.requests,
+    );
   }
 
   @action async cancel({ id }: DomainEntry): Promise<void> {
-    await askAndSend(t('您是否确定取消该入库申请？'), () => cancelDomainEntry(id), this.requests);
+    await this.own(askAndSend)(
+      t('您是否确定取消该入库申请？'),
+      () => this.own(cancelDomainEntry)(id),
+      this.requests,
+    );
   }
 }
 

@@ -61,7 +61,7 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
 
   /** Fills in the account that the server knows, unless the user is faster. */
   @action async fillAccount(registrar: EntryRegistrar): Promise<void> {
-    const { msg } = await getEntryAccount(registrar.zcs);
+    const { msg } = await this.own(getEntryAccount)(registrar.zcs);
     if (this.registrar === registrar && !this.account) this.account = msg;
   }
 
@@ -69,8 +69,8 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const [domains, zcs, zid] = [this.domains.all, this.registrar!.zcs, this.account.trim()];
-    await checkNotProtected.with({ signal: this.closed })();
-    await open(domainEntryVerify, { domains, zcs, zid });
+    await this.own(checkNotProtected)();
+    await this.own(open)(domainEntryVerify, { domains, zcs, zid });
   }
 }
 

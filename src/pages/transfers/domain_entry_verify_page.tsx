@@ -33,15 +33,15 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
       count: inTone('error', chosen.length),
       total: inTone('error', Math.round(neededTotal(checks))),
     });
-    if (!(await askOfChecked(checks, question))) return;
+    if (!(await this.own(askOfChecked)(checks, question))) return;
     const { zcs, zid } = this.args;
     const domains = chosen.map(({ item }) => item);
     const untick = () => checks.list.ticks.clear(); // they are not to go twice
-    const answer = await orReload(submitDomainEntry(domains, zcs, zid), untick);
+    const answer = await orReload(this.own(submitDomainEntry)(domains, zcs, zid), untick);
     untick();
     const label = answer.code === 1 ? 'success' : 'fail';
     traceEvent('domain_out_put', { label, totalCount: domains.length });
-    if (await ask(said(answer))) await open(domainEntryList);
+    if (await this.own(ask)(said(answer))) await this.own(open)(domainEntryList);
   }
 }
 

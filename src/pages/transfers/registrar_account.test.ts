@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { PAGE } from '../../../tests/open_page';
 import { sandboxForEach } from '../../../tests/sandbox_for_each';
 import { screenWith } from '../../../tests/screen';
 import { AccountForm } from './registrar_account';
@@ -10,7 +11,7 @@ test('of two registrars with one name the chosen one gets the account', async ()
   const choices = [registrar('a', '10086'), registrar('b', '')];
   const said = screenWith(choices[1]);
   const saved: unknown[] = [];
-  const form = new AccountForm({ choices, first: choices[0], onSaved: (own) => saved.push(own) });
+  const form = new AccountForm(PAGE, { choices, first: choices[0], onSaved: (own) => saved.push(own) });
   expect(form.account).toBe('10086');
   await form.choose();
   await form.submit();

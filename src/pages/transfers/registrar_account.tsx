@@ -1,8 +1,8 @@
-import { useState } from 'preact/hooks';
+import { useContext, useState } from 'preact/hooks';
 import type { TargetRegistrar } from '#/api/transfers/out';
 import { saveRegistrarAccount } from '#/api/transfers/registrar_accounts';
 import { hkString, t } from '#/base/texts';
-import { toWeb } from '#/navigation';
+import { Here, own, type Place, toWeb } from '#/navigation';
 import { action, Rules, state } from '#/state';
 import { askWheel, Card, FieldRow, FormRow, FormSheet, Link, say, showSheet, Text, toast } from '#/ui';
 
@@ -36,7 +36,10 @@ export class AccountForm {
     account: () => !this.account.trim() && t('账号信息不能为空！'),
   });
 
-  constructor(private readonly props: AccountFormProps) {
+  constructor(
+    private readonly sheet: Place,
+    private readonly props: AccountFormProps,
+  ) {
     this.registrar = props.first;
     this.account = props.first?.xx ?? '';
   }
@@ -44,7 +47,7 @@ export class AccountForm {
   async choose(): Promise<void> {
     const { choices } = this.props;
     if (choices.length === 0) return toast(t('暂无可选数据，请稍后重试！'));
-    const chosen = await askWheel(choices, { chosen: this.registrar, text: registrarText });
+    const chosen = await own(this.sheet, askWheel)(choices, { chosen: this.registrar, text: registrarText });
     if (chosen) [this.registrar, this.account] = [chosen, chosen.xx];
   }
 
@@ -52,13 +55,14 @@ export class AccountForm {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const [registrar, xx] = [this.registrar!, this.account.trim()];
-    say(await saveRegistrarAccount(xx, registrar.zcs));
+    say(await own(this.sheet, saveRegistrarAccount)(xx, registrar.zcs));
     this.props.onSaved({ ...registrar, xx });
   }
 }
 
 function AccountFields(props: AccountFormProps) {
-  const [form] = useState(() => new AccountForm(props));
+  const sheet = useContext(Here);
+  const [form] = useState(() => new AccountForm(sheet, props));
   const { registrar, rules } = form;
   const visit = () => toWeb(registrar?.wz);
   return (

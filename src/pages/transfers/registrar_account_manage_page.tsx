@@ -18,13 +18,13 @@ export class RegistrarAccountManageLogic extends PageLogic {
   });
 
   @action async add(): Promise<void> {
-    const choices = await getTargetRegistrars.with({ loading: '加载中...' })(false);
+    const choices = await this.own(getTargetRegistrars.with({ loading: '加载中...' }))(false);
     if (await editRegistrarAccount({ choices })) await this.accounts.refresh();
   }
 
   @action async remove({ id }: RegistrarAccount): Promise<void> {
-    if (!(await ask(t('是否要删除当前账户信息？')))) return;
-    say(await orReload(deleteRegistrarAccount(id), () => this.accounts.refresh()));
+    if (!(await this.own(ask)(t('是否要删除当前账户信息？')))) return;
+    say(await orReload(this.own(deleteRegistrarAccount)(id), () => this.accounts.refresh()));
     this.accounts.drop(id);
   }
 }

@@ -23,7 +23,7 @@ export class TransferInCheckLogic extends PageLogic<TransferInCheckParams> {
   @action async submit(chosen: readonly Checked<ServerAnswer>[]): Promise<void> {
     neededTotal(this.checks);
     const question = t('是否确定转入？[一旦提交转入，无法中途取消直至转入完毕！]');
-    if (!(await askOfChecked(this.checks, question))) return;
+    if (!(await this.own(askOfChecked)(this.checks, question))) return;
     const list = chosen.map(({ item: ym, result }) => ({ ym, yijia: result!.yijia }));
     this.replace(transferInResult, { list, remark: this.args.remark });
   }

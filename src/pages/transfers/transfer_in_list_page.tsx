@@ -6,6 +6,7 @@ import {
   writeToHolder,
 } from '#/api/transfers/in';
 import { toCompareKey } from '#/base/domain_names';
+import { eachOnce } from '#/base/each_once';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, Loaded, PagedList } from '#/state';
@@ -33,27 +34,27 @@ export class TransferInListLogic extends PageLogic {
   readonly states = new Loaded({ load: getTransferInStates });
   readonly transfers = new PagedList({
     load: getTransfersIn,
-    key: ({ id }) => id,
+    key: ({ id, ym }) => `${id} ${ym}`,
     query: { zt: '', sou: '' },
     selectable: isOpen,
     alike: ({ ym }) => toCompareKey(ym),
   });
 
   @action async update({ id }: TransferIn): Promise<void> {
-    say(await refreshTransferIn(id));
+    say(await this.own(refreshTransferIn)(id));
     await this.transfers.refresh();
   }
 
   /** Looks up the holder's address, or writes to it once more. */
   @action async mail({ ym }: TransferIn): Promise<void> {
-    say(await writeToHolder(ym));
+    say(await this.own(writeToHolder)(ym));
     await this.transfers.refresh();
   }
 
   @action async updateChosen(chosen: readonly TransferIn[]): Promise<void> {
-    if (!(await ask(t('确定要批量操作吗？')))) return;
+    if (!(await this.own(ask)(t('确定要批量操作吗？')))) return;
     const run = new BatchRun({
-      items: chosen,
+      items: eachOnce(chosen, ({ id }) => id), // one request may be for several domains
       send: each(({ id }) => refreshTransferIn(id)),
       until: this.closed,
     });

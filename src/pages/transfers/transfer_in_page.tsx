@@ -28,11 +28,12 @@ import { transferInCheck, transferInList } from './routes';
 const MOST = 100;
 
 export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
+  private readonly given = this.args?.domains ?? [];
   /** Many lines with a domain and its code, or one domain alone; each way keeps what was typed. */
-  @state accessor isBatch = this.args?.isBatch ?? false;
-  @state accessor lines = firstLines(this.args?.domains.join('\n') ?? '', MOST);
-  @state accessor domain = '';
-  @state accessor code = '';
+  @state accessor isBatch = this.args?.isBatch ?? this.given.length > 1;
+  @state accessor lines = firstLines(this.given.join('\n'), MOST);
+  @state accessor domain = this.given[0]?.split('|')[0] ?? '';
+  @state accessor code = this.given[0]?.split('|')[1] ?? '';
   @state accessor remark = '';
   readonly notice = new Loaded({
     load: async (manner) => (await getPageText.with({ ...manner, quiet: true })('plzr')).data,
@@ -62,7 +63,7 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const domains = this.isBatch ? this.batch : [`${this.domain.trim()}|${this.code.trim()}`];
-    await open(transferInCheck, { domains, remark: this.remark.trim() });
+    await this.own(open)(transferInCheck, { domains, remark: this.remark.trim() });
   }
 }
 

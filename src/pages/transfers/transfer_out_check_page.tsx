@@ -36,13 +36,14 @@ export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
     if (!(await agreesToFee(this.checks, t('转出')))) return;
-    await checkNotProtected.with({ signal: this.closed })();
+    await this.own(checkNotProtected)();
     const { way, zcs } = this;
     const domains = chosen.map(({ item }) => item);
-    const sent = await sendLines(domains, (all) => sendTransfersOut(all, way, this.args.reasons ?? [], zcs));
+    const sent = await sendLines(this, domains, (all) =>
+      sendTransfersOut(all, way, this.args.reasons ?? [], zcs),
+    );
     myDomainsChanged.send();
-    // Whoever has left the page by now hears of it as well.
-    this.close(open(operateResult, { type: way === '转入原注册商' ? 'intoRegister' : 'rollout', ...sent }));
+    this.replace(operateResult, { type: way === '转入原注册商' ? 'intoRegister' : 'rollout', ...sent });
   }
 }
 

@@ -9,6 +9,7 @@ import {
   getTransferOutStates,
   transferOutTone,
 } from '#/api/transfers/out';
+import { eachOnce } from '#/base/each_once';
 import { hkString, t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
@@ -31,9 +32,10 @@ import { OUT_WAYS } from './transfer_out_ways';
 export class TransferOutListLogic extends PageLogic {
   readonly requests = new PagedList({
     load: getTransfersOut,
-    key: ({ id }) => id,
+    key: ({ id, ym }) => `${id} ${ym}`,
     query: { zt: '', zcs: '', fs: '', sou: '' },
     selectable: canSelect,
+    alike: ({ id }) => id,
   });
   readonly registrars = new Loaded({ load: getTransferOutRegistrars });
   readonly states = new Loaded({ load: getTransferOutStates });
@@ -43,14 +45,19 @@ export class TransferOutListLogic extends PageLogic {
       myDomainsChanged.send();
       return this.requests.refresh();
     };
-    await askAndSend(t('确定操作吗？'), () => changeTransferOut([id], operation), { refresh });
+    await this.own(askAndSend)(t('确定操作吗？'), () => this.own(changeTransferOut)([id], operation), {
+      refresh,
+    });
   }
 
   @action async operateChosen(chosen: readonly TransferOut[]): Promise<void> {
-    const operation = await askOne<TransferOutAction>({ 批量取消请求: 'cancel', 批量重发转移码: 'plfs' });
+    const operation = await this.own(askOne)<TransferOutAction>({
+      批量取消请求: 'cancel',
+      批量重发转移码: 'plfs',
+    });
     if (!operation) return;
     const run = new BatchRun({
-      items: chosen,
+      items: eachOnce(chosen, ({ id }) => id), // one request may be for several domains
       send: each(({ id }) => changeTransferOut([id], operation)),
       until: this.closed,
       report: () => myDomainsChanged.send(),

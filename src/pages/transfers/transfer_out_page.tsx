@@ -56,22 +56,25 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   @state accessor otherReason = '';
 
   readonly rules = new Rules({
-    domains: () =>
-      this.domains.wrong(
-        (lines) =>
-          (!lines.every(isDomainName) && t('域名输入格式不正确')) ||
-          (lines.length > 100 && t('最多只能输入100行！')),
-        t('请输入要转出的域名！'),
-      ),
+    domains: () => this.domains.wrong(undefined, t('请输入要转出的域名！')),
     registrar: () => this.way.kind === 'fast' && !this.registrar && t('请选择注册商！'),
     reasons: () => this.allReasons.length === 0 && t('请选择原因！'),
+    lines: () => {
+      const { all: lines } = this.domains;
+      return (
+        (!lines.every(isDomainName) && t('域名输入格式不正确')) ||
+        (lines.length > 100 && t('最多只能输入100行！'))
+      );
+    },
   });
 
   @derived get registrar(): TargetRegistrar | undefined {
     return this.registrars.value?.find(({ zcs }) => zcs === this.zcs);
   }
+  /** What was typed counts as long as its field is there. */
   private get allReasons(): readonly string[] {
-    return [...this.reasons, this.otherReason.trim()].filter(Boolean);
+    const { reasons, otherReason } = this;
+    return [...reasons, reasons.includes('其他') ? otherReason.trim() : ''].filter(Boolean);
   }
 
   toggleReason(reason: Reason): void {
@@ -83,7 +86,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   /** Names the account that gets the domains at the chosen registrar. */
   @action async editAccount(): Promise<void> {
     const { zcs } = this.registrar!;
-    const choices = await getTargetRegistrars.with({ loading: '', signal: this.closed })(false);
+    const choices = await this.own(getTargetRegistrars.with({ loading: '' }))(false);
     const first = choices.find((each) => each.zcs === zcs) ?? this.registrar;
     const saved = await editRegistrarAccount({ choices, first });
     if (!saved) return;
@@ -93,7 +96,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   }
 
   @action async manageAccounts(): Promise<void> {
-    await open(registrarAccountManage);
+    await this.own(open)(registrarAccountManage);
     await this.registrars.refresh();
   }
 
@@ -101,7 +104,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { way, zcs, allReasons: reasons, domains } = this;
-    await open(transferOutCheck, { isOut: true, fs: way.fs, zcs, reasons, domains: domains.all });
+    await this.own(open)(transferOutCheck, { isOut: true, fs: way.fs, zcs, reasons, domains: domains.all });
   }
 }
 
@@ -144,7 +147,7 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
         of={domains}
         hint={t('请输入域名，每行一个，最多500个')}
         lines={5}
-        wrong={rules.wrong('domains')}
+        wrong={rules.wrong('domains') ?? rules.wrong('lines')}
       />
       {kind !== 'normal' && <Target logic={logic} />}
       <Fold title={t('转出原因')} open>

@@ -9,7 +9,7 @@ import { host, type WebDevice } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
 import { serviceAddress } from '#/services/customer_service';
 import { followIncomingLink } from '#/services/incoming_links';
-import { isGranted } from '#/services/permissions';
+import { requestCameraPermission, requestMicrophonePermission } from '#/services/permissions';
 import { ShownWeb, type WebNews } from '#/services/shown_web';
 import { state } from '#/state';
 import { ask, Button, Page, Picture, WebTitle, WebArea } from '#/ui';
@@ -72,7 +72,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         await this.follow(event.url);
         break;
       case 'web-download':
-        if (!this.hidden && webAddress(event.url)) await openUrlString(event.url);
+        if (!this.hidden && webAddress(event.url)) await this.own(openUrlString)(event.url);
         break;
       case 'web-message':
         if (isServed(event.origin)) await serve(event.text);
@@ -92,7 +92,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     if (this.hidden) return;
     if (way.to === 'app') await followIncomingLink(way.address);
     if (way.to !== 'system') return;
-    const opened = await openUrlString(way.address);
+    const opened = await this.own(openUrlString)(way.address);
     if (!/^weixin:/i.test(way.address)) return;
     if (opened) this.close();
     else if (this.args.handlewechatopenfail === '1') this.close(true);
@@ -124,6 +124,8 @@ async function serve(message: string): Promise<void> {
   if (method === 'download' && webAddress(data.url)) await openUrlString(data.url, 'externalApplication');
 }
 
+const DEVICES = { camera: requestCameraPermission, microphone: requestMicrophonePermission };
+
 /** The user decides for each site and each device. */
 async function allowed(origin: string, devices: readonly WebDevice[]): Promise<readonly WebDevice[]> {
   const site = webAddress(origin)?.host ?? '';
@@ -133,7 +135,7 @@ async function allowed(origin: string, devices: readonly WebDevice[]): Promise<r
       device === 'camera'
         ? t('{site}请求使用您的相机，是否允许？', { site })
         : t('{site}请求使用您的麦克风，是否允许？', { site });
-    if ((await ask(question, { ok: t('允许') })) && (await isGranted(device, true))) granted.push(device);
+    if ((await ask(question, { ok: t('允许') })) && (await DEVICES[device]())) granted.push(device);
   }
   return granted;
 }

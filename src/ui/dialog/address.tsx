@@ -1,6 +1,8 @@
 import { useState } from 'preact/hooks';
 import { int, list, type Of, record, text } from '#/base/record';
 import { t } from '#/base/texts';
+import { own } from '#/navigation/place';
+import { stack } from '#/navigation/stack';
 import type { Close } from '../basic/over';
 import { showLayer } from './dialog';
 import { Picker, Wheels } from './picker';
@@ -39,10 +41,15 @@ export interface Address {
 
 /** Lets the user pick a district of China; nothing when it is left. Without provinces of its own it uses the app's. */
 export async function askAddress(provinces: readonly AddressProvince[] = []): Promise<Address | undefined> {
+  const { page } = stack;
   const known = provinces.length > 0 ? provinces : await loadAddressData();
-  return showLayer<Address>('sheet', (close) => <AddressPicker provinces={known} close={close} />, {
-    label: t('选择所在地区'),
-  });
+  return own(page, showLayer)<Address>(
+    'sheet',
+    (close) => <AddressPicker provinces={known} close={close} />,
+    {
+      label: t('选择所在地区'),
+    },
+  );
 }
 
 interface AddressPickerProps {

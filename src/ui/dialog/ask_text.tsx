@@ -33,9 +33,8 @@ interface TextQuestion extends Typed {
   /** The text of a button that answers with an empty text. */
   readonly clear?: string;
   readonly lines?: number;
+  /** A sheet shows how many characters of it are used. */
   readonly max?: number;
-  /** Shows how many characters of `max` are used. */
-  readonly counter?: boolean;
 }
 
 /** Lets the user type a text; nothing when it is left. */
@@ -48,8 +47,6 @@ export function askText({ kind = 'sheet', ...question }: TextQuestion): Promise<
 }
 
 interface AmountQuestion extends Typed {
-  /** No more is taken. */
-  readonly most?: number;
   /** Whole yuan, or points. */
   readonly unit?: '￥' | '';
   /** So many digits does it take. */
@@ -57,18 +54,9 @@ interface AmountQuestion extends Typed {
 }
 
 /** Lets the user type a whole amount; nothing when it is left. */
-export const askAmount = ({ most, unit = '￥', max = 8, check, ...question }: AmountQuestion) =>
+export const askAmount = ({ unit = '￥', max = 8, ...question }: AmountQuestion) =>
   showLayer<string>('dialog', (close) => (
-    <TextDialog
-      {...question}
-      kind="yuan"
-      max={max}
-      before={unit && <span>{unit}</span>}
-      check={(text) =>
-        most !== undefined && Number(text) > most ? t('最多{most}', { most }) : check?.(text)
-      }
-      close={close}
-    />
+    <TextDialog {...question} kind="yuan" max={max} before={unit && <span>{unit}</span>} close={close} />
   ));
 
 interface PhraseQuestion extends Pick<Typed, 'title' | 'about' | 'hint' | 'ok'> {
@@ -145,7 +133,7 @@ function TextDialog(props: TextDialogProps) {
 }
 
 function TextSheet(props: Omit<TextQuestion, 'kind'> & AskedProps) {
-  const { title, hint, ok = t('完成'), clear, lines = 4, max, counter, close } = props;
+  const { title, hint, ok = t('完成'), clear, lines = 4, max, close } = props;
   const { field, answer } = useAnswer(props);
   return (
     <Frame title={title} onClose={() => close()}>
@@ -156,7 +144,7 @@ function TextSheet(props: Omit<TextQuestion, 'kind'> & AskedProps) {
       </div>
       <div class={css.sheet}>
         <Field {...field} {...{ hint, lines, max }} first />
-        {counter && max && (
+        {max && (
           <p class={css.count}>
             {field.value.length}/{max}
             {t('字')}

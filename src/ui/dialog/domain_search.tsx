@@ -23,13 +23,8 @@ interface WordsQuestion {
 const wordsOf = (typed: string, { single, keepsLines }: WordsQuestion): string =>
   single ? typed : typed.replaceAll('，', ',').replaceAll('\n', keepsLines ? '\n' : ',');
 
-interface SearchQuestion extends WordsQuestion {
-  /** Says no where the words won't do; the user may then mend them. */
-  readonly accepts?: (words: string) => boolean;
-}
-
 /** Lets the user type what a list is searched for, one domain a line; nothing when it is left. */
-export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: SearchQuestion = {}) =>
+export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: WordsQuestion = {}) =>
   showSheet<string>(title, (close) => <DomainSearch {...question} close={close} />, {
     height: '80vh',
   });
@@ -49,7 +44,7 @@ export async function askDomains(question: WordsQuestion = {}): Promise<string |
   return typed && wordsOf(typed, { ...question, keepsLines: true });
 }
 
-interface DomainSearchProps extends SearchQuestion {
+interface DomainSearchProps extends WordsQuestion {
   readonly close: (words: string) => void;
 }
 
@@ -58,7 +53,6 @@ function DomainSearch({
   hint = t('多个域名搜索用“,”或换行分隔'),
   single,
   keepsLines,
-  accepts = () => true,
   close,
 }: DomainSearchProps) {
   const [text, setText] = useState(words.replaceAll(',', '\n'));
@@ -68,8 +62,7 @@ function DomainSearch({
     setCleared(cleared + 1);
   };
   const search = () => {
-    const found = wordsOf(text, { single, keepsLines });
-    if (accepts(found)) close(found);
+    close(wordsOf(text, { single, keepsLines }));
   };
   return (
     <div class={css.search}>

@@ -12,8 +12,6 @@ import css from './drop.module.css';
 interface PanelManner {
   /** The panel hangs from its lower edge; from the bar of the page when there is none. */
   readonly under?: Element | null;
-  /** In pixels between the two. */
-  readonly gap?: number;
   readonly label?: string;
 }
 
@@ -23,9 +21,9 @@ interface PanelManner {
  */
 export function showPanel<Result>(
   view: (close: Close<Result>) => ComponentChildren,
-  { under = barOfPage(), gap = 0, label }: PanelManner = {},
+  { under = barOfPage(), label }: PanelManner = {},
 ): Promise<Result | undefined> {
-  const top = Math.round((under?.getBoundingClientRect().bottom ?? 0) + gap);
+  const top = Math.round(under?.getBoundingClientRect().bottom ?? 0);
   return showOver<Result>((close) => ({
     look: 'panel',
     label,
@@ -53,38 +51,25 @@ interface DropButtonProps {
   readonly panel: (close: Close<void>) => ComponentChildren;
   /** Its list is still loading: a tap says so. */
   readonly busy?: boolean;
-  readonly busyText?: string;
   /** May try to load it again. */
   readonly onBusy?: () => unknown;
   /** What was chosen is on its way. */
   readonly running?: boolean;
   /** In pixels; "auto" is as wide as its text. */
   readonly width?: number | 'auto';
-  readonly align?: 'start' | 'center' | 'end';
-  readonly gap?: number;
 }
 
 /** A text with an arrow, from which a panel drops. */
-export function DropButton({
-  text,
-  panel,
-  busy,
-  busyText = t('数据加载中，请稍后再试'),
-  onBusy,
-  running,
-  width = 100,
-  align = 'end',
-  gap,
-}: DropButtonProps) {
+export function DropButton({ text, panel, busy, onBusy, running, width = 100 }: DropButtonProps) {
   const trigger = useRef<HTMLButtonElement>(null);
   const [open, setOpen] = useState(false);
   const tap = async () => {
     if (busy) {
       void onBusy?.();
-      return toast(busyText);
+      return toast(t('数据加载中，请稍后再试'));
     }
     setOpen(true);
-    await showPanel(panel, { under: trigger.current, gap, label: trigger.current!.textContent });
+    await showPanel(panel, { under: trigger.current, label: trigger.current!.textContent });
     setOpen(false);
   };
   return (
@@ -92,7 +77,7 @@ export function DropButton({
       ref={trigger}
       type="button"
       class={css.trigger}
-      style={{ width, justifyContent: align }}
+      style={{ width }}
       aria-haspopup="dialog"
       aria-expanded={open}
       onClick={tap}
@@ -117,7 +102,7 @@ interface DropDownProps<Value> extends Omit<DropButtonProps, 'text' | 'panel' | 
   readonly choices: readonly { readonly value: Value; readonly label: string }[];
   readonly value: Value;
   readonly onChoose: (value: Value) => unknown;
-  /** Choosing what is chosen counts too. */
+  /** The chosen one can be chosen again, as to load it anew. */
   readonly again?: boolean;
 }
 

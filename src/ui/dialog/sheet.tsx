@@ -77,8 +77,6 @@ const Item = <Choice,>({ value, label, disabled, note, icon, chosen, close }: It
 interface SheetManner {
   /** In pixels or parts of the screen; "content" is as high as what it holds. */
   readonly height?: number | `${number}vh` | 'content';
-  /** Without it the view brings its own way out. */
-  readonly head?: boolean;
   readonly ground?: boolean;
 }
 
@@ -86,15 +84,15 @@ interface SheetManner {
 export function showSheet<Result>(
   title: string,
   view: (close: Close<Result>) => ComponentChildren,
-  { height, head = true, ground }: SheetManner = {},
+  { height, ground }: SheetManner = {},
 ): Promise<Result | undefined> {
   return showLayer<Result>(
     'sheet',
     (close) => (
       <Frame
-        title={head ? title : undefined}
+        title={title}
         ground={ground}
-        onClose={head ? () => close() : undefined}
+        onClose={() => close()}
         height={height === 'content' ? undefined : (height ?? '56.25vh')}
       >
         {view(close)}

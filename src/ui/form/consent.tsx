@@ -37,14 +37,14 @@ export class Consent {
 
 interface AgreeProps {
   readonly of: Consent;
-  readonly lead?: string;
   /** Stands between two terms. */
   readonly and?: string;
   readonly at?: 'start' | 'center';
 }
 
 /** The line in which the user gives it. */
-export function Agree({ of: consent, lead = t('我已阅读并同意'), and, at = 'center' }: AgreeProps) {
+export function Agree({ of: consent, and, at = 'center' }: AgreeProps) {
+  const lead = t('我已阅读并同意');
   const turn = () => {
     consent.given = !consent.given;
   };

@@ -17,13 +17,11 @@ interface CarouselProps {
   readonly shape: number;
   /** Turns by itself so often. */
   readonly everyMs?: number;
-  /** Marks which page is shown. */
-  readonly dots?: boolean;
   readonly label: string;
 }
 
 /** Pages to swipe round and round. They rest while a finger lies on them, and while nobody sees them. */
-export function Carousel({ pages, shape, everyMs, dots, label }: CarouselProps) {
+export function Carousel({ pages, shape, everyMs, label }: CarouselProps) {
   const place = useContext(Here);
   const frame = useRef<HTMLElement>(null);
   const [at, setAt] = useState(0);
@@ -65,13 +63,6 @@ export function Carousel({ pages, shape, everyMs, dots, label }: CarouselProps) 
           </div>
         ))}
       </div>
-      {dots && pages.length > 1 && (
-        <div class={css.dots}>
-          {pages.map((_, place) => (
-            <i key={place} data-on={place === at} />
-          ))}
-        </div>
-      )}
     </section>
   );
 }

@@ -5,13 +5,8 @@ import css from './notices.module.css';
 const STAY_MS = 4000;
 const MOVE = { duration: 800, easing: 'cubic-bezier(0.4, 0, 0.2, 1)', fill: 'forwards' } as const;
 
-interface NoticesProps {
-  readonly of: readonly string[];
-  readonly onTap?: (at: number) => unknown;
-}
-
 /** One line that shows one text after another, upwards and round again. It waits while a finger lies on it. */
-export function Notices({ of: texts, onTap }: NoticesProps) {
+export function Notices({ of: texts }: { readonly of: readonly string[] }) {
   const place = useContext(Here);
   const strip = useRef<HTMLDivElement>(null);
   const held = useRef(false);
@@ -39,7 +34,6 @@ export function Notices({ of: texts, onTap }: NoticesProps) {
   return (
     <div
       class={css.notices}
-      onClick={() => onTap?.(at)}
       onPointerDown={hold(true)}
       onPointerUp={hold(false)}
       onPointerCancel={hold(false)}

@@ -21,7 +21,6 @@ interface PictureMenuProps {
   /** How many more there will be before them, as soon as they have come. */
   readonly coming?: number;
   /** Between the rows, in pixels. */
-  readonly gap?: number;
   /** How many stand beside each other. */
   readonly columns?: number;
   /** Small pictures on a round ground, for what is done rather than opened. */
@@ -31,11 +30,11 @@ interface PictureMenuProps {
 }
 
 /** Parts of the app by picture and name. */
-export const PictureMenu = ({ of: items, coming = 0, gap, columns = 4, round, gold }: PictureMenuProps) => (
+export const PictureMenu = ({ of: items, coming = 0, columns = 4, round, gold }: PictureMenuProps) => (
   <nav
     class={round ? `${css.menu} ${css.round}` : css.menu}
     data-gold={gold}
-    style={{ rowGap: gap, gridTemplateColumns: `repeat(${columns}, 1fr)` }}
+    style={{ gridTemplateColumns: `repeat(${columns}, 1fr)` }}
   >
     {Array.from({ length: coming }, (_, at) => (
       <i key={`coming ${at}`} />

@@ -1,6 +1,6 @@
 import { type ComponentChildren, Fragment } from 'preact';
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
-import { Virtualizer } from 'virtua';
+import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import { t } from '#/base/texts';
 import { Here } from '#/navigation/place';
 import { online } from '#/platform/device';
@@ -58,7 +58,12 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   } = props;
   const [above, setAbove] = useState(0);
   useLoading(list, true);
-  const { rows, loads, known } = list;
+  const { rows, loads, known, wanted } = list;
+  const drawn = useRef<VirtualizerHandle>(null);
+  useEffect(() => {
+    const place = wanted ? rows.findIndex((each) => list.key(each) === wanted.key) : -1;
+    if (place >= 0) drawn.current!.scrollToIndex(place + (head && !pinned ? 1 : 0), { align: 'center' });
+  }, [wanted]);
   const canPull = loads && !brief;
   const offline = loads && !online.value;
   const bones = { of: cards ? 'cards' : offers, ticks: !!batch } as const;
@@ -86,7 +91,11 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
           <>
             {pinned && <Above head={head} pinned={pinned} onHeight={setAbove} />}
             {/* It stays while there are no rows: it knows their size, and draws the next ones at once. */}
-            <Virtualizer data={head && !pinned && known ? [HEAD, ...rows] : rows} startMargin={above}>
+            <Virtualizer
+              ref={drawn}
+              data={head && !pinned && known ? [HEAD, ...rows] : rows}
+              startMargin={above}
+            >
               {(item) =>
                 item === HEAD ? (
                   <Fragment key="">{head}</Fragment>

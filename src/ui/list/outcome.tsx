@@ -27,6 +27,8 @@ interface OutcomeCardProps {
   readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'unclear'>;
   /** As the server writes it; without it, the answer names it. */
   readonly domain?: string;
+  /** Writes "l" as "L", as the form before it did. */
+  readonly capitalL?: boolean;
   /** What was to be done to it, where several things are done to one domain. */
   readonly about?: string;
   /** Shows a tag in place of the mark, and offers nothing below. */
@@ -49,7 +51,7 @@ interface OutcomeCardProps {
 
 /** What became of one domain in a batch, and what can be done about it. */
 export function OutcomeCard(props: OutcomeCardProps) {
-  const { of: outcome, domain, about, compact, waiting = t('正在处理中'), amount } = props;
+  const { of: outcome, domain, capitalL, about, compact, waiting = t('正在处理中'), amount } = props;
   const { state, result } = outcome;
   const name = domain ?? (result ? displayDomain(result) : '');
   const under = isUnderWay(outcome);
@@ -58,7 +60,7 @@ export function OutcomeCard(props: OutcomeCardProps) {
     <article class={css.outcome}>
       <header class={css.head}>
         {!compact && <span class={css.mark}>{!under && <Mark {...outcome} />}</span>}
-        <DomainName name={name} selectable />
+        <DomainName name={name} capitalL={capitalL} selectable />
         {amount && !done && <AmountInput {...amount} />}
       </header>
       {about && (

@@ -3,7 +3,6 @@ import { toDisplayDomain } from '#/base/domain_names';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
 import { Check } from '../basic/check';
-import { Card, Row } from '../basic/layout';
 import { Opens } from '../basic/opens';
 import { Picture } from '../basic/picture';
 import { DomainName, Tag } from '../text/names';
@@ -205,19 +204,3 @@ export function DomainRow<Row>({
     </ListRow>
   );
 }
-
-interface DomainSelectSimpleItemProps {
-  readonly domain: string;
-  readonly isSelected: boolean;
-  readonly onTap?: () => void;
-}
-
-/** A domain to tick, in the sheets of the checks before an operation. */
-export const ChosenDomainCard = ({ domain, isSelected, onTap }: DomainSelectSimpleItemProps) => (
-  <Card>
-    <Row gap={8}>
-      <Check on={isSelected} onTap={() => onTap?.()} label={toDisplayDomain(domain)} />
-      <DomainName name={domain} size={14} />
-    </Row>
-  </Card>
-);

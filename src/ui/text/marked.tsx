@@ -4,7 +4,6 @@ import { Text, type Tone } from './text';
 interface Mark {
   readonly text: string;
   readonly tone?: Tone;
-  readonly bold?: boolean;
   readonly onTap?: () => unknown;
 }
 
@@ -20,18 +19,17 @@ export const Marked = ({ text, marks, tone, size }: MarkedProps) => (
   <Text tone={tone} size={size}>
     {cutAtMarks(text, marks).map(([part, mark], place) => {
       if (!mark) return part;
-      const { tone: own = 'link', bold, onTap } = mark;
-      const words = bold ? <b>{part}</b> : part;
+      const { tone: own = 'link', onTap } = mark;
       if (onTap) {
         return (
           <Link key={place} tone={own} onTap={onTap}>
-            {words}
+            {part}
           </Link>
         );
       }
       return (
         <span key={place} style={{ color: `var(--${own})` }}>
-          {words}
+          {part}
         </span>
       );
     })}

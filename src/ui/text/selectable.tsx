@@ -1,7 +1,6 @@
 import { type ComponentChildren, render } from 'preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
-import { toast } from '../basic/screen';
 import { copy } from './copy';
 import { useLongPress } from './long_press';
 import css from './selectable.module.css';
@@ -35,7 +34,6 @@ export function Selectable({ whole, menu = [], onTap, children }: SelectableProp
     const read = (from: number, to: number) =>
       whole !== undefined && from === 0 && to === shown.length ? whole : shown.slice(from, to);
     void copy(read(0, shown.length));
-    toast(t('复制成功'));
     unmark();
     unmark = mine.current = showMarks(text.current!, read, menu);
   });
