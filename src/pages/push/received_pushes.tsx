@@ -15,7 +15,7 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { hkString, t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic, stack } from '#/navigation';
-import { action, BatchRun, each, type LoadManner, PagedList } from '#/state';
+import { action, BatchRun, each, type LoadManner, orReload, PagedList } from '#/state';
 import type { Paging } from '#/state/paged_list';
 import { paidPushes } from '#/storage';
 import {
@@ -91,8 +91,11 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
   }
 
   @action async remark({ id, ymlb, pbz }: ReceivedPush): Promise<void> {
-    const name = namesIn(ymlb).map(toDisplayDomain).join(',');
-    const title = t('设置"{name}"备注', { name });
+    const [first = '', ...others] = namesIn(ymlb);
+    const name = toDisplayDomain(first);
+    const title = others.length
+      ? t('设置"{name}"等{count}个域名备注', { name, count: others.length + 1 })
+      : t('设置"{name}"备注', { name });
     const text = await this.own(askText)({
       title,
       hint: t('请输入备注'),
@@ -101,7 +104,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
       ok: t('完成'),
     });
     if (text === undefined) return;
-    say(await this.own(setPushRemark)(id, text));
+    say(await orReload(this.own(setPushRemark)(id, text), () => this.pushes.refresh()));
     this.pushes.patch(String(id), { pbz: text });
   }
 
