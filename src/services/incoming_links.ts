@@ -16,7 +16,7 @@ import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { domainEntry, transferIn } from '#/pages/transfers/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
 import { openUrlString } from '#/platform/launcher';
-import { copy } from '#/ui';
+import { ask, copy } from '#/ui';
 import { signInByLink } from './sign_in';
 import { tabPageOpened } from './tab_page_opened';
 import { user } from './user';
@@ -108,10 +108,12 @@ async function openWebPage(query: Query): Promise<void> {
   else await openUrlString(address.href);
 }
 
-/** Signs the user in on the registrar's web site, where they have scanned or tapped this token. */
+/** Signs the user in wherever the registrar's web site shows this token: that may be a stranger's device. */
 async function signInOnWeb(token: string): Promise<void> {
   if (!user.isLogin) await open(signInPage);
   if (!user.isLogin) return;
+  const question = t('有链接请求在网站上登录您的账户，若非您本人操作请取消。');
+  if (!(await ask(question, { ok: t('继续登录') }))) return;
   const path = `user_zh/smlogin_sao?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
   await toWeb(settings.API_URL + path);
 }

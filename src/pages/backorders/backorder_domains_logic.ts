@@ -1,4 +1,5 @@
 import {
+  placeBackorder,
   type BackorderCheck,
   type Channel,
   checkBackorder,
@@ -29,7 +30,7 @@ interface Found {
 const TYPED_MS = 500;
 
 export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
-  readonly domains = new BackorderedDomains(this.args);
+  readonly domains = new BackorderedDomains(this.args, [this, placeBackorder]);
   readonly channels = new ChannelOffer();
   readonly groups = new Loaded({ load: getBackorderGroups });
   readonly consent = new Consent(backorderTerms, () => t('请先阅读并同意《域名预订抢注服务协议》！'));
