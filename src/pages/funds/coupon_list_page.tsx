@@ -109,8 +109,9 @@ export class CouponListLogic extends PageLogic {
       const receiver = { uid: to.uid.trim(), email: to.email.trim() };
       try {
         const codes = chosen.map(({ yhq }) => yhq);
-        say(await orReload(this.own(pushCoupons)(codes, receiver), () => coupons.refresh()));
-        return await coupons.refresh();
+        const answer = await orReload(this.own(pushCoupons)(codes, receiver), () => coupons.refresh());
+        say(answer);
+        if (answer.code >= 1) return await coupons.refresh();
       } catch (error) {
         if (!(error instanceof Refused) || this.closed.aborted) throw error;
       }
