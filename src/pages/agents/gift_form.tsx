@@ -83,7 +83,7 @@ interface GiftFormProps {
   readonly action?: BarAction;
   /** What is chosen. */
   readonly name: string;
-  readonly payWays: readonly { readonly value: string; readonly label: string }[];
+  readonly payWays: Readonly<Record<string, string>>;
 }
 
 export const GiftForm = ({ of: logic, title, action: help, name, payWays }: GiftFormProps) => (

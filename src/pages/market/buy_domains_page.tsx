@@ -90,8 +90,8 @@ export default page(BuyDomainsLogic, function BuyDomainsPage({ logic }) {
       <Card title={t('购买方式')}>
         <Choose
           choices={[
-            { value: 'direct', label: t('一口价直接购买') },
-            { value: 'bargain', label: t('一口价砍价购买'), extra: <AboutBargains /> },
+            { value: 'direct', text: '一口价直接购买' },
+            { value: 'bargain', text: '一口价砍价购买', extra: <AboutBargains /> },
           ]}
           value={bargains ? 'bargain' : 'direct'}
           onChoose={(way) => (logic.bargains = way === 'bargain')}

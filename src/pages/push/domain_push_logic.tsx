@@ -28,7 +28,7 @@ type TakeWay = `${keyof typeof TAKE_WAYS}`;
 export const takeWays = () =>
   ofBrand<readonly TakeWay[]>({ koRvan: ['0', '1'], soRvi: ['0', '2'] }).map((value) => ({
     value,
-    label: t(TAKE_WAYS[value]),
+    text: TAKE_WAYS[value],
   }));
 
 const MOST = 500;

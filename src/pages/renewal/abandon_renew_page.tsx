@@ -38,7 +38,7 @@ export default page(AbandonRenewLogic, function AbandonRenewPage({ logic }) {
           look="rows"
           choices={(Object.keys(AbandonRenewType) as AbandonRenewType[]).map((value) => ({
             value,
-            label: t(AbandonRenewType[value]),
+            text: AbandonRenewType[value],
           }))}
           value={logic.type}
           onChoose={(type) => (logic.type = type)}
