@@ -60,9 +60,9 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { bargains } = this;
-    const order = { list: this.lines, key: 'ym', mode: '' } as const;
+    const { lines: list } = this;
     if (bargains) await this.own(checkNotProtected)();
-    await this.own(open)(bargains ? batchOffer : buyConfirm, order);
+    await this.own(open)(bargains ? batchOffer : buyConfirm, { list, key: 'ym', mode: '' });
   }
 }
 
