@@ -92,6 +92,7 @@ const application = ({ qian, dh, emaildz }: InvoiceApplication) => ({
 type Owner = Pick<InvoiceOffer, 'lx' | 'rzid'>;
 
 export const applyForInvoice = call('user_main/p_fapiao', {
+  onlyOne: true,
   binding: true,
   once: ['qian'],
   loading: '',
@@ -106,6 +107,7 @@ export const applyForInvoice = call('user_main/p_fapiao', {
 });
 
 export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
+  onlyOne: true,
   binding: true,
   once: ['qian'],
   loading: '',
@@ -121,6 +123,7 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
 
 /** Sorvi has no special ones. Its phone numbers come with their area, "+852.…", which the mainland's lose. */
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
+  onlyOne: true,
   binding: true,
   once: ['qian'],
   fields: (

@@ -218,7 +218,7 @@ export function Inputs() {
   );
 }
 
-const lines = new DomainLines({ domains: ['lanhai.example', 'yunqi.example'], max: 300 });
+const lines = new DomainLines({ orders: 'nothing', domains: ['lanhai.example', 'yunqi.example'], max: 300 });
 const loadGroup = async () => ['好茶.example', '8848.example'];
 
 export const Lines = () => (
@@ -228,7 +228,10 @@ export const Lines = () => (
       hint={t('请输入域名，每行一个，最多300个')}
       onImport={() => lines.importGroup({ id: '7', name: '自用品牌' }, loadGroup)}
     />
-    <DomainLinesInput of={new DomainLines()} hint={t('请输入域名，每行一个，最多300个')} />
+    <DomainLinesInput
+      of={new DomainLines({ orders: 'nothing' })}
+      hint={t('请输入域名，每行一个，最多300个')}
+    />
   </Page>
 );
 

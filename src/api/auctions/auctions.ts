@@ -167,6 +167,7 @@ interface BidManner {
 }
 
 export const bid = call('p/chujia', {
+  onlyOne: true,
   binding: true,
   once: ['id', 'jg'],
   mayRefuse: true,

@@ -125,6 +125,7 @@ export const markAuctions = call('p/pl_cz', {
 
 /** Lets the server bid up to a budget while the user is away; without one it no longer does. */
 export const setOfflineBid = call('user_main/set_jj_chujia', {
+  onlyOne: true,
   binding: true,
   mayRefuse: true,
   fields: (id: string, budget: string | undefined) => ({
@@ -157,6 +158,7 @@ export type WechatRemindersResult = Of<typeof WechatRemindersResult>;
 
 /** Sets these reminders for an auction, and no others. */
 export const setWechatReminders = call('user_main/add_jjtx_pl', {
+  onlyOne: true,
   changes: true,
   mayRefuse: true,
   fields: (id: string, reminders: readonly WechatReminder[]) => ({

@@ -3,7 +3,7 @@ import { dayOrTime } from '#/base/dates';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, orReload, state } from '#/state';
+import { action, Loaded, orReload, state, whenDone } from '#/state';
 import {
   Agree,
   Amount,
@@ -54,6 +54,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   constructor(...page: ConstructorParameters<typeof PageLogic<void>>) {
     super(...page);
     this.consent.given = true;
+    whenDone([this, openMarkupService], () => undefined);
   }
 
   get isOpened(): boolean {

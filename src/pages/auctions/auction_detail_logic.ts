@@ -199,7 +199,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
 
   @action async follow(): Promise<void> {
     const gz = this.auction.value?.gz === 1 ? 0 : 1;
-    say(await this.own(toggleFollow)(this.id, gz === 1));
+    say(await orReload(this.own(toggleFollow)(this.id, gz === 1), () => this.refresh('remark')));
     this.auction.patch({ gz });
     ownBidChanged.send(this.id);
     traceEvent('domain_ykj_follow', { label: 'times' });
@@ -208,7 +208,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
   @action async hide(): Promise<void> {
     await needSignIn();
     const isyc = this.auction.value?.isyc === 1 ? 0 : 1;
-    say(await this.own(toggleHide)(this.id, isyc === 1));
+    say(await orReload(this.own(toggleHide)(this.id, isyc === 1), () => this.refresh('remark')));
     this.auction.patch({ isyc });
     myBidsChanged.send();
   }

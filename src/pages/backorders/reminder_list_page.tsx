@@ -59,7 +59,7 @@ export class ReminderListLogic extends PageLogic {
     const typed = await this.own(askText)({ title, hint: t('请输入备注'), value: bz });
     if (typed === undefined) return;
     const remark = typed.trim();
-    await this.own(editReminder)(ym, remark);
+    await orReload(this.own(editReminder)(ym, remark), () => this.reminders.refresh());
     this.reminders.patch(id, { bz: remark });
   }
 

@@ -10,7 +10,7 @@ import { readOfflineLine } from './offline_bid_lines';
 import { offlineBidCheck } from './routes';
 
 export class OfflineBidSetLogic extends PageLogic {
-  readonly domains = new DomainLines({ max: 500 });
+  readonly domains = new DomainLines({ orders: 'nothing', max: 500 });
   readonly rules = new Rules({
     domains: () => this.domains.wrong(wrongLine, t('请输入您要操作的域名')),
   });

@@ -3,7 +3,7 @@ import { amountOf } from '#/base/money';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { action, derived, Loaded, orReload, Rules, state } from '#/state';
+import { whenDone, action, derived, Loaded, orReload, Rules, state } from '#/state';
 import {
   Agree,
   allRead,
@@ -55,6 +55,12 @@ export class BorrowCreditLogic extends PageLogic {
     reason: () => !this.reason.trim() && t('请输入您的申请原因！'),
     consent: () => this.consent.missing,
   });
+
+  override opened(): void {
+    whenDone([this, borrow], () => {
+      [this.amount, this.reason] = ['', ''];
+    });
+  }
 
   /** In whole yuan. */
   @derived get limit(): number {

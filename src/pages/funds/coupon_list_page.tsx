@@ -109,8 +109,9 @@ export class CouponListLogic extends PageLogic {
       try {
         const codes = chosen.map(({ yhq }) => yhq);
         const giving = this.own(pushCoupons)(codes, { uid: to.uid.trim(), email: to.email.trim() });
-        say(await orReload(giving, () => coupons.refresh()));
-        return await coupons.refresh();
+        const answer = await orReload(giving, () => coupons.refresh());
+        say(answer);
+        if (answer.code >= 1) return await coupons.refresh();
       } catch (error) {
         if (!(error instanceof Refused) || this.closed.aborted) throw error;
       }

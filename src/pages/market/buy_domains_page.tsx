@@ -1,3 +1,5 @@
+import { buyListing } from '#/api/market/buying';
+import { makeOffers } from '#/api/offers';
 import { getFollowedNames } from '#/api/portfolio/follows';
 import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
@@ -30,7 +32,7 @@ import type { PurchaseParams } from './params';
 import { buyConfirm, myBought } from './routes';
 
 export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
-  readonly domains = new DomainLines({ domains: this.args?.list });
+  readonly domains = new DomainLines({ orders: [this, buyListing, makeOffers], domains: this.args?.list });
   /** Makes offers instead of paying the price. */
   @state accessor bargains = this.args?.mode === 'bargain';
   readonly rules = new Rules({

@@ -1,4 +1,5 @@
-import { getListingsForOffers, inFifties, type ListingForOffer } from '#/api/market/buying';
+import { buyListing, getListingsForOffers, inFifties, type ListingForOffer } from '#/api/market/buying';
+import { makeOffers } from '#/api/offers';
 import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
 import { eachOnce } from '#/base/each_once';
@@ -6,7 +7,7 @@ import { ungrouped } from '#/base/money';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { confirmPurchases } from '#/services/buying';
-import { action, PagedList } from '#/state';
+import { whenDone, action, PagedList } from '#/state';
 import {
   Amount,
   ask,
@@ -42,6 +43,12 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
     key: ({ id }) => id,
     ticked: () => true,
   });
+
+  override opened(): void {
+    whenDone([this, makeOffers, buyListing], (listings) => {
+      this.listings.change((rows) => rows.filter(({ id }) => !listings.has(id)));
+    });
+  }
 
   @action async offer({ id, qianlb }: ListingForOffer): Promise<void> {
     const offer = await this.own(askOffer)(t('我的报价'), qianlb);

@@ -36,6 +36,7 @@ const LEAST_AMOUNT = 5;
 
 export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   readonly domains = new DomainLines({
+    orders: [this, pushDomains],
     domains: filledLines(this.args?.ym.replaceAll(',', '\n') ?? ''),
     max: MOST,
     repeats: 'all',

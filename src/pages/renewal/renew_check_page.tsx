@@ -23,6 +23,7 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
     jk: this.args.jk ?? '',
   };
   readonly checks = new Checks<RenewalCheck>({
+    order: renewDomains,
     lines: this.args.domains,
     ask: (ym, manner) => checkRenewal.with(manner)(this.terms, ym),
     fee: renewalPrice,

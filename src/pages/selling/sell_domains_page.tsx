@@ -19,7 +19,7 @@ interface PublishDomainArgs {
 const MOST = 2000;
 
 export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
-  readonly domains = new DomainLines({ domains: this.args.data, max: MOST });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args.data, max: MOST });
   @state accessor saleType = SALE_TYPES[Number(this.args.saleType) - 1]!;
   @state accessor operate: PublishAction = 'publish';
   /** The only account that may buy. */

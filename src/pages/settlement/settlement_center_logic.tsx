@@ -126,8 +126,8 @@ export class SettlementCenterLogic extends PageLogic {
       bz2: remark.trim(),
     });
     const reply = await orReload(sending, () => this.forgetOrders());
-    say(reply, reply.code === 1 ? undefined : t('提交失败，请稍后重试'));
-    if (reply.code !== 1) return;
+    if (reply.code < 1) return say({ msg: reply.msg }, t('提交失败，请稍后重试'));
+    say(reply);
     [this.payeeId, this.remark] = ['', ''];
     await this.forgetOrders();
   }

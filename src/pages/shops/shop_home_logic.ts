@@ -7,7 +7,7 @@ import { listingsBought } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { hearOfListings } from '#/services/listing_news';
 import { needSignIn } from '#/services/user';
-import { action, derived, Loaded, type LoadManner, PagedList, state } from '#/state';
+import { action, derived, Loaded, type LoadManner, orReload, PagedList, state } from '#/state';
 import { askOne, say, toast } from '#/ui';
 import { buyConfirm } from '../market/routes';
 import { batchExport } from '../portfolio/routes';
@@ -98,7 +98,8 @@ export class ShopHomeLogic extends PageLogic<Args> {
     const { value } = this.shop;
     if (!value?.data) return;
     const collects = value.data.sc !== 1;
-    const reply = await (collects ? this.own(collectShop)(this.dpid) : this.own(uncollectShop)(this.dpid));
+    const turn = collects ? this.own(collectShop) : this.own(uncollectShop);
+    const reply = await orReload(turn(this.dpid), () => this.shop.refresh());
     this.shop.patch({ data: { ...value.data, sc: collects ? 1 : 0 } });
     say(reply, collects ? t('已收藏') : t('已取消收藏'));
   }

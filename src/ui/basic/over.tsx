@@ -42,7 +42,6 @@ export function Over({ look, onOutside, label, style, children }: OverProps) {
     return () => {
       removeEventListener('keydown', leave);
       letGo(over.current!.parentElement!);
-      if (look === 'dialog' || look === 'sheet') takeSecondTap();
       queueMicrotask(shutBelow);
       // A button that waited for the answer takes the focus only when it can be tapped again.
       requestAnimationFrame(() => {
@@ -86,14 +85,6 @@ function shutBelow(): void {
   layers.forEach((layer, place) => {
     layer.inert = place < upper;
   });
-}
-
-/** The second of two quick taps on an answer isn't meant for what lay under it. */
-function takeSecondTap(): void {
-  const taker = document.createElement('div');
-  taker.className = css.taker!;
-  document.body.append(taker);
-  setTimeout(() => taker.remove(), READING_MS);
 }
 
 const LEAVING_MS = 300;

@@ -4,6 +4,7 @@ import { Here } from '#/navigation/place';
 import { type Entry, stack } from '#/navigation/stack';
 import { state } from '#/state/state';
 import '../look.css';
+import { guardFinger } from './finger';
 import { letGo } from './over';
 import css from './screen.module.css';
 import { Spinner } from './spinner';
@@ -54,6 +55,7 @@ export function covered<Result>(
 
 /** All that is on the stack, with what lies over it. Whatever the upper page covers stays as it is, out of sight. */
 export function Screen() {
+  useLayoutEffect(guardFinger, []);
   const waiting = overlays.covers.at(-1);
   return (
     <main class={css.screen}>

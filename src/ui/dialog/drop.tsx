@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { type Choices as Offered, entriesOf } from '../basic/choices';
+import { controlAt } from '../basic/finger';
 import { type Close, showOver } from '../basic/over';
 import { Picture } from '../basic/picture';
 import { toast } from '../basic/screen';
@@ -42,7 +43,7 @@ const barOfPage = () => document.querySelector('[data-kind=page]:not([hidden]) h
 /** A tap on the trigger of another panel opens that one at once. */
 function switchTo({ clientX, clientY }: MouseEvent): void {
   requestAnimationFrame(() => {
-    const trigger = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>(`.${css.trigger}`);
+    const trigger = controlAt(clientX, clientY)?.closest<HTMLElement>(`.${css.trigger}`);
     if (trigger?.ariaExpanded === 'false') trigger.click();
   });
 }
