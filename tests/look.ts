@@ -39,7 +39,7 @@ for (const brand of brands) await look(brand);
 
 async function look(brand: string): Promise<void> {
   const { app, browser, stop } = await startUsedApp({ ...WITH_TESTS, brand });
-  app.sandbox.isHard = wishes.includes('hard');
+  app.sandbox.world.isHard = wishes.includes('hard');
   try {
     const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true };
     const page = await (

@@ -102,23 +102,21 @@ interface ItemProps {
 function RecommendedPlaceRow({ place: { id, ym, uid, yzw }, at }: ItemProps) {
   const show = () => open(listingDetail, { data: id });
   return (
-    <FormRow
-      onTap={show}
-      name={
-        <Row gap={8}>
-          <Place at={at} />
-          <DomainName name={ym} size={15} selectable onTap={show} />
+    <FormRow onTap={show}>
+      <Row gap={8} grow>
+        <Place at={at} />
+        <Row grow>
+          <DomainName short name={ym} size={15} selectable onTap={show} />
         </Row>
-      }
-    >
-      <Column align="end">
-        <Text size={13} tone={uid === YOU ? 'primary' : 'title'}>
-          {t('领先UID')}：{hkString(uid)}
-        </Text>
-        <Text size={12} tone="subtitle">
-          {t('已占位')}：{hkString(yzw)}
-        </Text>
-      </Column>
+        <Column align="end">
+          <Text size={13} tone={uid === YOU ? 'primary' : 'title'}>
+            {t('领先UID')}：{hkString(uid)}
+          </Text>
+          <Text size={12} tone="subtitle">
+            {t('已占位')}：{hkString(yzw)}
+          </Text>
+        </Column>
+      </Row>
     </FormRow>
   );
 }

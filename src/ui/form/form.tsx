@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
 import type { Loaded } from '#/state/loaded';
 import { Button } from '../basic/button';
+import { GoesOn } from '../basic/goes_on';
 import { Bottom, Column, Row } from '../basic/layout';
 import { Picture } from '../basic/picture';
 import { Page, type PageProps } from '../page/page';
@@ -162,10 +163,10 @@ interface FormSheetProps {
   readonly children: ComponentChildren;
 }
 
-/** The same for a few rows, inside a sheet as high as its content. */
+/** The same inside a sheet as high as its content: where that is too long, it scrolls above the button. */
 export const FormSheet = ({ submit, children }: FormSheetProps) => (
-  <div class={css.form}>
-    {children}
+  <div class={`${css.form} ${css.sheet}`} data-fills>
+    <GoesOn>{children}</GoesOn>
     <Column pad={12}>
       <Button onTap={submit.onTap} disabled={submit.disabled}>
         {submit.text}

@@ -115,16 +115,21 @@ const named = (title: ComponentChildren) =>
     title
   );
 
+/** Of a line with two facts, for one of them, in characters. */
+const HALF = 15;
+const needsLine = ({ name, value, wide }: Fact) =>
+  wide || (typeof value === 'string' && roomOf(name + value) > HALF);
+
 /** What is known of something, close together. */
 export function FactList({ of: facts }: { readonly of: Facts }) {
   const known = facts.filter((fact) => fact && fact.value !== '' && fact.value != null) as readonly Fact[];
   if (known.length === 0) return null;
   return (
     <dl class={css.facts}>
-      {known.map(({ name, value, wide }) => (
-        <div key={name} class={wide ? css.wide : undefined}>
-          <dt>{name}：</dt>
-          <dd data-name={typeof value === 'string' && /[a-z]/i.test(value)}>{value}</dd>
+      {known.map((fact) => (
+        <div key={fact.name} class={needsLine(fact) ? css.wide : undefined}>
+          <dt>{fact.name}：</dt>
+          <dd data-name={typeof fact.value === 'string' && /[a-z]/i.test(fact.value)}>{fact.value}</dd>
         </div>
       ))}
     </dl>
@@ -186,7 +191,7 @@ export function DomainRow<Row>({
   return (
     <ListRow {...row} name={name}>
       <div class={css.first}>
-        <DomainName name={domain} capitalL={capitalL} selectable />
+        <DomainName short name={domain} capitalL={capitalL} selectable />
         {isBeside && <span class={css.note}>({note})</span>}
         {end && <span class={css.end}>{end}</span>}
       </div>
