@@ -27,7 +27,7 @@ beforeAll(async () => {
   loadSettings({ ...readSettings('korvan'), API_URL: 'https://api.korvan.example/', CHAT_URL: `${CHAT}/` });
   Object.assign(host, {
     listen: (take) => (happen = take),
-    openWeb: async () => 7,
+    openWeb: async () => done.push('shown') && 7,
     loadWeb: async ({ page }) => void done.push(`load ${'url' in page ? page.url : ''}`),
     closeWeb: async () => void done.push('taken away'),
     runInWeb: async ({ script }) => void done.push(script.startsWith('history') ? script : 'bridge'),
@@ -103,14 +103,11 @@ test('nothing signs the user in on the web site before they agree: no page, no l
   expect(await signIn(), 'its own page goes on').toBe(`load ${url}`);
   expect(said).toHaveLength(2);
 
-  const show = host.openWeb;
-  host.openWeb = async (view) => (done.push('shown'), show(view));
   await opened({ url });
   expect(done).toEqual(['left with undefined']);
   await opened({ url });
   expect(done).toEqual(['shown']);
   expect(said).toHaveLength(4);
-  host.openWeb = show;
 });
 
 test('a page that lies below another one leads nobody away from there', async () => {
