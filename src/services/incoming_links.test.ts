@@ -35,6 +35,7 @@ const LINKS = `
   member  korvan://app/app/webview?url=https://korvan.example@evil.example/               system https://korvan.example@evil.example/
   member  korvan://app/app/webview?url=https://korvan.example.evil.example/               system https://korvan.example.evil.example/
   member  korvan://app/app/webview?url=https://m.korvan.example/a&setcookie=1             /app/webview?url=https://m.korvan.example/a
+  member  korvan://app/app/webview?url=https://api.korvan.example/user_zh/smlogin_sao?token=a   asked
   member  korvan://app/app/webview?url=javascript:alert(1)                                nothing
   member  korvan://app/app/webview?url=file:///etc/hosts                                  nothing
   member  korvan://app/app/webview                                                        nothing

@@ -1,5 +1,6 @@
 import { LOG } from '#/base/log';
 import { isBrandHost, isOwnHost, webAddress } from '#/base/own_hosts';
+import { decoded } from '#/base/plain_text';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { SCHEMES } from '#/base/wire_names';
@@ -104,16 +105,27 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
 async function openWebPage(query: Query): Promise<void> {
   const address = webAddress(valueOf(query, 'url'));
   if (!address) return;
-  if (isOwnHost(address.hostname)) await toWeb(address.href, { title: valueOf(query, 'title') });
-  else await openUrlString(address.href);
+  if (!isOwnHost(address.hostname)) await openUrlString(address.href);
+  else if (!signsInOnWeb(address.href) || (await agreesToSignIn()))
+    await toWeb(address.href, { title: valueOf(query, 'title') });
 }
 
-/** Signs the user in wherever the registrar's web site shows this token: that may be a stranger's device. */
+const SIGN_IN_ON_WEB = 'user_zh/smlogin_sao';
+
+/** Whether the registrar's web site, asked for this page, signs the user in wherever it shows the token in the address. */
+export function signsInOnWeb(address: string): boolean {
+  const url = webAddress(address);
+  return !!url && isOwnHost(url.hostname) && decoded(url.pathname).includes(SIGN_IN_ON_WEB);
+}
+
+/** That may be a stranger's device, so whoever wants it, the user is asked. */
+export const agreesToSignIn = (): Promise<boolean> =>
+  ask(t('有链接请求在网站上登录您的账户，若非您本人操作请取消。'), { ok: t('继续登录') });
+
 async function signInOnWeb(token: string): Promise<void> {
   if (!user.isLogin) await open(signInPage);
   if (!user.isLogin) return;
-  const question = t('有链接请求在网站上登录您的账户，若非您本人操作请取消。');
-  if (!(await ask(question, { ok: t('继续登录') }))) return;
-  const path = `user_zh/smlogin_sao?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
+  if (!(await agreesToSignIn())) return;
+  const path = `${SIGN_IN_ON_WEB}?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
   await toWeb(settings.API_URL + path);
 }

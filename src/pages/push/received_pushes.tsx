@@ -37,7 +37,7 @@ import {
 import { iconEdit } from '#/ui/pictures';
 import { registrantTemplateAdd } from '../registrants/routes';
 import { acceptPush } from './accept_push';
-import { domainsAnd, namesIn, Packs, PUSH_TONES, pushStates } from './pack';
+import { domainsAnd, namesIn, Packs, PUSH_TONES, PUSH_STATES } from './pack';
 
 type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
 
@@ -152,7 +152,7 @@ export function ReceivedPushes({ logic }: { readonly logic: DomainPushReceivedLo
   return (
     <>
       <ListHead of={pushes}>
-        <ListChoice of={pushes} by="zt" all={t('状态')} choices={pushStates()} />
+        <ListChoice of={pushes} by="zt" all={t('状态')} choices={PUSH_STATES} />
       </ListHead>
       <List
         cards

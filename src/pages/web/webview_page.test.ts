@@ -93,6 +93,16 @@ test('a link in a page leads where the app decides', async () => {
   expect(await follow('weixin://pay'), 'nobody waits for the failure').toBe('system weixin://pay');
 });
 
+test('no page signs the user in on the web site before they agree', async () => {
+  const said = screenWith(false, true);
+  await opened({ url: `${FOREIGN}/a` });
+  const signIn = () => after({ type: 'web-link', url: `${OWN}/user_zh/smlogin_sao?token=7` } as WebEvent);
+  expect(await signIn()).toBe('');
+  expect(await signIn()).toBe(`load ${OWN}/user_zh/smlogin_sao?token=7`);
+  expect(await signIn(), 'its own page goes on').toBe(`load ${OWN}/user_zh/smlogin_sao?token=7`);
+  expect(said).toHaveLength(2);
+});
+
 test('a page that lies below another one leads nobody away from there', async () => {
   await opened();
   let above = 'open';

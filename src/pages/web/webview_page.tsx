@@ -8,7 +8,7 @@ import { playAlert } from '#/platform/alert';
 import { host, type WebDevice } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
 import { serviceAddress } from '#/services/customer_service';
-import { followIncomingLink } from '#/services/incoming_links';
+import { agreesToSignIn, followIncomingLink, signsInOnWeb } from '#/services/incoming_links';
 import { requestCameraPermission, requestMicrophonePermission } from '#/services/permissions';
 import { ShownWeb, type WebNews } from '#/services/shown_web';
 import { state } from '#/state';
@@ -87,7 +87,10 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
 
   private async follow(link: string): Promise<void> {
     const way = decide(link);
-    if (way.to === 'page') await this.load(way.address);
+    if (way.to === 'page') {
+      const isNew = signsInOnWeb(way.address) && !signsInOnWeb(this.address);
+      if (!isNew || (!this.hidden && (await agreesToSignIn()))) await this.load(way.address);
+    }
     // Below another page it goes on, but could press the back key there, or put a page under the user's finger.
     if (this.hidden) return;
     if (way.to === 'app') await followIncomingLink(way.address);
