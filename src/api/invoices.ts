@@ -256,9 +256,9 @@ export type InvoiceEntrustment = Of<typeof InvoiceEntrustment>;
 
 /** In the order in which a list offers them. */
 export const ENTRUST_STATES = [
-  { value: '1', label: '审核通过', tone: 'success' },
-  { value: '2', label: '审核拒绝', tone: 'error' },
-  { value: '0', label: '审核中', tone: 'link' },
+  { value: '1', text: '审核通过', tone: 'success' },
+  { value: '2', text: '审核拒绝', tone: 'error' },
+  { value: '0', text: '审核中', tone: 'link' },
 ] as const;
 
 export const getInvoiceEntrustments = call('user_main/g_fapiaowt_list', {

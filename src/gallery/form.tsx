@@ -74,14 +74,7 @@ export function Form() {
           {t('浙江省 杭州市 西湖区')}
         </FormRow>
         <FormRow name={t('类型')}>
-          <Choose
-            choices={[
-              { value: '1', label: t('企业') },
-              { value: '2', label: t('个人') },
-            ]}
-            value={kind}
-            onChoose={setKind}
-          />
+          <Choose choices={{ 企业: '1', 个人: '2' }} value={kind} onChoose={setKind} />
         </FormRow>
         <FormRow
           name={t('详细地址')}
@@ -156,10 +149,7 @@ export function Segments() {
           <Choose
             look="segments"
             width={100}
-            choices={[
-              { value: 0, label: t('男') },
-              { value: 1, label: t('女') },
-            ]}
+            choices={{ 男: 0, 女: 1 }}
             value={chosen}
             onChoose={setChosen}
           />

@@ -140,7 +140,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
               <Choose
                 look="rows"
                 choices={[
-                  { value: '', label: t('不开通') },
+                  { value: '', text: '不开通' },
                   ...dllx.map(({ lx, time, qian }) => ({
                     value: lx,
                     label: (

@@ -98,7 +98,7 @@ export default page(AuthenticatorLogic, function AuthenticatorPage({ logic }) {
       end={
         <Menu
           label={t('添加')}
-          choices={types.map((value) => ({ value, label: t(value) }))}
+          choices={types.map((value) => ({ value, text: value }))}
           onChoose={(type) => logic.add(type)}
         >
           <Picture of={iconAdd} size={24} />

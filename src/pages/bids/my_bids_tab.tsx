@@ -115,8 +115,6 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
 
 const STATES = { 领先: '1', 落后: '2' };
 const ENDED_STATES = { 得标: '1', 失标: '2', 待扣款: '3' };
-const choicesOf = (states: Readonly<Record<string, string>>) =>
-  Object.entries(states).map(([label, value]) => ({ value, label: t(label) }));
 
 export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
   const { auctions, filter } = logic;
@@ -132,7 +130,7 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
           all={t('所有')}
           title={t('状态')}
           again
-          choices={choicesOf(isEnded ? ENDED_STATES : STATES)}
+          choices={isEnded ? ENDED_STATES : STATES}
         />
       </ListHead>
       <List
@@ -189,8 +187,8 @@ const EndedOrders = ({ of: list }: { readonly of: MyBidsTabLogic['auctions'] }) 
           key={field}
           text={t(chosen?.way ?? title)}
           choices={[
-            { value: '', label: t('默认排序') },
-            ...known.map(({ way, value }) => ({ value, label: t(what + way) })),
+            { value: '', text: '默认排序' },
+            ...known.map(({ way, value }) => ({ value, text: what + way })),
           ]}
           value={chosen?.value ?? ''}
           onChoose={(order) => list.refine({ order })}

@@ -75,10 +75,7 @@ const Questions = ({ logic: { draft } }: Of) => (
     {draft.type?.isbd.map(({ mc }, at) => (
       <FormRow key={at} name={hkString(mc)}>
         <Choose
-          choices={[
-            { value: 0, label: t('否') },
-            { value: 1, label: t('是') },
-          ]}
+          choices={{ 否: 0, 是: 1 }}
           value={draft.answers[at] === 1 ? 1 : 0}
           onChoose={(answer) => {
             draft.answers = draft.answers.with(at, answer);

@@ -95,8 +95,8 @@ function Total({ logic: { form, isEntrusted } }: Of) {
 function What({ logic }: Of) {
   const { form, hasNumber, isSpecial } = logic;
   const kinds = [
-    { value: 0, label: t('增值税普通发票') },
-    { value: 1, label: t('增值税专用发票') },
+    { value: 0, text: '增值税普通发票' },
+    { value: 1, text: '增值税专用发票' },
   ];
   return (
     <Card>

@@ -62,9 +62,9 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { bargains } = this;
-    const order = { list: this.lines, key: 'ym', mode: '' } as const;
+    const { lines: list } = this;
     if (bargains) await this.own(checkNotProtected)();
-    await this.own(open)(bargains ? batchOffer : buyConfirm, order);
+    await this.own(open)(bargains ? batchOffer : buyConfirm, { list, key: 'ym', mode: '' });
   }
 }
 
@@ -92,8 +92,8 @@ export default page(BuyDomainsLogic, function BuyDomainsPage({ logic }) {
       <Card title={t('购买方式')}>
         <Choose
           choices={[
-            { value: 'direct', label: t('一口价直接购买') },
-            { value: 'bargain', label: t('一口价砍价购买'), extra: <AboutBargains /> },
+            { value: 'direct', text: '一口价直接购买' },
+            { value: 'bargain', text: '一口价砍价购买', extra: <AboutBargains /> },
           ]}
           value={bargains ? 'bargain' : 'direct'}
           onChoose={(way) => (logic.bargains = way === 'bargain')}

@@ -1,4 +1,4 @@
-import { ofBrand } from '#/base/settings';
+import { brandName, ofBrand } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { Card, Column, Page, Text } from '#/ui';
@@ -14,7 +14,7 @@ const PRECAUTIONS = [
   '8、如您不同意以上事项，请勿购买，一经购买则默认表示您同意上述事项。',
 ];
 
-const siteName = () => ofBrand({ koRvan: t('澜川网'), soRvi: t('索维') });
+const siteName = () => ofBrand({ koRvan: t('{brand}网', { brand: brandName() }), soRvi: brandName() });
 
 /** What to know before a domain is bought. */
 export default page(PageLogic, function BuyPrecautionsPage() {

@@ -43,7 +43,7 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   }
 
   async chooseBelongs(): Promise<void> {
-    const lists = BELONGS.map((label, value) => ({ value, label: t(label) }));
+    const lists = BELONGS.map((text, value) => ({ value, text }));
     this.belongs = (await this.own(askOne)(lists, { chosen: this.belongs })) ?? this.belongs;
   }
 

@@ -21,13 +21,8 @@ import {
 import { iconQuestion } from '#/ui/pictures';
 import { contestDetail, contestRules } from './routes';
 
-const MONTHS_BY = [
-  { value: 'desc', label: '时间倒序' },
-  { value: 'asc', label: '时间正序' },
-] as const;
-
 interface Query {
-  readonly order: (typeof MONTHS_BY)[number]['value'];
+  readonly order: 'desc' | 'asc';
 }
 
 /** The score that nothing can better. */
@@ -76,11 +71,7 @@ export default page(ContestLogic, function ContestPage({ logic }) {
         head={<Summary logic={logic} />}
         pinned={
           <ListHead title={t('参与记录')} of={records}>
-            <ListChoice
-              of={records}
-              by="order"
-              choices={MONTHS_BY.map(({ value, label }) => ({ value, label: t(label) }))}
-            />
+            <ListChoice of={records} by="order" choices={{ 时间倒序: 'desc', 时间正序: 'asc' }} />
           </ListHead>
         }
         row={(record) => <MonthCard logic={logic} record={record} />}

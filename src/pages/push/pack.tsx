@@ -6,14 +6,7 @@ import { action } from '#/state';
 import { Column, copy, DomainName, FormSheet, showSheet } from '#/ui';
 
 /** The states of a push, by which both lists can be filtered. */
-export const pushStates = () =>
-  [
-    { value: '0', label: '未接受' },
-    { value: '1', label: '已接受' },
-    { value: '2', label: '请求已取消' },
-    { value: '3', label: '已拒绝' },
-    { value: '4', label: '请求过期' },
-  ].map(({ value, label }) => ({ value, label: t(label) }));
+export const PUSH_STATES = { 未接受: '0', 已接受: '1', 请求已取消: '2', 已拒绝: '3', 请求过期: '4' };
 
 /** Their colours, by `zt`. */
 export const PUSH_TONES: Readonly<Record<number, 'link' | 'success'>> = { 0: 'link', 1: 'success' };

@@ -20,8 +20,8 @@ export class AbandonRenewLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const news = () => myDomainsChanged.send();
-    const wish = { isOff: this.type === 'cancel' };
-    say(await orReload(this.own(abandonRenewal)(this.domains.all, wish), news));
+    const sending = this.own(abandonRenewal)(this.domains.all, { isOff: this.type === 'cancel' });
+    say(await orReload(sending, news));
     news();
   }
 }
@@ -40,7 +40,7 @@ export default page(AbandonRenewLogic, function AbandonRenewPage({ logic }) {
           look="rows"
           choices={(Object.keys(AbandonRenewType) as AbandonRenewType[]).map((value) => ({
             value,
-            label: t(AbandonRenewType[value]),
+            text: AbandonRenewType[value],
           }))}
           value={logic.type}
           onChoose={(type) => (logic.type = type)}

@@ -170,10 +170,7 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
             </>
           }
           wrong={rules.wrong('feeCode')}
-          choices={[
-            { value: '0', label: t('买家承担') },
-            { value: '1', label: t('卖家承担') },
-          ]}
+          choices={{ 买家承担: '0', 卖家承担: '1' }}
           value={now.sxf_cd || undefined}
           onChoose={(feeCode) => logic.set({ feeCode })}
         />

@@ -148,7 +148,7 @@ const KorvanFilters = ({ logic: { records } }: Of) => (
       of={records}
       by="zt"
       all={t('状态')}
-      choices={ASKED.map((value) => ({ value, label: t(STATES[value]!.text) }))}
+      choices={ASKED.map((value) => ({ value, text: STATES[value]!.text }))}
     />
   </>
 );

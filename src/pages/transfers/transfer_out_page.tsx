@@ -137,7 +137,7 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
     >
       <Choose
         look="segments"
-        choices={OUT_WAYS.map((each) => ({ value: each.kind, label: t(each.name) }))}
+        choices={OUT_WAYS.map((each) => ({ value: each.kind, text: each.name }))}
         value={kind}
         onChoose={(chosen) => (logic.way = OUT_WAYS.find((each) => each.kind === chosen)!)}
       />

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
+import { type Choices as Offered, entriesOf } from '../basic/choices';
 import { controlAt } from '../basic/finger';
 import { type Close, showOver } from '../basic/over';
 import { Picture } from '../basic/picture';
@@ -100,7 +101,7 @@ export function DropButton({ text, panel, busy, onBusy, running, width = 100 }: 
 interface DropDownProps<Value> extends Omit<DropButtonProps, 'text' | 'panel' | 'running'> {
   /** In place of the label of the chosen one. */
   readonly text?: ComponentChildren;
-  readonly choices: readonly { readonly value: Value; readonly label: string }[];
+  readonly choices: Offered<Value>;
   readonly value: Value;
   readonly onChoose: (value: Value) => unknown;
   /** The chosen one can be chosen again, as to load it anew. */
@@ -139,7 +140,7 @@ export function DropDown<Value>({ text, choices, value, onChoose, again, ...butt
     <DropButton
       {...button}
       running={running > 0}
-      text={text ?? choices.find((choice) => choice.value === value)?.label}
+      text={text ?? entriesOf(choices).find((choice) => choice.value === value)?.label}
       panel={(close) => (
         <Choices choices={choices} value={value} onChoose={(chosen) => choose(chosen, close)} />
       )}
@@ -164,7 +165,7 @@ interface SortMenuProps<Own> {
 export const SortMenu = <Own extends Order>({ of: orders, chosen, onChoose }: SortMenuProps<Own>) => (
   <DropDown
     text={t(chosen.title)}
-    choices={orders.map((value) => ({ value, label: t(value.label) }))}
+    choices={orders.map((value) => ({ value, text: value.label }))}
     value={chosen}
     onChoose={onChoose}
     width={80}
