@@ -41,7 +41,7 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
     deleteDatabase: async ({ file }) => {
       const place = below(folder, file);
       // What a killed writer has left holds rows too.
-      for (const part of [`${place}-journal`, place]) rmSync(part, { force: true });
+      for (const part of ['.lock', '-journal', '']) rmSync(place + part, { recursive: true, force: true });
     },
   };
 }

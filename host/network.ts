@@ -68,12 +68,12 @@ export const network: NetworkCalls = {
     new Promise((done, fail) => {
       const socket = connect({ host: name, port, servername: isIP(name) ? undefined : name });
       const end = (error: HostError) => (socket.destroy(), fail(error));
-      socket.setTimeout(connectMs, () => end(new HostError('connect-timeout')));
       let connected = false;
       socket.on('connect', () => (connected = true));
       socket.on('error', ({ message }) =>
         end(new HostError(connected ? 'insecure' : 'unreachable', message)),
       );
+      socket.setTimeout(connectMs, () => end(new HostError('connect-timeout')));
       socket.on('secureConnect', () => {
         const { subject, issuer, valid_from, valid_to, fingerprint } = socket.getPeerCertificate();
         socket.destroy();

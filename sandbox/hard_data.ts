@@ -18,12 +18,14 @@ export function harder(key: string, value: unknown): unknown {
     return typeof value === 'number' ? Number(AMOUNT) : AMOUNT;
   if (key === 'ymlb' && Array.isArray(value)) return many(value as string[]);
   if (typeof value !== 'string') return value;
-  if (key === 'ymlb') return many(value.split(',')).join();
+  if (key === 'ymlb') return longer(many(value.split(',')).join());
   if (key.endsWith('txt') && /^[\u4e00-\u9fa5]+$/.test(value)) return (value + STATE).slice(0, 15);
   if (/^(?:p?bz|sm|remark)$/.test(key) && !/^\d+$/.test(value)) return REMARK;
   if (/^(?:gs|dp|mb|hh|qy|zh)mc$/.test(key) && value) return COMPANY;
-  return value.includes('://') ? value : value.replace(DOMAIN, `${LONG}$1`);
+  return value.includes('://') ? value : longer(value);
 }
+
+const longer = (text: string) => text.replace(DOMAIN, `${LONG}$1`);
 
 const many = (names: readonly string[]): string[] =>
   Array.from({ length: SO_MANY }, (_, i) => names[i] ?? `${i}${names[0]!}`);

@@ -141,6 +141,14 @@ describe.skipIf(!hasTools())('the Android app', () => {
     );
   });
 
+  test('a photo crosses its bridge both ways on a phone with little memory', async () => {
+    const jvm = ['-Xmx64m'];
+    const host = hostBehind(startJavaHost([code], { settings: {}, jvm }));
+    const bytes = Uint8Array.from({ length: 12_000_000 }, (_, i) => i * 7);
+    await host.writeFile({ path: 'photo', bytes });
+    expect(Buffer.compare((await host.readFile({ path: 'photo' }))!, bytes)).toBe(0);
+  });
+
   test('another app can’t make it read out its own files', async () => {
     const host = hostBehind<PackageHost>(startJavaHost([code], { settings: {} }));
     const own = 'com.korvan.domain.camera';

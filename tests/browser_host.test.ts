@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Host, HostEvent } from '#/platform/host';
-import { appAndBrowser, phone } from './browser';
+import { appAndBrowser, phone, settle } from './browser';
 
 const running = appAndBrowser();
 
@@ -79,6 +79,10 @@ test('a page of the web has its place, its cookies and a voice', async () => {
       parent.postMessage(mayFilm ? 'films' : 'sees nothing', '*');
       for (const link of ['tel:10086', ' HTTP://192.168.0.1/restart']) parent.postMessage({ link }, '*');
       parent.postMessage('${request.headers.cookie ?? ''}', '*');
+      onclick = () => {
+        parent.postMessage('tapped', '*');
+        top.location = '/like_the_app';
+      };
     </script>`);
   });
   await new Promise<void>((done) => site.listen(0, '127.0.0.1', done));
@@ -113,5 +117,10 @@ test('a page of the web has its place, its cookies and a voice', async () => {
     const origin = foreign.slice(0, -1);
     await expect.poll(host.events).toContainEqual({ type: 'web-message', web: other, origin, text });
   }
+
+  await page.mouse.click(100, 100);
+  await expect.poll(host.events).toContainEqual(expect.objectContaining({ text: 'tapped' }));
+  await settle(page);
+  expect(page.url(), 'a tap gives no page the whole window').toContain(running.app.url);
   site.close();
 });

@@ -47,18 +47,20 @@ test('what is typed can be mended, and the coupons go once', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   const said = screenWith();
-  const titles = receivers(['100517', 'wrong@sandbox.example'], [' 100517 ', 'trader_shop@sandbox.example']);
+  const right = [' 100517 ', 'trader_shop@sandbox.example'] as const;
+  const titles = receivers(['100517', 'wrong@sandbox.example'], right, right);
   coupons.ticks.toggleAll();
   const { chosen } = coupons.ticks;
   expect(chosen.every(({ push }) => push === 1)).toBe(true);
+  sandbox.next('user_main/p_yhq_push', {}, { refuse: '', code: 2 });
   await Promise.all([logic.transfer(chosen), logic.transfer(chosen)]);
-  expect(titles).toEqual(Array(2).fill(`将${chosen.length}张优惠券转给他人`));
+  expect(titles).toEqual(Array(3).fill(`将${chosen.length}张优惠券转给他人`));
   expect(sandbox.formsOf('user_main/p_yhq_push').at(-1)).toMatchObject({
     uid: '100517',
     'id[0]': chosen[0]!.yhq,
     [`id[${chosen.length - 1}]`]: chosen.at(-1)!.yhq,
   });
-  expect(said).toEqual([`成功转赠${chosen.length}张优惠券`]);
+  expect(said).toEqual(['操作失败', `成功转赠${chosen.length}张优惠券`]);
   expect([coupons.rows.length, coupons.ticks.chosen.length]).toEqual([1, 0]);
 });
 

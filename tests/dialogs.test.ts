@@ -184,8 +184,11 @@ test('the second of two quick taps on an answer reaches nothing that lay under i
   const page = await open('Question');
   const reached = await page.getByRole('button', { name: '确定' }).evaluate(async (answer: HTMLElement) => {
     const { left, top } = answer.getBoundingClientRect();
+    const finger = { bubbles: true, clientX: left + 20, clientY: top + 20 };
+    for (const type of ['pointerdown', 'pointerup']) answer.dispatchEvent(new PointerEvent(type, finger));
     answer.click();
     while (document.querySelector('main [role=dialog]')) await new Promise(requestAnimationFrame);
+    await new Promise(requestAnimationFrame);
     return !!document.elementFromPoint(left + 20, top + 20)?.closest('main');
   });
   expect(reached).toBe(false);

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { myDomainsChanged } from '#/base/topics';
 import { DomainDetailLogic } from '#/pages/domain/domain_detail_logic';
+import { DomainProtectLogic } from '#/pages/domain/domain_protect_page';
 import { UpdateDomainPasswordLogic } from '#/pages/domain/update_domain_password_page';
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
+import { AbandonRenewLogic } from '#/pages/renewal/abandon_renew_page';
 import { panelOf } from '../sandbox/endpoints/portfolio/domains';
 import { openPage, pageInSight } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
@@ -74,4 +76,17 @@ test('management passwords reach their domains, and no result tells them', async
   expect(JSON.stringify(result.args)).not.toContain('secret');
   const password = (name: string) => panelOf(sandbox.world.domains.get(name)!).password;
   expect([password('alpha.example'), password('beta.example')]).toEqual(['own-secret', 'for-all-secret']);
+});
+
+test('the list of domains hears of what may have been done to them, also when no answer came', async () => {
+  const { sandbox } = server;
+  const names = ['alpha.example', 'beta.example'];
+  let news = 0;
+  myDomainsChanged.follow(() => news++, new AbortController().signal);
+  sandbox.next('user_ym/ymbaohu', { loseReply: true });
+  await expect(openPage(DomainProtectLogic, names).logic.submit()).rejects.toThrow();
+  expect(news).toBe(1);
+  sandbox.next('user_ym/gaizdxf', { loseReply: true });
+  await expect(openPage(AbandonRenewLogic, names).logic.submit()).rejects.toThrow();
+  expect(news).toBe(2);
 });

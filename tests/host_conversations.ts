@@ -54,7 +54,9 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
     test.each([
       ['lost before its reply', () => ask('drop'), 'cut'],
       ['lost within its reply', () => ask('half'), 'cut'],
+      ['whose reply is too long', () => ask('huge').then(({ status }) => status), 'cut'],
       ['left without a reply', () => ask('silence', { silentMs: 300 }), 'reply-timeout'],
+      ['whose reply comes drop by drop', () => ask('drops', { silentMs: 300 }), 'reply-timeout'],
       ['to where nobody listens', () => ask('', { url: outside.servers.nobody }), 'unreachable'],
       ['to a server without a certificate', () => ask('', { url: outside.servers.unsafe }), 'insecure'],
       [
@@ -90,8 +92,10 @@ export function conversationsWith(name: string, hostWith: (settings: Settings) =
     test('a picture comes from anywhere, and nothing but a picture', async () => {
       const { web } = outside.servers;
       expect(await host.picture({ url: `${web}moved` })).toEqual(Uint8Array.of(0xff, 0xd8));
-      for (const url of [`${web}page`, `${web}drop`, '/etc/hostname'])
-        await expect(host.picture({ url })).rejects.toMatchObject({ fault: 'failed' });
+      for (const url of [`${web}page`, `${web}drop`, `${web}huge`, '/etc/hostname'])
+        await expect(host.picture({ url }).then(({ length }) => length)).rejects.toMatchObject({
+          fault: 'failed',
+        });
     });
 
     test('a web-socket opens with headers, carries texts both ways, answers pings and tells its end', async () => {
@@ -289,7 +293,14 @@ const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, 
       response.writeHead(200, { 'Content-Length': 10 }).write('half');
       setTimeout(() => response.destroy(), 20);
     },
+    '/huge': (response) =>
+      response.writeHead(200, { 'Content-Type': 'image/jpeg' }).end(Buffer.alloc(17 * 2 ** 20)),
     '/silence': () => undefined,
+    '/drops': ({ socket }) => {
+      socket!.write('HTTP/1.1 200 OK\r\nX-Long: ');
+      const dripping = setInterval(() => socket!.write('.'), 20);
+      socket!.on('close', () => clearInterval(dripping));
+    },
     '/parts': (response) => {
       response.write('域');
       response.end('名');

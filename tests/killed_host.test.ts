@@ -46,6 +46,9 @@ async function killedAtEachChange(folder: string, job: () => Promise<void>): Pro
 const sql = (host: NodeHost, file: string, ...statements: readonly string[]) =>
   host.sql({ file, statements: statements.map((text) => ({ sql: text })) });
 
+/** As earlier versions did when they were killed. */
+const leaveLock = (folder: string) => mkdirSync(join(folder, 'databases', 'list.lock'));
+
 test('wherever a desk is killed while it writes, all that it keeps is there, each thing old or new', async () => {
   const folder = newFolder();
   const host = nodeHost({}, folder);
@@ -72,13 +75,13 @@ test('wherever a desk is killed while it writes, all that it keeps is there, eac
   const broken = left.find((place) => existsSync(join(place, 'databases', 'list-journal')))!;
   const deleted = newFolder();
   cpSync(broken, deleted, { recursive: true });
+  leaveLock(deleted);
   await nodeHost({}, deleted).deleteDatabase({ file: 'list' });
   expect(readdirSync(join(deleted, 'databases')), 'nothing of the list is left').toEqual(['past']);
 
   const found = new Set<string>();
   for (const place of left) {
-    // Earlier versions left a lock behind.
-    mkdirSync(join(place, 'databases', 'list.lock'));
+    leaveLock(place);
     const next = nodeHost({}, place);
     const [states = []] = await sql(next, 'list', 'SELECT DISTINCT state FROM items');
     found.add(

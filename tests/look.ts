@@ -39,7 +39,7 @@ for (const brand of brands) await look(brand);
 
 async function look(brand: string): Promise<void> {
   const { app, browser, stop } = await startUsedApp({ ...WITH_TESTS, brand });
-  app.sandbox.isHard = wishes.includes('hard');
+  app.sandbox.world.isHard = wishes.includes('hard');
   try {
     const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true };
     const page = await (
@@ -66,6 +66,7 @@ async function look(brand: string): Promise<void> {
       await comeToRest(page);
       for (const text of taps) {
         const place = page.locator('main > section').last();
+        await page.locator('body > [data-guard]').waitFor({ state: 'detached' });
         await place.locator(`text=${text}`).or(place.getByLabel(text)).first().click({ force: true });
         await comeToRest(page);
       }

@@ -42,7 +42,28 @@ import { confirmHandover, submitDomainEntry } from '#/api/transfers/entry';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { sendTransfersOut } from '#/api/transfers/out';
 import { Interrupted, Unanswered } from '#/base/failure';
+import { stack } from '#/navigation';
+import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
+import { BackorderDomainsLogic } from '#/pages/backorders/backorder_domains_logic';
+import { BackorderLinesLogic } from '#/pages/backorders/backorder_lines_page';
+import { ChangeInterfaceLogic } from '#/pages/domain/change_interface_page';
+import { BorrowCreditLogic } from '#/pages/funds/borrow_credit_page';
+import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
+import { BuyDomainsLogic } from '#/pages/market/buy_domains_page';
+import { RecommendedPlacesLogic } from '#/pages/promotion/recommended_places_page';
+import { DomainExchangeLogic } from '#/pages/push/domain_exchange_page';
+import { DomainPushLogic } from '#/pages/push/domain_push_logic';
+import { RegistrantChangeLogic } from '#/pages/registrants/registrant_change_page';
+import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
+import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
+import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
+import { RefreshDatesLogic } from '#/pages/selling/refresh_dates_page';
+import { RefreshFactsLogic } from '#/pages/selling/refresh_facts_page';
+import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
+import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
+import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { currentAccount } from '#/storage';
+import { openPage } from './open_page';
 import { roadToSandbox } from './road';
 
 interface Ordered {
@@ -81,7 +102,7 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   ]),
   applyForInvoice: order(applyForInvoice, [{ ...invoice, qian: '2' }, owner, '']),
   applyForSorviInvoice: order(applyForSorviInvoice, [{ ...invoice, qian: '3' }, owner, '']),
-  bid: order(bid, ['1', '100']),
+  bid: order(bid, ['1', '100'], ['1', '110']),
   borrow: order(borrow, ['1000', '周转', true], ['900', '', true]),
   buyListing: order(buyListing, ['1', '100'], ['1', '120', 1]),
   buyMembership: order(buyMembership, [{ termId: '1' }]),
@@ -226,4 +247,137 @@ test('another account orders for itself', async () => {
   held.answer();
   await first;
   expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
+});
+
+const domains = ['a.com', 'b.com'];
+
+/** Forms that hold several domains, each with what another page orders of them. */
+const FORMS: readonly (readonly [
+  () => { readonly domains: { readonly text: string }; readonly consent?: { given: boolean } },
+  string,
+  () => Promise<unknown>,
+])[] = [
+  [
+    () => openPage(BatchRegisterLogic, { domains, isCartEnter: true }).logic,
+    'reg/p_reg',
+    () => registerDomain('', 0, 'a.com'),
+  ],
+  [() => openPage(RenewDomainLogic, domains).logic, 'user_ym/xufei_add', () => renewDomains(domains, terms)],
+  [
+    () => openPage(ChangeInterfaceLogic, domains).logic,
+    'user_ym/zhuanjk_add',
+    () => moveToInterface(domains, '', '1'),
+  ],
+  [
+    () => openPage(BackorderDomainsLogic, domains).logic,
+    'qiang/add',
+    () => placeBackorder(domains, backorder),
+  ],
+  [
+    () => typed(openPage(BackorderLinesLogic, undefined).logic),
+    'qiang/add',
+    () => placeBackorder(domains, backorder),
+  ],
+  [
+    () => openPage(RegistrantChangeLogic, domains).logic,
+    'user_ym/mb_gh',
+    () => changeRegistrants(domains, '', '1'),
+  ],
+  [
+    () => openPage(DomainExchangeLogic, domains).logic,
+    'user_ym/jiaohuan',
+    () => offerExchange('a.com', '', '', '7'),
+  ],
+  [
+    () => openPage(DomainPushLogic, { ym: 'a.com,b.com', id: '' }).logic,
+    'user_ym/push',
+    () => pushDomains({ ...push, ymlb: 'a.com', qian: '5' }),
+  ],
+  [() => openPage(RefreshFactsLogic, domains).logic, 'user_ym/ykj_hjfgx', () => refreshListingFacts('a.com')],
+  [
+    () => openPage(RefreshDatesLogic, domains).logic,
+    'user_ym/ykj_hjfgxsj',
+    () => refreshListingDate('a.com', { usePoints: true }),
+  ],
+  [
+    () => openPage(ReleaseDomainsLogic, { domains }).logic,
+    'user_pm/pm_add',
+    () => publishReleases([release, { ...release, ym: 'b.com' }]),
+  ],
+  [
+    () => openPage(TransferOutLogic, { index: 0, domains }).logic,
+    'user_ym/zhuanchu_add',
+    () => sendTransfersOut(domains, '1', [], ''),
+  ],
+  [
+    () => openPage(DomainEntryLogic, domains).logic,
+    'user_rk/add',
+    () => submitDomainEntry(['a.com'], '', ''),
+  ],
+  [
+    () => openPage(BuyDomainsLogic, { list: domains, key: '' }).logic,
+    'ykj/buy',
+    () => buyListing('5', '100'),
+  ],
+];
+
+const typed = <Logic extends { readonly domains: { text: string } }>(logic: Logic): Logic => {
+  logic.domains.text = domains.join('\n');
+  return logic;
+};
+
+test.each(FORMS)('%# what was done leaves its form, and what failed stays', async (open, path, send) => {
+  const form = open();
+  if (form.consent) form.consent.given = true;
+  expect(form.domains.text).toBe('a.com\nb.com');
+  const ok = [{ code: 1, ym: 'A.com' }];
+  const err = [{ code: -1, ym: 'b.com' }];
+  answer = true;
+  road.sandbox.next(path, { body: JSON.stringify({ code: 1, msg: 'ok', ym: 'a.com', ok, err }) });
+  await send();
+  expect([form.domains.text, form.consent?.given ?? false]).toEqual(['b.com', false]);
+  stack.close(() => true);
+});
+
+test('a single thing that is done empties its form', async () => {
+  const { sandbox } = road;
+  answer = true;
+  const credit = openPage(BorrowCreditLogic, undefined).logic;
+  const invoices = openPage(ApplyInvoiceLogic, '').logic;
+  const places = openPage(RecommendedPlacesLogic, undefined).logic;
+  const transfer = openPage(TransferInLogic, { domains: ['a.com|code'] }).logic;
+  [credit.amount, credit.reason, credit.consent.given] = ['1000', '周转', true];
+  [invoices.money, places.domain] = ['500', 'a.com'];
+  for (const path of ['user_main/p_xinyong', 'user_main/p_fapiao', 'user_ym/ztj_tj'])
+    sandbox.next(path, good);
+  sandbox.next('user_ym/zhuanru_add', { body: '{"code":1,"ok":[{"code":1,"ym":"a.com"}]}' });
+  await borrow('1000', '周转', true);
+  await applyForInvoice({ ...invoice, qian: '500' }, owner, '');
+  await buyRecommendedPlace('a.com');
+  await sendTransfersIn(['a.com|code'], '', ['']);
+  expect([credit.amount, credit.reason, credit.consent.given]).toEqual(['', '', false]);
+  expect([invoices.money, places.domain, transfer.domain, transfer.code]).toEqual(['', '', '', '']);
+  stack.close(() => true);
+});
+
+test('the next check marks what may have been done, and leaves it out of all', async () => {
+  road.sandbox.world.add({ name: 'lost.com' });
+  road.sandbox.world.add({ name: 'kept.com' });
+  road.sandbox.next('user_ym/xufei_add', { loseRequest: true });
+  await expect(renewDomains(['lost.com'], terms)).rejects.toThrow(Unanswered);
+  const { logic, opened } = openPage(RenewCheckLogic, {
+    isOut: false,
+    nian: 1,
+    domains: ['lost.com', 'kept.com'],
+  });
+  await opened;
+  const { list } = logic.checks;
+  const chosen = () => logic.checks.chosen.map(({ item }) => item);
+  list.ticks.toggleAll();
+  expect([chosen(), list.ticks.all]).toEqual([['kept.com'], true]);
+  list.ticks.toggle(list.rows[0]!);
+  expect(chosen()).toEqual(['lost.com', 'kept.com']);
+  list.ticks.toggleAll();
+  expect(chosen()).toEqual([]);
+  stack.close(() => true);
 });

@@ -131,7 +131,7 @@ test('who leaves while the protection is looked up gives no new domain back', as
 
 test.each([
   [['a.com'], {}, '批量操作共1项，已完成1项。'],
-  [['a.com', 'b.com', 'c.com'], {}, '批量操作共3项，已完成1项。'],
+  [['a.com', 'b.com', 'c.com'], {}, '批量操作共3项，已完成1项。<br>a.com'],
   [
     ['a.com', 'b.com', 'c.com'],
     { loseReply: true },

@@ -4,6 +4,7 @@ import { DomainExchangeDetailLogic } from '#/pages/push/domain_exchange_detail_p
 import { DomainPushLogic } from '#/pages/push/domain_push_logic';
 import { DomainPushReceivedLogic } from '#/pages/push/received_pushes';
 import { DomainPushSentLogic } from '#/pages/push/sent_pushes';
+import { paidPushes } from '#/storage';
 import { openPage } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
@@ -53,6 +54,36 @@ test.each([
   await logic.accept(pushOf('alipay.net'));
   expect([said.at(-1), stack.entries.length]).toEqual([words, pages]);
   expect(server.sandbox.formsOf('user_zfb/app_zhifutz')).toEqual([]);
+});
+
+test.each([
+  ['9000', 'paid'],
+  ['6004', 'under way'],
+])('a push whose payment ended with %s (%s) is not paid for again unasked', async (resultStatus) => {
+  const { sandbox, host } = server;
+  let visits = 0;
+  host.plugin = async ({ args }) => {
+    visits++;
+    const receipt = { alipay_trade_app_pay_response: args, sign: 's', sign_type: 'RSA2' };
+    return { resultStatus, result: resultStatus === '9000' ? JSON.stringify(receipt) : '' };
+  };
+  sandbox.next('user_zfb/app_zhifutz', { loseRequest: true });
+  const first = await received();
+  screenWith('清空(推荐)', true, true);
+  await first.logic.accept(first.pushOf('alipay.net'));
+
+  const { logic, opened, pushOf } = await received();
+  await opened;
+  if (resultStatus === '9000') {
+    expect([ownerOf('alipay.net'), visits]).toEqual([KORVAN, 1]);
+    expect(await paidPushes.all()).toEqual([]);
+    return;
+  }
+  const said = screenWith(false, true, '清空(推荐)', true, true);
+  await expect(logic.accept(pushOf('alipay.net'))).rejects.toThrow();
+  expect([said, visits]).toEqual([['该PUSH可能已经支付，正在等待处理。确定要重新支付吗？'], 1]);
+  await logic.accept(pushOf('alipay.net'));
+  expect(visits).toBe(2);
 });
 
 test('the price that is agreed to is the one that holds now', async () => {

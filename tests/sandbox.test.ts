@@ -245,3 +245,8 @@ test('the world is the same at every start, and made not much more slowly than i
   }
   expect(making / copying).toBeLessThan(10);
 });
+
+test('a request for what no page can have ends nothing but itself', async () => {
+  await expect(fetch(`${sandbox.url}constructor`)).rejects.toThrow();
+  expect((await fetch(sandbox.url, { headers: { accept: 'text/html' } })).ok).toBe(true);
+});

@@ -11,6 +11,7 @@ import { AuthenticatorChangeLogic } from '#/pages/security/authenticator_change_
 import { LoginVerifyLogic } from '#/pages/security/login_verify_logic';
 import { ProtectionEditLogic } from '#/pages/security/protection_edit_page';
 import { ProtectionQuestionLogic } from '#/pages/security/protection_question_page';
+import { ProtectionQuickRemoveLogic } from '#/pages/security/protection_quick_remove_logic';
 import { ProtectionRemoveLogic } from '#/pages/security/protection_remove_logic';
 import { ProtectionLogic } from '#/pages/security/protection_tab';
 import { UpdatePasswordLogic } from '#/pages/security/update_password_page';
@@ -154,6 +155,19 @@ test('who has proven a national identity is certified, also when no answer came'
   expect(logic.account.value!.gjisrz).toBe(1);
 });
 
+test('whether a finger lifts the protection is shown as the server has it, also when no answer came', async () => {
+  const { host, trader } = await signedIn();
+  host.authenticate = async () => ({});
+  const said = screenWith();
+  const { logic, opened } = openPage(ProtectionQuickRemoveLogic, undefined);
+  await opened;
+  await logic.toggle();
+  expect([logic.isOn, said]).toEqual([true, ['已开启']]);
+  sandbox.next('user_appyz/sz_apprz', { loseReply: true });
+  await expect(logic.toggle()).rejects.toThrow();
+  expect([logic.isOn, trader.quickKey]).toEqual([false, '']);
+});
+
 test('a payment that meets the protection is made once it is lifted and asked for again', async () => {
   const { trader } = await signedIn(undefined, { unlock: (demand) => roadScreen.unlock(demand) });
   sandbox.demand('user_main/czvip', -102);
@@ -168,8 +182,11 @@ test('a payment that meets the protection is made once it is lifted and asked fo
   await expect.poll(() => sheet()?.props?.logic.form.value).toBeDefined();
   const removal = sheet()!.props!.logic;
   removal.type('yzm', '123456');
+  const said = screenWith(true);
   await removal.submit();
   await expect(paying).rejects.toThrow();
+  expect(said.at(-1)).toBe('操作保护已解除，本次操作未提交，请重新操作！');
+  screenWith(true, true);
   expect([logic.closed.aborted, trader.balance]).toEqual([false, balance]);
   await logic.buy();
   expect([await left, trader.balance < balance]).toEqual([true, true]);

@@ -25,7 +25,14 @@ import { signIn, signInBy, signInByLink } from '#/services/sign_in';
 import { prepareStart } from '#/services/start';
 import { needSignIn, user } from '#/services/user';
 import { Loaded } from '#/state';
-import { appState, knownAccounts, preferences, rememberedCredential, storedPurchaseList } from '#/storage';
+import {
+  appState,
+  currentAccount,
+  knownAccounts,
+  preferences,
+  rememberedCredential,
+  storedPurchaseList,
+} from '#/storage';
 import { executeDb, sql } from '#/storage/database';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
@@ -237,6 +244,7 @@ test.each(Object.keys(breakages))('%s keeps nobody out, and is told', async (bre
   expect([user.isLogin, pages()]).toEqual([true, ['tab']]);
   expect(said).toEqual(['此设备无法保存登录信息，下次可能需要重新登录']);
   expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100168', is_remember: '0' });
+  expect(await currentAccount.uid()).toBe('100168');
 
   // Nor does the app come back as who was here before.
   sandbox.endSessions();

@@ -4,6 +4,7 @@ import { stack } from '#/navigation';
 import { BankAccountEditLogic } from '#/pages/settlement/bank_account_edit_logic';
 import { BankAccountListLogic } from '#/pages/settlement/bank_account_list_page';
 import { CryptoWalletBindLogic } from '#/pages/settlement/crypto_wallet_bind_page';
+import { SettlementAccount } from '#/pages/settlement/settlement_account';
 import { SettlementCenterLogic, type SettlementMethod } from '#/pages/settlement/settlement_center_logic';
 import { SettlementListLogic } from '#/pages/settlement/settlement_list_page';
 import { SettlementOrderSelectLogic } from '#/pages/settlement/settlement_order_select_page';
@@ -207,3 +208,28 @@ test('the account at Hanlo goes only with a reason, and then from the page too',
   expect(said).toContain('请输入解绑原因');
   expect(sandbox.formsOf('user_main/jbhlzh')).toEqual([expect.objectContaining({ sm: '换号' })]);
 });
+
+test.each(['korvan', 'sorvi'])(
+  'in %s what wasn’t done is never told as done: only the code 1 says so',
+  async (brand) => {
+    const { own, said } = await device(brand, 'neu', '不再需要', undefined);
+    own.hanlo = '168168';
+    const refuse = (path: string, msg = '') => sandbox.next(path, { refuse: msg, code: 2 });
+    const { logic } = openPage(SettlementRecordsLogic, undefined);
+    await logic.records.refresh();
+    const before = logic.records.rows[0]!;
+
+    refuse('user_main/gai_jsbz');
+    await logic.setRemark(before);
+    refuse('user_main/cha_jiesuanmx', '稍后再看');
+    await logic.showDetails(before);
+    expect([said.splice(0), logic.records.rows[0]]).toEqual([['设置备注', '操作失败', '稍后再看'], before]);
+
+    const account = new SettlementAccount(logic);
+    await account.info.refresh();
+    refuse('user_main/jbhlzh');
+    await account.unbindHanlo();
+    expect(said).toEqual(['解绑汉罗信息', ...(brand === 'sorvi' ? ['操作失败', '解绑汉罗信息'] : [])]);
+    expect(account.hanloId).toBe('168168');
+  },
+);

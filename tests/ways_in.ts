@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { WebSocket } from 'ws';
 import { getFinalEncryptPwdByRePwd, getRePwd } from '#/base/crypto';
 import { knownAccounts, rememberedCredential } from '#/storage';
 import { CODE } from '../sandbox/world';
@@ -132,6 +133,15 @@ export function tryWaysInto(brand: string, own: Readonly<Record<string, Way>>): 
     const get = async (path: string) => (await fetch(new URL(path, running.app.url))).status;
     expect(await get('src/main.tsx')).toBe(200);
     expect(await get(`brands/${brand}/deployment.env`)).toBe(403);
+
+    const { host, origin } = new URL(running.app.url);
+    const knock = (from: string) =>
+      new Promise((done) => {
+        const socket = new WebSocket(`ws://${host}/`, 'vite-ping', { origin: from });
+        for (const event of ['open', 'error']) socket.on(event, () => done(event));
+      });
+    expect(await knock(origin)).toBe('open');
+    expect(await knock('http://localhost:8080'), 'another page').toBe('error');
   });
 
   test('every way in works, after a wrong proof too, and none tells a secret', async () => {

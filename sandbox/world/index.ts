@@ -37,6 +37,8 @@ export class World {
   readonly messageTokens = new MessageTokens();
   /** What was said in the auction hall, the newest last. */
   readonly hall: HallMessage[] = [];
+  /** Its names, texts and amounts are told as long as those of real traders. */
+  isHard = false;
   /** Sends the connected apps, or those of one account, what they didn't ask for. */
   push: (czlx: string, data: unknown, uid?: number) => void = () => undefined;
   /** What a device answers that has the key behind a fingerprint, when it is asked with this text. */

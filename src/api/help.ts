@@ -63,6 +63,7 @@ export interface TicketSubject {
 }
 
 export const addTicket = call('user_main/wt_add_x', {
+  onlyOne: true,
   binding: true,
   fields: ({ lx, bt, extras }: TicketSubject, { nr, fujian }: TicketMessage) => ({
     nr,
@@ -172,11 +173,13 @@ export const getTicketDetail = call('user_main/wt_xq_x', {
 });
 
 export const answerTicket = call('user_main/wt_hf_x', {
+  onlyOne: true,
   binding: true,
   fields: (id: string, { nr, fujian }: TicketMessage) => ({ nr, id, ...attached(fujian) }),
 });
 
 export const closeTicket = call('user_main/wt_hf_x', {
+  onlyOne: true,
   binding: true,
   fields: (id: string) => ({ id, czlx: '关闭工单' }),
 });
@@ -201,6 +204,7 @@ export const toggleTicketSecrecy = call('user_main/wt_jiami', {
 });
 
 export const deleteTicket = call('user_main/wt_shanchu', {
+  onlyOne: true,
   binding: true,
   fields: ofTicket,
   reply: ServerAnswer.of,

@@ -92,6 +92,7 @@ const application = ({ qian, dh, emaildz }: InvoiceApplication) => ({
 type Owner = Pick<InvoiceOffer, 'lx' | 'rzid'>;
 
 export const applyForInvoice = call('user_main/p_fapiao', {
+  onlyOne: true,
   binding: true,
   once: ['qian'],
   loading: '',
@@ -106,6 +107,7 @@ export const applyForInvoice = call('user_main/p_fapiao', {
 });
 
 export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
+  onlyOne: true,
   binding: true,
   once: ['qian'],
   loading: '',
@@ -121,6 +123,7 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
 
 /** Sorvi has no special ones. Its phone numbers come with their area, "+852.…", which the mainland's lose. */
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
+  onlyOne: true,
   binding: true,
   once: ['qian'],
   fields: (
@@ -253,9 +256,9 @@ export type InvoiceEntrustment = Of<typeof InvoiceEntrustment>;
 
 /** In the order in which a list offers them. */
 export const ENTRUST_STATES = [
-  { value: '1', label: '审核通过', tone: 'success' },
-  { value: '2', label: '审核拒绝', tone: 'error' },
-  { value: '0', label: '审核中', tone: 'link' },
+  { value: '1', text: '审核通过', tone: 'success' },
+  { value: '2', text: '审核拒绝', tone: 'error' },
+  { value: '0', text: '审核中', tone: 'link' },
 ] as const;
 
 export const getInvoiceEntrustments = call('user_main/g_fapiaowt_list', {

@@ -66,6 +66,7 @@ export const getTemplateDomainCount = call('user_ym/mb_ymsl', {
 });
 
 export const deleteRegistrantTemplate = call('user_ym/mb_del', {
+  onlyOne: true,
   binding: true,
   fields: (id: string) => ({ id }),
 });

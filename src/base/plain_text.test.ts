@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { emailDesensitize, nameDesensitize } from './plain_text';
+import { emailDesensitize, formatsIn, nameDesensitize } from './plain_text';
 
 test.each([
   ['ab.c@a.example', 'a****@a.example'],
@@ -14,4 +14,14 @@ test.each([
 test('a name shows its first character', () => {
   expect(nameDesensitize('𠮷小明')).toBe('𠮷**');
   expect(nameDesensitize('')).toBe('');
+});
+
+test.each([
+  [
+    '<p>格式1&nbsp;:  域名</p><div>例如：a.cn</div>说明<BR />格式 2：<b>域名</b>|报价',
+    '格式1 : 域名\n格式 2：域名|报价',
+  ],
+  ['只需输入域名', ''],
+])('of "%s" only the formats are left', (text, formats) => {
+  expect(formatsIn(text)).toBe(formats);
 });

@@ -3,6 +3,14 @@ import { isEmail } from './formats';
 /** The text alone, for lines that show no markup. */
 export const removeHtmlTags = (text: string): string => text.replace(/<[^>]*>/g, '');
 
+/** The ways to write a line that a text with tags explains, such as "格式1：域名|预算", without its examples. */
+export const formatsIn = (text: string): string =>
+  removeHtmlTags(text.replace(/<br\s*\/?>|<\/(?:p|div|li)>/gi, '\n'))
+    .split(/\r?\n/)
+    .map((line) => line.replace(/(?:&nbsp;|[ \t])+/g, ' ').trim())
+    .filter((line) => /^格式\s*\d+\s*[：:]/.test(line))
+    .join('\n');
+
 const NAMED: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"' };
 
 /**

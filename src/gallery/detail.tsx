@@ -215,15 +215,7 @@ export function Pieces() {
         <Column gap={12} align="center">
           <Stars of={stars} onChoose={setStars} />
           <QrCode text="weixin://wxpay/bizpayurl?pr=sandbox" size={160} />
-          <Choose
-            look="segments"
-            choices={[
-              { value: 0, label: t('非中国大陆') },
-              { value: 1, label: t('中国大陆') },
-            ]}
-            value={0}
-            onChoose={nothing}
-          />
+          <Choose look="segments" choices={{ 非中国大陆: 0, 中国大陆: 1 }} value={0} onChoose={nothing} />
         </Column>
       </Card>
     </Page>

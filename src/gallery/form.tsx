@@ -74,14 +74,7 @@ export function Form() {
           {t('浙江省 杭州市 西湖区')}
         </FormRow>
         <FormRow name={t('类型')}>
-          <Choose
-            choices={[
-              { value: '1', label: t('企业') },
-              { value: '2', label: t('个人') },
-            ]}
-            value={kind}
-            onChoose={setKind}
-          />
+          <Choose choices={{ 企业: '1', 个人: '2' }} value={kind} onChoose={setKind} />
         </FormRow>
         <FormRow
           name={t('详细地址')}
@@ -156,10 +149,7 @@ export function Segments() {
           <Choose
             look="segments"
             width={100}
-            choices={[
-              { value: 0, label: t('男') },
-              { value: 1, label: t('女') },
-            ]}
+            choices={{ 男: 0, 女: 1 }}
             value={chosen}
             onChoose={setChosen}
           />
@@ -228,7 +218,7 @@ export function Inputs() {
   );
 }
 
-const lines = new DomainLines({ domains: ['lanhai.example', 'yunqi.example'], max: 300 });
+const lines = new DomainLines({ orders: 'nothing', domains: ['lanhai.example', 'yunqi.example'], max: 300 });
 const loadGroup = async () => ['好茶.example', '8848.example'];
 
 export const Lines = () => (
@@ -238,7 +228,10 @@ export const Lines = () => (
       hint={t('请输入域名，每行一个，最多300个')}
       onImport={() => lines.importGroup({ id: '7', name: '自用品牌' }, loadGroup)}
     />
-    <DomainLinesInput of={new DomainLines()} hint={t('请输入域名，每行一个，最多300个')} />
+    <DomainLinesInput
+      of={new DomainLines({ orders: 'nothing' })}
+      hint={t('请输入域名，每行一个，最多300个')}
+    />
   </Page>
 );
 

@@ -98,7 +98,7 @@ export function Queries() {
   );
 }
 
-const lines = new DomainLines({ max: 3 });
+const lines = new DomainLines({ orders: 'nothing', max: 3 });
 
 export function Import() {
   useEffect(

@@ -9,7 +9,7 @@ export interface Host {
   device(): Promise<AndroidDevice>;
   exit(): Promise<void>;
 
-  /** One exchange: any headers, no cookies of its own, no redirect followed. */
+  /** One exchange: any headers, no cookies of its own, no redirect followed, and a reply of some megabytes at most. */
   http(request: HttpRequest, signal?: AbortSignal): Promise<HttpReply>;
   /** A picture from wherever on the web it is, got without a cookie or a header of the app's. */
   picture(query: { readonly url: string }): Promise<Uint8Array>;
@@ -168,7 +168,7 @@ export interface HttpRequest {
   readonly headers: Headers;
   readonly body?: Uint8Array;
   readonly connectMs: number;
-  /** How long the server may be silent. */
+  /** How long the server may be silent; its whole reply may take ten times as long. */
   readonly silentMs: number;
 }
 

@@ -3,6 +3,11 @@ import type { NodeHost } from './person';
 
 type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'allowInWeb' | 'closeWeb'>;
 
+/** Never "allow-top-navigation": a page that takes the whole window could look like the app. */
+const MAY = 'allow-scripts allow-forms allow-popups';
+/** What has no address would share the app's own origin, and reach into the app. */
+const SITES_MAY = 'allow-same-origin allow-modals allow-downloads allow-popups-to-escape-sandbox';
+
 /**
  * A frame is what a browser has for a web view, for the sites that allow it. It sends no headers of its own, its links go
  * where they lead, and no script reaches into a foreign page; pages made for the app still talk to it, with `parent` in
@@ -65,8 +70,7 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
       const web = ++lastNumber;
       const frame = document.createElement('iframe');
       frames.set(web, frame);
-      // Not "allow-same-origin": a page of the app's own origin would reach into the app.
-      if ('html' in page) frame.setAttribute('sandbox', 'allow-scripts allow-forms allow-popups');
+      frame.setAttribute('sandbox', 'html' in page ? MAY : `${MAY} ${SITES_MAY}`);
       giveCookies(cookies);
       frame.onload = () => {
         tell({ type: 'web-progress', web, percent: 100 });

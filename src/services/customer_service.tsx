@@ -90,10 +90,7 @@ const showContact = (data: ServiceContact) =>
     { light: true },
   );
 
-async function copyQq({ qq }: ServiceContact): Promise<void> {
-  await copy(qq);
-  toast(t('复制成功'));
-}
+const copyQq = ({ qq }: ServiceContact): Promise<void> => copy(qq);
 
 /** Where the account's customer service can be reached; empty when the server names no place. */
 export const serviceAddress = (): string => user.overview?.kefudz ?? '';

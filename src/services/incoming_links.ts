@@ -1,5 +1,6 @@
 import { LOG } from '#/base/log';
 import { isBrandHost, isOwnHost, webAddress } from '#/base/own_hosts';
+import { decoded } from '#/base/plain_text';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { SCHEMES } from '#/base/wire_names';
@@ -16,7 +17,7 @@ import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { domainEntry, transferIn } from '#/pages/transfers/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
 import { openUrlString } from '#/platform/launcher';
-import { copy, toast } from '#/ui';
+import { copy } from '#/ui';
 import { signInByLink } from './sign_in';
 import { tabPageOpened } from './tab_page_opened';
 import { user } from './user';
@@ -94,13 +95,7 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
     '/one_price/shop',
     (query) => open(shopHome, { dpid: valueOf(query, 'dpid'), dpurl: valueOf(query, 'dpurl') }),
   ],
-  [
-    '/javascript/copy',
-    async (query) => {
-      await copy(id(query));
-      toast(t('ID复制成功'));
-    },
-  ],
+  ['/javascript/copy', (query) => copy(id(query), t('ID复制成功'))],
   ['/app/user/contact', async () => (await import('./customer_service')).openServicePage()],
   ['/app/user/wapLogin', (query) => signInOnWeb(valueOf(query, 'token'))],
   [webview.path, openWebPage],
@@ -114,10 +109,17 @@ async function openWebPage(query: Query): Promise<void> {
   else await openUrlString(address.href);
 }
 
-/** Signs the user in on the registrar's web site, where they have scanned or tapped this token. */
+const SIGN_IN_ON_WEB = 'user_zh/smlogin_sao';
+
+/** Whether the registrar's web site, asked for this page, signs the user in wherever it shows the token in the address. */
+export function signsInOnWeb(address: string): boolean {
+  const url = webAddress(address);
+  return !!url && isOwnHost(url.hostname) && decoded(url.pathname).includes(SIGN_IN_ON_WEB);
+}
+
 async function signInOnWeb(token: string): Promise<void> {
   if (!user.isLogin) await open(signInPage);
   if (!user.isLogin) return;
-  const path = `user_zh/smlogin_sao?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
+  const path = `${SIGN_IN_ON_WEB}?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
   await toWeb(settings.API_URL + path);
 }

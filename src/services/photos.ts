@@ -12,7 +12,7 @@ type ImageServiceType = keyof typeof SOURCES;
 export async function selectImage(
   ...types: readonly [ImageServiceType, ...ImageServiceType[]]
 ): Promise<PickedFile | null> {
-  const from = await askOne(types.map((type) => ({ value: type, label: t(SOURCES[type]) })));
+  const from = await askOne(types.map((type) => ({ value: type, text: SOURCES[type] })));
   if (!from || (from === 'camera' && !(await requestCameraPermission()))) return null;
   return host.pickImage({ from });
 }

@@ -58,8 +58,9 @@ export async function finishSignIn({ user: email, ...ids }: SignInAnswer, typed:
 async function keep(signIn: knownAccounts.KnownSignIn): Promise<void> {
   let isKept = false;
   try {
-    isKept = await inSession(knownAccounts.add(signIn));
+    // In this order: who ends the app in between comes back as nobody else.
     await inSession(currentAccount.update(signIn.userId));
+    isKept = await inSession(knownAccounts.add(signIn));
   } catch (error) {
     if (!(error instanceof HostError)) throw error;
     LOG(error, 'error');

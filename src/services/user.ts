@@ -154,7 +154,10 @@ export async function needSignIn(): Promise<void> {
   throw new Interrupted();
 }
 
-/** The same for what can wait: who signs in now goes on, over the main page that signing in leads to. */
+/**
+ * The same for what can wait: who signs in now goes on, over the main page that signing in leads to. The page that asked is
+ * gone by then, so what opens next is not its own.
+ */
 export async function signedIn(): Promise<void> {
   if (!user.isLogin) await open(signIn);
   if (!user.isLogin) throw new Interrupted();

@@ -2,8 +2,9 @@ import { toCompareKey } from '#/base/domain_names';
 import { sum } from '#/base/money';
 import { BatchRun, each, isUnderWay, type Outcome } from './batch_run';
 import type { LoadManner } from './loading';
+import type { Ordering } from './orders';
 import { PagedList } from './paged_list';
-import { derived } from './state';
+import { derived, state } from './state';
 
 /** What the server thinks of one item: 1 is yes. */
 export interface Verdict {
@@ -18,6 +19,8 @@ interface ChecksSpec<Answer> {
   /** Domains, or lines that begin with one. */
   readonly lines: readonly string[];
   readonly ask: (line: string, manner: LoadManner) => Promise<Answer>;
+  /** The call that does it in the end: what that may have done already is marked, and ticked only by itself. */
+  readonly order: Ordering;
   /** What the answer wants for it; nothing when it names no price. */
   readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
   readonly until: AbortSignal;
@@ -36,16 +39,21 @@ function keyOf(line: string): string {
 export class Checks<Answer extends Verdict> {
   private readonly run: BatchRun<string, Answer>;
   readonly list: PagedList<Checked<Answer>>;
+  @state private accessor unsure: ReadonlySet<string> = new Set();
 
   constructor(private readonly spec: ChecksSpec<Answer>) {
-    const { lines, ask, until } = spec;
-    const send = (line: string): Promise<Answer> => ask(line, { signal: until, quiet: true });
+    const { lines, ask, order, until } = spec;
+    const send = async (line: string): Promise<Answer> => {
+      if (await order.isUnsure(line)) this.unsure = new Set([...this.unsure, line]);
+      return ask(line, { signal: until, quiet: true });
+    };
     this.run = new BatchRun<string, Answer>({ items: lines, send: each(send), until, onlyAsks: true });
     this.list = new PagedList<Checked<Answer>>({
       rows: () => this.run.outcomes,
       key: ({ id }) => String(id),
       alike: ({ item }) => keyOf(item),
       selectable: ({ result }) => result?.code === 1,
+      alone: (check) => this.isUnsure(check),
     });
   }
 
@@ -64,6 +72,11 @@ export class Checks<Answer extends Verdict> {
   /** What the chosen ones cost together, as far as that is known. */
   @derived get total(): number {
     return sum(this.chosen.map((check) => this.feeOf(check) ?? 0));
+  }
+
+  /** Nobody knows whether it was done already. */
+  isUnsure({ item }: Checked<Answer>): boolean {
+    return this.unsure.has(item);
   }
 
   feeOf({ result }: Checked<Answer>): number | undefined {

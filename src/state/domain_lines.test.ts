@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { Failure } from '#/base/failure';
 import { DomainLines, misspelt } from './domain_lines';
 
-type Spec = ConstructorParameters<typeof DomainLines>[0];
+type Spec = Omit<ConstructorParameters<typeof DomainLines>[0], 'orders'>;
 
 test.each<[string, Spec, string, string, string]>([
   ['blank lines count for the limit', { max: 3 }, 'a\n\nb\nc', 'a\n\nb', 'a b'],
@@ -20,7 +20,7 @@ test.each<[string, Spec, string, string, string]>([
   ['each time', { repeats: 'all' }, 'a\nA\na', 'a\nA\na', 'a A a'],
   ['a bar of the Chinese keyboard is a bar', {}, 'a｜1\na|1', 'a｜1\na|1', 'a|1'],
 ])('%s', (_, spec, typed, kept, sent) => {
-  const lines = new DomainLines(spec);
+  const lines = new DomainLines({ orders: 'nothing', ...spec });
   lines.type(typed);
   expect([lines.text, lines.all.join(' ')]).toEqual([kept, sent]);
 });
@@ -30,13 +30,13 @@ test.each([
   ['a.cn\nb', '域名输入格式不正确,请删除多余换行！'],
   ['', '请输入您要操作的域名！'],
 ])('one line that is no domain is enough: %j', (typed, wrong) => {
-  const lines = new DomainLines();
+  const lines = new DomainLines({ orders: 'nothing' });
   lines.type(typed);
   expect(lines.wrong(misspelt)).toBe(wrong);
 });
 
 test('a group replaces what was typed, as far as there is room; a failure leaves it', async () => {
-  const lines = new DomainLines({ domains: ['a', 'xn--fiq228c.cn', 'c'], max: 2 });
+  const lines = new DomainLines({ orders: 'nothing', domains: ['a', 'xn--fiq228c.cn', 'c'], max: 2 });
   expect(lines.text, 'what the page was opened with is never cut').toBe('a\n中文.cn\nc');
   lines.type('typed | 7');
   expect(lines.parts).toEqual([['typed', '7']]);

@@ -2,9 +2,12 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { areDomainNames } from '#/base/formats';
 import { filledLines, firstLines } from '#/base/lines';
 import { t } from '#/base/texts';
+import { type Orders, whenDone } from './orders';
 import { batch, derived, state } from './state';
 
 interface LinesSpec {
+  /** `[this, renewDomains]`: what was done for good leaves the lines. "nothing" where they may go again. */
+  readonly orders: Orders | 'nothing';
   /** What the page was opened with. Until the user types, all of them stay, even more than `max`. */
   readonly domains?: readonly string[];
   /** More lines than this are cut off as they are typed. */
@@ -42,6 +45,13 @@ export interface Group {
 export const misspelt = (lines: readonly string[]): string | false =>
   !areDomainNames(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！');
 
+/** The lines that are about no such domain. */
+export const linesWithout = (text: string, domains: ReadonlySet<string>): string =>
+  text
+    .split('\n')
+    .filter((line) => !domains.has(toCompareKey(line.split(/[|｜]/)[0]!)))
+    .join('\n');
+
 /** Domains as a user types, pastes or imports them, one a line, with more after a "|" on some pages. */
 export class DomainLines {
   @state accessor text = '';
@@ -49,8 +59,13 @@ export class DomainLines {
   @state accessor group: Group | undefined = undefined;
   @state accessor importing = false;
 
-  constructor(private readonly spec: LinesSpec = {}) {
+  constructor(private readonly spec: LinesSpec) {
     this.text = (spec.domains ?? []).map(toDisplayDomain).join('\n');
+    if (spec.orders !== 'nothing') whenDone(spec.orders, (domains) => this.letGo(domains));
+  }
+
+  protected letGo(domains: ReadonlySet<string>): void {
+    this.text = linesWithout(this.text, domains);
   }
 
   /** What is to be sent. */

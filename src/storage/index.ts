@@ -2,6 +2,7 @@ export * as storedPurchaseList from './purchase_list';
 export * as currentAccount from './current_account';
 export * as knownAccounts from './known_accounts';
 export * from './language';
+export * as paidPushes from './paid_pushes';
 export * from './preferences';
 export { importOldAccounts } from './old_accounts';
 export { rememberedCredential } from './secrets';

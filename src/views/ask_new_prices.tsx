@@ -39,7 +39,7 @@ function NewPricesForm({ types, none, close }: FormProps) {
       <Card>
         <ChoiceRow
           name={t('修改类型')}
-          choices={types.map((each) => ({ value: each, label: t(ListingPriceKind[each]) }))}
+          choices={types.map((each) => ({ value: each, text: ListingPriceKind[each] }))}
           value={type}
           onChoose={setType}
         />

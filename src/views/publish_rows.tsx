@@ -16,9 +16,7 @@ export const SALE_TYPES = Object.keys(SaleWay) as SaleWay[];
 export const SaleTypeRow = (chosen: ChoiceProps<SaleWay>) => (
   <FormRow
     name={t('出售方式')}
-    below={
-      <Choose choices={SALE_TYPES.map((type) => ({ value: type, label: t(SaleWay[type]) }))} {...chosen} />
-    }
+    below={<Choose choices={SALE_TYPES.map((type) => ({ value: type, text: SaleWay[type] }))} {...chosen} />}
   />
 );
 
@@ -27,7 +25,7 @@ export const OperateRow = (chosen: ChoiceProps<PublishAction>) => (
     <Choose
       choices={(['publish', 'update'] as const).map((value) => ({
         value,
-        label: t(PublishAction[value].name),
+        text: PublishAction[value].name,
       }))}
       {...chosen}
     />

@@ -81,7 +81,7 @@ public final class JvmHost {
   private static Object siteFile(String path, JSONObject settings) throws IOException {
     String asset = Site.asset(path);
     return Json.of(
-        "headers", Site.headers(settings), "contentType", Site.type(asset), "body", Json.bytes(asset(asset)));
+        "headers", Site.headers(settings), "contentType", Site.type(asset), "body", asset(asset));
   }
 
   private static byte[] asset(String name) throws IOException {

@@ -106,7 +106,11 @@ export const bindHanlo = call('user_main/bd_hlptzh', {
   fields: (key: string, agreed: boolean) => ({ key, chkagreement: agreed ? '1' : '0' }),
 });
 
-export const unbindHanlo = call('user_main/jbhlzh', { binding: true, fields: (sm: string) => ({ sm }) });
+export const unbindHanlo = call('user_main/jbhlzh', {
+  onlyOne: true,
+  binding: true,
+  fields: (sm: string) => ({ sm }),
+});
 
 // --- A Tessly account, which the message server knows of ---
 

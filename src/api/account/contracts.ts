@@ -42,6 +42,7 @@ export const getContracts = call('user_main/get_htgllb', {
 
 /** Answers with the address of the file as "data". */
 export const downloadContract = call('user_main/down_hetong', {
+  onlyOne: true,
   loading: '',
   fields: (id: string) => ({ id }),
   reply: answerWith(text).of,

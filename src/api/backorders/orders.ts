@@ -212,6 +212,7 @@ export const getBackorders = call('user_yd/get_list_new', {
 
 /** Lets the server bid for a domain up to a budget while the user is away; with "0" it no longer does. */
 export const setOfflineBudget = call('user_yd/yd_set', {
+  onlyOne: true,
   binding: true,
   mayRefuse: true,
   fields: (ym: string, budget: string) => ({ ym, ys: budget }),

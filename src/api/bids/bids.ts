@@ -157,6 +157,7 @@ export type WechatRemindersResult = Of<typeof WechatRemindersResult>;
 
 /** Sets these reminders for an auction, and no others. */
 export const setWechatReminders = call('user_main/add_jjtx_pl', {
+  onlyOne: true,
   changes: true,
   mayRefuse: true,
   fields: (id: string, reminders: readonly WechatReminder[]) => ({

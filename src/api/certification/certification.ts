@@ -169,6 +169,7 @@ export const CertificationChange = record({
 export type CertificationChange = Of<typeof CertificationChange>;
 
 export const updateCertification = call('user_main/renzheng_gx', {
+  onlyOne: true,
   binding: true,
   fields: (update: Partial<CertificationChange>) => {
     const { id, type, ...changes } = CertificationChange.of(update);

@@ -101,6 +101,7 @@ export async function loadDomainDetail(ym: string, manner: LoadManner) {
 
 /** `forAll` makes it the usual setting of the account's other domains too. */
 export const setManagementPanel = call('user_ym/glmb_kaiguan', {
+  onlyOne: true,
   changes: true,
   fields: (ym: string, { isOn, forAll }: { readonly isOn: boolean; readonly forAll: boolean }) => ({
     ym,
@@ -110,6 +111,7 @@ export const setManagementPanel = call('user_ym/glmb_kaiguan', {
 });
 
 export const protectDomain = call('user_ym/ymbaohu', {
+  onlyOne: true,
   changes: true,
   fields: (ym: string, isOn: boolean) => ({ ym, fs: isOn ? '1' : '0', dan: '1' }),
 });
@@ -125,6 +127,7 @@ export const abandonRenewal = call('user_ym/gaizdxf', {
 
 /** Tries a registration again that has failed. */
 export const retryRegistration = call('user_ym/reg_cs', {
+  onlyOne: true,
   binding: true,
   once: ['ym'],
   fields: (ym: string) => ({ ym }),

@@ -190,12 +190,14 @@ export const getUnprovenRecharges = call('user_main/czyz_list', {
 });
 
 export const requestRefund = call('user_main/cztui_sq', {
+  onlyOne: true,
   binding: true,
   once: ['id'],
   fields: (id: string) => ({ id }),
 });
 
 export const cancelRefund = call('user_main/cztui_sqqx', {
+  onlyOne: true,
   binding: true,
   fields: (id: string) => ({ id }),
 });

@@ -25,6 +25,7 @@ export const getSiteMessages = call('user_main/msg_list', {
 });
 
 export const deleteSiteMessages = call('user_main/del_xiaoxi', {
+  onlyOne: true,
   binding: true,
   fields: (id: string) => ({ id }),
 });

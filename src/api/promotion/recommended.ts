@@ -20,6 +20,7 @@ export const getRecommendedPlaces = call('user_ym/ztj_list', {
 
 /** Has a domain recommended, which costs. */
 export const buyRecommendedPlace = call('user_ym/ztj_tj', {
+  onlyOne: true,
   binding: true,
   once: ['ym'],
   fields: (ym: string) => ({ ym }),

@@ -50,7 +50,7 @@ export const isStruckOut = ({ xshg }: Pick<SentPush, 'xshg'>): boolean => xshg =
 export const payoutText = ({ tian_txt: days }: Pick<SentPush, 'tian_txt'>): string =>
   t('该笔余额收款，自买家接受之时起{days}不可提现，可以用于任何消费！', { days });
 
-interface PushQuery {
+export interface PushQuery {
   readonly sou: string;
   readonly zt: string;
 }

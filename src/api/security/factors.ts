@@ -40,7 +40,11 @@ export const getSecurityFactors = call('user_main/u_zhbd', { reply: answerWith(S
 
 /** A switch of the security centre. Without an answer in time nobody knows how it stands, so ask the server again. */
 const securitySwitch = (path: string) => {
-  const set = call(path, { changes: true, fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }) });
+  const set = call(path, {
+    onlyOne: true,
+    changes: true,
+    fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }),
+  });
   return (isOn: boolean): Promise<Reply | undefined> =>
     Promise.race([
       set(isOn).catch((error: unknown) => {
@@ -118,6 +122,7 @@ export const getWechatScan = call('user_wxrz/wxrz_issm', {
 });
 
 export const bindWechat = call('user_wxrz/renzhengqt_ok', {
+  onlyOne: true,
   binding: true,
   fields: (code: string, { isChange }: { readonly isChange: boolean }) => ({
     lx: 'weixin',

@@ -88,7 +88,7 @@ export const answerRemoval = call('user_baohu/close_baohu', {
 export async function requestRemovalAid(address: string, fields: Source = {}): Promise<Reply> {
   const path = ownPath(address);
   if (path === undefined) throw new Error(`Not a path of the server: ${address}`);
-  return call(path, { fields: () => fields })();
+  return call(path, { onlyOne: true, fields: () => fields })();
 }
 
 /** Lets a support ticket that waits for it know that the protection is lifted. */

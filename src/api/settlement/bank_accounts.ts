@@ -145,6 +145,7 @@ type Proof = 'skrzj' | 'sydjzh' | 'zxxy';
 
 /** Takes the fields of its form; and where the pictures of the person's and the company's documents are, and the agreement. */
 export const saveBankAccount = call('user_jszh/js_bank_add', {
+  onlyOne: true,
   binding: true,
   loading: '',
   mayRefuse: true,
@@ -157,6 +158,7 @@ export const saveBankAccount = call('user_jszh/js_bank_add', {
 });
 
 export const deleteBankAccount = call('user_jszh/del_js_yhksz', {
+  onlyOne: true,
   binding: true,
   loading: '',
   mayRefuse: true,

@@ -18,7 +18,7 @@ import { t } from '#/base/texts';
 import type { Reply } from '#/network/request';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
-import { dataOf, pageOf, rowsOf } from '../replies';
+import { answerWith, dataOf, pageOf } from '../replies';
 import { BankAccount } from './bank_accounts';
 import { SETTLEMENT_TYPES, type SettlementType } from './ways';
 
@@ -102,6 +102,7 @@ export const setSettlementType = call('user_main/set_jsfs', {
 });
 
 export const setCryptoWallet = call('user_main/set_jsqb', {
+  onlyOne: true,
   binding: true,
   loading: '',
   mayRefuse: true,
@@ -194,6 +195,7 @@ export const getSettlementOrders = call('user_main/get_jsddlb', {
 
 /** Settles these orders by the way `fs`; a bank account is named by its id `qbid`. */
 export const settleOrders = call('user_main/jiesuan_zh', {
+  onlyOne: true,
   binding: true,
   once: ['id'],
   loading: '',
@@ -289,16 +291,19 @@ export const SettledOrder = record({ id: text, lx: text, jsqian: text, ddsm: tex
 export type SettledOrder = Of<typeof SettledOrder>;
 
 export const getSettledOrders = call('user_main/cha_jiesuanmx', {
+  onlyOne: true,
   fields: (id: string) => ({ id }),
-  reply: rowsOf(SettledOrder),
+  reply: answerWith(list(SettledOrder)).of,
 });
 
 export const cancelSettlement = call('user_main/szhbjs_quxiao', {
+  onlyOne: true,
   binding: true,
   fields: (id: string) => ({ id }),
 });
 
 export const setSettlementRemark = call('user_main/gai_jsbz', {
+  onlyOne: true,
   binding: true,
   fields: (jsid: string, bz2: string) => ({ jsid, bz2 }),
 });

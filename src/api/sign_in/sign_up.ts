@@ -65,6 +65,7 @@ export const sendSignInEmailCode = call('user_zh/get_yxdlzc_yzm', {
 });
 
 export const changePassword = call('user_main/gaipass', {
+  onlyOne: true,
   binding: true,
   fields: (old: string, password: string, repeated: string) => ({
     re_y_mm: old,

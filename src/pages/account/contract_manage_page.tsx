@@ -23,7 +23,7 @@ export class ContractManageLogic extends PageLogic {
   @action async download({ id }: Contract): Promise<void> {
     const answer = await this.own(downloadContract)(id);
     if (answer.code === 1) await this.show(answer.data);
-    else say(answer, t('操作失败'));
+    else say(answer);
   }
 }
 

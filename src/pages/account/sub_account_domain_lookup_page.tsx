@@ -13,7 +13,7 @@ export function buildLookupResultItems(domains: readonly string[], found: readon
 }
 
 export class SubAccountDomainLookupLogic extends PageLogic {
-  readonly domains = new DomainLines();
+  readonly domains = new DomainLines({ orders: 'nothing' });
   readonly rules = new Rules({
     domains: () => this.domains.wrong(undefined, t('请输入域名，一行一个')),
   });

@@ -3,7 +3,7 @@ import { dayOrTime } from '#/base/dates';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, orReload, state } from '#/state';
+import { action, Loaded, orReload, state, whenDone } from '#/state';
 import {
   Agree,
   Amount,
@@ -54,6 +54,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   constructor(...page: ConstructorParameters<typeof PageLogic<void>>) {
     super(...page);
     this.consent.given = true;
+    whenDone([this, openMarkupService], () => undefined);
   }
 
   get isOpened(): boolean {
@@ -106,7 +107,7 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
       <Tip
         onLink={news}
       >{`${t('好消息：一口价加价功能上线啦！')}<a href="more">${t('点击了解更多')}</a>`}</Tip>
-      <LoadedView of={logic.service} still>
+      <LoadedView of={logic.service} still fields={[2, 4]}>
         {({ kqian, jpdqsj, agent_info: packages }) => (
           <>
             <Card>

@@ -90,7 +90,7 @@ export default page(FixedPriceMarkupLogic, function FixedPriceMarkupPage({ logic
       <Fold title={t('温馨提示')} open>
         <Formatted size={12} text={hints()} />
       </Fold>
-      <LoadedView of={markup} still>
+      <LoadedView of={markup} still fields={[2, 6]}>
         {() => <MarkupForm of={markup} />}
       </LoadedView>
     </FormPage>
@@ -104,11 +104,7 @@ function MarkupForm({ of: markup }: { readonly of: FixedPriceMarkupLogic['markup
       <Card>
         <ChoiceRow<MarkUpType | ''>
           name={t('加价方式')}
-          choices={[
-            { value: '', label: t('请选择') },
-            { value: '1', label: t('百分比(建议)') },
-            { value: '2', label: t('固定金额') },
-          ]}
+          choices={{ 请选择: '', '百分比(建议)': '1', 固定金额: '2' }}
           value={type ?? ''}
           onChoose={(chosen) => markup.change({ type: chosen || undefined })}
         />

@@ -55,11 +55,10 @@ export class GiftLogic extends PageLogic {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const { what, xffs } = this;
-    const gift = { uid: this.uid.trim(), xffs, re_yzm: this.code.trim() };
+    const { what, uid, xffs, code } = this;
     if (this.gift.asks && !(await this.own(ask)(t('确定操作吗？')))) return;
     try {
-      say(await this.gift.send(what!, gift), this.gift.done);
+      say(await this.gift.send(what!, { uid: uid.trim(), xffs, re_yzm: code.trim() }), this.gift.done);
       this.empty();
     } catch (error) {
       // It may have been given: only who fills in the form anew gives it once more.
@@ -83,7 +82,7 @@ interface GiftFormProps {
   readonly action?: BarAction;
   /** What is chosen. */
   readonly name: string;
-  readonly payWays: readonly { readonly value: string; readonly label: string }[];
+  readonly payWays: Readonly<Record<string, string>>;
 }
 
 export const GiftForm = ({ of: logic, title, action: help, name, payWays }: GiftFormProps) => (

@@ -29,7 +29,7 @@ export default page(GiveCouponLogic, function GiveCouponPage({ logic }) {
       title={t('赠送优惠券')}
       action={{ text: t('说明'), onTap: () => showNotes({ bt: t('赠送优惠券说明'), sm: notes() }) }}
       name={t('优惠券类型')}
-      payWays={[{ value: '1', label: t('使用资金') }]}
+      payWays={{ 使用资金: '1' }}
     />
   );
 });

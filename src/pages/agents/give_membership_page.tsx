@@ -19,10 +19,7 @@ export default page(GiveMembershipLogic, function GiveMembershipPage({ logic }) 
       of={logic}
       title={t('赠送会员')}
       name={t('赠送期限')}
-      payWays={[
-        { value: '1', label: t('使用资金') },
-        { value: '11', label: t('使用积分') },
-      ]}
+      payWays={{ 使用资金: '1', 使用积分: '11' }}
     />
   );
 });

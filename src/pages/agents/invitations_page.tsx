@@ -47,12 +47,9 @@ export class InvitationsLogic extends PageLogic {
 
   @action async createCode(): Promise<void> {
     const { data: code, msg } = await orReload(this.own(createInvitation)(), () => this.unused.refresh());
-    if (code) await copy(linkOf(code));
-    toast(
-      code
-        ? `${hkString(msg) || t('邀请码生成成功')}${t('，您可以直接粘贴复制分享')}`
-        : hkString(msg) || t('邀请码生成失败'),
-    );
+    const said = hkString(msg);
+    if (code) await copy(linkOf(code), (said || t('邀请码生成成功')) + t('，您可以直接粘贴复制分享'));
+    else toast(said || t('邀请码生成失败'));
     await this.unused.refresh();
   }
 }
@@ -60,10 +57,8 @@ export class InvitationsLogic extends PageLogic {
 /** Opens a gold account with the code. */
 const linkOf = (code: string) => `${settings.API_URL}user/#/agent_kai/yqm=${code}`;
 
-async function copyLink({ yqm }: Invitation): Promise<void> {
-  await copy(linkOf(yqm));
-  toast(t('邀请链接复制成功，您可以直接粘贴复制分享'));
-}
+const copyLink = ({ yqm }: Invitation): Promise<void> =>
+  copy(linkOf(yqm), t('邀请链接复制成功，您可以直接粘贴复制分享'));
 
 export default page(InvitationsLogic, function InvitationsPage({ logic }) {
   return (

@@ -113,7 +113,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
           />
         </Card>
       )}
-      <LoadedView of={logic.offer} still>
+      <LoadedView of={logic.offer} still fields={[3, 6]}>
         {({ yhqian_txt: discount, dllx }) => (
           <>
             <Card>
@@ -140,7 +140,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
               <Choose
                 look="rows"
                 choices={[
-                  { value: '', label: t('不开通') },
+                  { value: '', text: '不开通' },
                   ...dllx.map(({ lx, time, qian }) => ({
                     value: lx,
                     label: (

@@ -3,7 +3,7 @@ import { t } from '#/base/texts';
 import { runningReleasesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action } from '#/state';
-import { Amount, Button, Page, Picture, Row as Line, showNotes, toast } from '#/ui';
+import { Amount, Button, needChosen, Page, Picture, Row as Line, showNotes } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { askReservePrice } from './release_edit';
 import { type Placed, ReleaseTable, ReleaseTableView } from './release_table';
@@ -25,7 +25,7 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
 
   @action async changeMany(): Promise<void> {
     const { list } = this.table;
-    if (list.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    needChosen(list.ticks.chosen);
     const blj = await this.own(askReservePrice)();
     if (blj !== undefined) list.changeChosen((row) => ({ ...row, blj }));
   }

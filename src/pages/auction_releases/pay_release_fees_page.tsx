@@ -9,6 +9,7 @@ type Check = Checked<OwedFeeAnswer>;
 
 export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   private readonly checks = new Checks<OwedFeeAnswer>({
+    order: payFee,
     lines: this.args,
     ask: (ym, manner) => getOwedFee.with({ ...manner, mayRefuse: true })(ym),
     until: this.closed,

@@ -6,7 +6,7 @@ import { GroupDomainsInput } from '#/views/group_domains_input';
 import { releaseCheckResult } from './routes';
 
 export class ReleaseCheckLogic extends PageLogic {
-  readonly domains = new DomainLines({ max: 2000, skipBlank: true });
+  readonly domains = new DomainLines({ orders: 'nothing', max: 2000, skipBlank: true });
   readonly rules = new Rules({ domains: () => this.domains.wrong() });
 
   submit(): unknown {

@@ -3,7 +3,7 @@ import type { ServerAnswer } from '#/api/replies';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { BatchRun, each } from '#/state';
-import { copy, OutcomeCard, ResultPage, toast } from '#/ui';
+import { copy, OutcomeCard, ResultPage } from '#/ui';
 
 export class ReleaseCheckResultLogic extends PageLogic<readonly string[]> {
   readonly run = new BatchRun<string, ServerAnswer>({
@@ -19,8 +19,7 @@ export class ReleaseCheckResultLogic extends PageLogic<readonly string[]> {
   }
 
   async copySuccessList(): Promise<void> {
-    await copy(this.run.succeeded.map(({ item }) => item).join('\n'));
-    toast(t('内容已复制，您可以去粘贴了！'));
+    await copy(this.run.succeeded.map(({ item }) => item).join('\n'), t('内容已复制，您可以去粘贴了！'));
   }
 }
 

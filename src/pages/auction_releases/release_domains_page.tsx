@@ -1,4 +1,5 @@
 import { useRef } from 'preact/hooks';
+import { publishReleases } from '#/api/auction_releases/releases';
 import { getOwnShop, isBigClient, mayRelease } from '#/api/shops/own_shop';
 import { t } from '#/base/texts';
 import { bigClientUpgraded } from '#/base/topics';
@@ -43,7 +44,12 @@ const FORMATS = [
 ] as const;
 
 export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly string[] }> {
-  readonly domains = new DomainLines({ domains: this.args.domains, max: 2000, skipBlank: true });
+  readonly domains = new DomainLines({
+    orders: [this, publishReleases],
+    domains: this.args.domains,
+    max: 2000,
+    skipBlank: true,
+  });
   /** What auctions cost the user; the account may have no shop. */
   readonly shop = new Loaded({
     load: (manner) => getOwnShop.with({ ...manner, quiet: true })(),
@@ -180,10 +186,7 @@ function Fee({ logic: { shop, isOpen, isBigClient: isBig }, onMore }: FeeProps) 
 
 function showFormats(): Promise<unknown> {
   const lines = FORMATS.flatMap(([format, example]) => [t(format), `${t('例如：')}example.com${example}`]);
-  const copyAll = async () => {
-    await copy(lines.join('\n'));
-    toast(t('内容已复制，您可以去粘贴了！'));
-  };
+  const copyAll = () => copy(lines.join('\n'), t('内容已复制，您可以去粘贴了！'));
   return showTips(lines.join('<br>'), {
     bottom: () => (
       <Bottom>

@@ -16,7 +16,7 @@ import { waitingReleasesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
 import { action } from '#/state';
-import { Amount, askConsent, askOne, Consent, Page, Text, toast } from '#/ui';
+import { Amount, askConsent, askOne, Consent, needChosen, Page, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
 import type { ReleaseDraftsParams } from './params';
@@ -56,7 +56,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 
   @action async changeMany(): Promise<void> {
-    if (this.table.list.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    needChosen(this.table.list.ticks.chosen);
     const change = await this.own(askOne)({
       仅批量修改价格: () => this.changePrices(),
       批量修改全部内容: () => this.editMany(),

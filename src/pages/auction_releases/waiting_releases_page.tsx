@@ -39,15 +39,7 @@ export default page(WaitingReleasesLogic, function WaitingReleasesPage({ logic }
       tip={t('释放成功后，开始预订前，可以修改或取消，进入预订后，不支持取消拍卖。')}
       of={releases}
       choice={
-        <ListChoice
-          of={releases}
-          by="sfzt"
-          all={t('全部状态')}
-          choices={[
-            { value: '0', label: t('释放中') },
-            { value: '2', label: t('预订中') },
-          ]}
-        />
+        <ListChoice of={releases} by="sfzt" all={t('全部状态')} choices={{ 释放中: '0', 预订中: '2' }} />
       }
       row={(release) => <WaitingReleaseCard of={releases} release={release} />}
       operates={{

@@ -2,7 +2,7 @@ import { type Auction, getAuctions } from '#/api/auctions/auctions';
 import type { MarketListParams } from '#/base/filter_params';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
-import { myBidsChanged, ownBidChanged } from '#/base/topics';
+import { auctionsEntered, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import { askOne, copy, toast } from '#/ui';
@@ -26,7 +26,7 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
     query: this.filter.map,
     size: 50,
     find: ({ ym }): Source => ({ gjz_cha: ym }),
-    reloadOn: [myBidsChanged],
+    reloadOn: [auctionsEntered],
   });
 
   /** Who has bid in one has paid its fee by then, and isn't asked for it again. */
@@ -47,10 +47,7 @@ const OPERATES: Readonly<Record<string, (chosen: Chosen) => unknown>> = {
       batchExport,
       chosen.map(({ ym }) => ym),
     ),
-  批量复制域名: async (chosen) => {
-    await copy(chosen.map(({ ym }) => ym).join('\n'));
-    toast(t('复制成功'));
-  },
+  批量复制域名: (chosen) => copy(chosen.map(({ ym }) => ym).join('\n')),
   批量闯入竞价: enter,
 };
 

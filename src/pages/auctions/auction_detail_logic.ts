@@ -199,7 +199,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
 
   @action async follow(): Promise<void> {
     const gz = this.auction.value?.gz === 1 ? 0 : 1;
-    say(await this.own(toggleFollow)(this.id, gz === 1));
+    say(await orReload(this.own(toggleFollow)(this.id, gz === 1), () => this.refresh('remark')));
     this.auction.patch({ gz });
     ownBidChanged.send(this.id);
     traceEvent('domain_ykj_follow', { label: 'times' });
@@ -208,7 +208,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
   @action async hide(): Promise<void> {
     await needSignIn();
     const isyc = this.auction.value?.isyc === 1 ? 0 : 1;
-    say(await this.own(toggleHide)(this.id, isyc === 1));
+    say(await orReload(this.own(toggleHide)(this.id, isyc === 1), () => this.refresh('remark')));
     this.auction.patch({ isyc });
     myBidsChanged.send();
   }
@@ -246,10 +246,11 @@ export class AuctionDetailLogic extends PageLogic<string> {
   @action async changeBudget(): Promise<void> {
     await needSignIn();
     const { ym = '', lxjj_zdcj } = this.auction.value ?? {};
-    const budget = await this.own(askBudget)(
-      t('修改({name})预算', { name: toDisplayDomain(ym) }),
-      String(lxjj_zdcj || ''),
-    );
+    const budget = await this.own(askBudget)({
+      title: t('修改({name})预算', { name: toDisplayDomain(ym) }),
+      value: String(lxjj_zdcj || ''),
+      check: (typed) => (Number(typed) > 0 ? undefined : t('请输入最高预算')),
+    });
     if (budget !== undefined) await this.setOffline(budget);
   }
 

@@ -63,8 +63,9 @@ export class AuctionHallLogic extends PageLogic {
     this.userId ??= (await knownAccounts.getCurrentAccount())?.user_id;
     if (this.phrases.length === 0) this.phrases = (await getHallPhrases()).data;
     if (this.feed.hasHistory) return;
-    const { code, data } = await getHallMessages();
-    if (code === 1) this.feed.begin(data);
+    const { code, data } = await this.own(getHallMessages)();
+    // Without its history the hall begins with what is said from now on.
+    this.feed.begin(code === 1 ? data : []);
   }
 
   async send(phrase = this.phrase): Promise<void> {

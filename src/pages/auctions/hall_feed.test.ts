@@ -27,6 +27,14 @@ test('others are heard at a pace that can be read, behind what was said before; 
   expect([me === a, a === b3, b3 === b4]).toEqual([false, false, true]);
 });
 
+test('a message with an id is known by that alone, also when its words are the same or others', () => {
+  const hall = feed();
+  hall.hear(notice('me', 'hi', '7'));
+  hall.hear(notice('me', 'hi', '8'));
+  hall.begin([notice('me', 'hi!', '7')]);
+  expect(said(hall)).toBe('mehi!,mehi');
+});
+
 test.each([
   ['after its reply', ['reply', 'echo'], 'mehi'],
   ['before its reply', ['echo', 'reply'], 'mehi'],

@@ -26,6 +26,7 @@ import {
   Row,
   Text,
   Tip,
+  toast,
 } from '#/ui';
 import { iconAdd, iconMoreHorizon, iconSearch } from '#/ui/pictures';
 import { backUp, importBackup } from './backup';
@@ -84,7 +85,7 @@ class AuthenticatorLogic extends PageLogic {
   @action async edit(service: AuthenticatorAccount): Promise<void> {
     const choice = await this.own(askOne)({ 修改账号名称: 'edit', 删除账号: 'delete' });
     if (choice === 'edit') await this.own(open)(authenticatorAdd, service);
-    if (choice === 'delete') await removeAccount(service.id!);
+    if (choice === 'delete' && (await removeAccount(service.id!)).code !== 200) toast(t('删除失败'));
     await this.load();
   }
 }
@@ -97,7 +98,7 @@ export default page(AuthenticatorLogic, function AuthenticatorPage({ logic }) {
       end={
         <Menu
           label={t('添加')}
-          choices={types.map((value) => ({ value, label: t(value) }))}
+          choices={types.map((value) => ({ value, text: value }))}
           onChoose={(type) => logic.add(type)}
         >
           <Picture of={iconAdd} size={24} />

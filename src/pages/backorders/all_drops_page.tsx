@@ -6,7 +6,7 @@ import { backordersChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { signedIn, user } from '#/services/user';
 import { action, Loaded, PagedList } from '#/state';
-import { askOne, Button, copy, Picture, Row, toast, useLoading } from '#/ui';
+import { askOne, Button, copy, Picture, Row, useLoading } from '#/ui';
 import { iconDomainCart } from '#/ui/pictures';
 import { DomainListFilter } from '#/views/domain_list_filter';
 import { MarketList } from '#/views/market_list';
@@ -56,10 +56,7 @@ const OPERATES: Readonly<Record<string, (domains: readonly string[]) => unknown>
   批量预订: (domains) => open(backorderDomains, domains),
   批量收藏: (domains) => collect(domains, true, t('操作成功')),
   取消收藏: (domains) => collect(domains, false, t('操作成功')),
-  批量复制: async (domains) => {
-    await copy(domains.join('\n'));
-    toast(t('复制成功'));
-  },
+  批量复制: (domains) => copy(domains.join('\n')),
   批量导出: (domains) => open(batchExport, domains),
 };
 

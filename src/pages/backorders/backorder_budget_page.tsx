@@ -15,6 +15,7 @@ import {
   DomainRow,
   List,
   ListHead,
+  needChosen,
   OutcomeCard,
   Page,
   ResultPage,
@@ -65,8 +66,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   }
 
   @action async setAll(): Promise<void> {
-    const { chosen } = this.orders.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.orders.ticks.chosen);
     const budget = await this.own(askAmount)({
       title: t('批量修改预算'),
       hint: t('请输入修改价格'),
@@ -82,7 +82,6 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
     const run = new BatchRun<Order, ServerAnswer>({
       items,
       send: each(({ ym, ys }) => setOfflineBudget.with({ quiet: true })(ym, ys)),
-      succeeded: ({ code }) => code === 1,
       until: this.closed,
       report: ({ succeeded, unknown }) => {
         if (succeeded.length + unknown.length > 0) backordersChanged.send();

@@ -8,7 +8,7 @@ import {
 } from '#/api/backorders/orders';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { action, derived, Loaded } from '#/state';
+import { action, derived, Loaded, orReload } from '#/state';
 import { Amount, ask, inTone, LoadedView, NoData, Page, Picture, plain, RecordCard, Row, say } from '#/ui';
 import { icRadioChecked, iconSelectOffCircle } from '#/ui/pictures';
 import { channelName } from './channel_offer';
@@ -35,13 +35,13 @@ export class BackorderChannelLogic extends PageLogic<Args, Channel> {
   @action async makeUsual(channel: Channel): Promise<void> {
     const name = inTone('error', `[${plain(channelName(channel))}]`);
     if (!(await this.own(ask)(t('是否选择{name}，以后进入将默认选中该通道！', { name })))) return;
-    say(await this.own(setUsualChannel)(channel.id));
+    say(await orReload(this.own(setUsualChannel)(channel.id), () => this.offer.refresh()));
     this.close(channel);
   }
 
   @action async forgetUsual(): Promise<void> {
     if (!(await this.own(ask)(t('您是否要恢复成本站默认选择？')))) return;
-    say(await this.own(clearUsualChannel)());
+    say(await orReload(this.own(clearUsualChannel)(), () => this.offer.refresh()));
     await this.offer.refresh();
   }
 }
@@ -62,6 +62,9 @@ export default page(BackorderChannelLogic, function BackorderChannelPage({ logic
     </Page>
   );
 });
+
+/** Lines end between two of them. */
+const endings = (all: string): string => all.replace(/[^\w.]+/g, '$&\u200b');
 
 interface ItemProps {
   readonly channel: Channel;
@@ -89,7 +92,7 @@ function ChannelCard({ channel, logic }: ItemProps) {
       facts={[
         { name: t('抢注商'), value: jk + t('个') },
         { name: t('预订保证金'), value: `¥${qian1}` },
-        { name: t('支持后缀'), value: hkString(hz), wide: true },
+        { name: t('支持后缀'), value: endings(hkString(hz)), wide: true },
       ]}
       actions={[
         id === logic.usual

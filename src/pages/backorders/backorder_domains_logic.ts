@@ -1,4 +1,5 @@
 import {
+  placeBackorder,
   type BackorderCheck,
   type Channel,
   checkBackorder,
@@ -29,7 +30,7 @@ interface Found {
 const TYPED_MS = 500;
 
 export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
-  readonly domains = new BackorderedDomains(this.args);
+  readonly domains = new BackorderedDomains(this.args, [this, placeBackorder]);
   readonly channels = new ChannelOffer();
   readonly groups = new Loaded({ load: getBackorderGroups });
   readonly consent = new Consent(backorderTerms, () => t('请先阅读并同意《域名预订抢注服务协议》！'));
@@ -75,7 +76,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     const status = await checkBackorder.with(manner)(name);
     if (name !== this.name) return { name };
     if (status.code !== 1) {
-      say(status, t('服务异常'));
+      say({ msg: status.msg }, t('服务异常'));
       return { name };
     }
     if (shouldUseMatchedChannel(status)) this.channels.want(status.td);

@@ -1,3 +1,4 @@
+import { placeBackorder } from '#/api/backorders/orders';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { showAppGrantDialog } from '#/services/privacy_consent';
@@ -21,7 +22,7 @@ import { readBackorderLine } from './backorder_line';
 import { batchBackorder } from './routes';
 
 export class BackorderLinesLogic extends PageLogic {
-  readonly domains = new DomainLines({ max: 2000, skipBlank: true });
+  readonly domains = new DomainLines({ orders: [this, placeBackorder], max: 2000, skipBlank: true });
   readonly rules = new Rules({ domains: () => this.domains.wrong(wrongLine, t('请输入域名！')) });
 
   override opened(): void {

@@ -5,7 +5,7 @@ const chips = ({ endings }: BackorderedDomains) =>
   endings.map(({ ending, size }) => `${ending}${size}`).join(' ');
 
 test('each ending can be looked at by itself, and no domain is lost or comes back on the way', () => {
-  const domains = new BackorderedDomains(['a.com', 'b.cn']);
+  const domains = new BackorderedDomains(['a.com', 'b.cn'], [{ closed: new AbortController().signal }]);
   domains.type('a.com\n A.Com \nb.cn\nx.y.com\n-a.com\nc.com \nd.example');
   expect(chips(domains)).toBe('3 .com2 .cn1');
 
@@ -33,6 +33,6 @@ test.each([
   ['.com', false],
   ['a.com.cn', true],
 ])('%s counts: %s', (name, counts) => {
-  const domains = new BackorderedDomains([name, name]);
+  const domains = new BackorderedDomains([name, name], [{ closed: new AbortController().signal }]);
   expect(domains.endings[0]!.size).toBe(counts ? 1 : 0);
 });

@@ -1,4 +1,5 @@
-import { batch, derived, distinctLines, DomainLines, state } from '#/state';
+import { toCompareKey } from '#/base/domain_names';
+import { batch, derived, distinctLines, DomainLines, type Orders, state } from '#/state';
 
 /** Domains can be ordered directly under these. */
 const ENDINGS = new Set(
@@ -35,8 +36,8 @@ export class BackorderedDomains extends DomainLines {
   @state accessor ending = '';
   @state private accessor aside: readonly string[] = [];
 
-  constructor(domains: readonly string[]) {
-    super({ domains, max: 300 });
+  constructor(domains: readonly string[], orders: Orders) {
+    super({ orders, domains, max: 300 });
     this.isBatch = domains.length > 1;
   }
 
@@ -74,6 +75,11 @@ export class BackorderedDomains extends DomainLines {
       [this.ending, this.aside] = ['', []];
       this.type(domains.join('\n'), Infinity);
     });
+  }
+
+  protected override letGo(domains: ReadonlySet<string>): void {
+    super.letGo(domains);
+    this.aside = this.aside.filter((line) => !domains.has(toCompareKey(line)));
   }
 
   private keepInSight(isShown: (line: string) => boolean): void {

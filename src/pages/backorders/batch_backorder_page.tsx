@@ -1,10 +1,10 @@
-import { getBackorderGroups, getChannels } from '#/api/backorders/orders';
+import { placeBackorder, getBackorderGroups, getChannels } from '#/api/backorders/orders';
 import { checkNotProtected } from '#/api/security/protection';
-import { toDisplayDomain } from '#/base/domain_names';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, derived, Loaded, PagedList, state } from '#/state';
+import { whenDone, action, derived, Loaded, PagedList, state } from '#/state';
 import {
   Agree,
   Amount,
@@ -40,6 +40,12 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
     ...order,
     id: String(at),
   }));
+
+  override opened(): void {
+    whenDone([this, placeBackorder], (domains) => {
+      this.written = this.written.filter(({ domain }) => !domains.has(toCompareKey(domain)));
+    });
+  }
 
   /** With the channels and the groups that they name; a group that isn't there is left out. */
   @derived private get known(): readonly Order[] {

@@ -4,7 +4,20 @@ import { t } from '#/base/texts';
 import { dropsCollected } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, batch, PagedList } from '#/state';
-import { Divider, ask, Button, DomainRow, List, Page, Picture, plain, Row, Text, toast } from '#/ui';
+import {
+  Divider,
+  ask,
+  Button,
+  DomainRow,
+  List,
+  needChosen,
+  Page,
+  Picture,
+  plain,
+  Row,
+  Text,
+  toast,
+} from '#/ui';
 import { iconStarFill } from '#/ui/pictures';
 import { collect } from './collecting';
 import { backorderDomains } from './routes';
@@ -55,8 +68,7 @@ export class CollectedDropsLogic extends PageLogic {
   }
 
   @action async removeChosen(): Promise<void> {
-    const { chosen } = this.domains.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.domains.ticks.chosen);
     if (await this.own(ask)(t('是否取消收藏选中的域名？'))) await this.removeAll(chosen);
   }
 

@@ -7,7 +7,7 @@ import { Card, DomainLinesInput, FieldRow, FormPage, Tip, toast } from '#/ui';
 import { reminderAddResult, reminderList } from './routes';
 
 export class ReminderAddLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args });
   @state accessor remark = '';
   readonly rules = new Rules({
     domains: () => this.domains.wrong(undefined, t('请输入您要添加提醒的域名列表！')),

@@ -6,7 +6,7 @@ import { action, DomainLines, orReload, Rules } from '#/state';
 import { ask, DomainLinesInput, FormPage, say, Tip, toast } from '#/ui';
 
 export class ReminderDeleteLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
   readonly rules = new Rules({
     domains: () => this.domains.wrong(undefined, t('请输入您要添加提醒的域名列表！')),
   });

@@ -59,7 +59,7 @@ export class ReminderListLogic extends PageLogic {
     const typed = await this.own(askText)({ title, hint: t('请输入备注'), value: bz });
     if (typed === undefined) return;
     const remark = typed.trim();
-    await this.own(editReminder)(ym, remark);
+    await orReload(this.own(editReminder)(ym, remark), () => this.reminders.refresh());
     this.reminders.patch(id, { bz: remark });
   }
 
@@ -105,10 +105,7 @@ export default page(ReminderListLogic, function ReminderListPage({ logic }) {
           by="zt"
           all={t('所有')}
           title={t('检测状态')}
-          choices={[
-            { value: '1', label: t('可预订') },
-            { value: '2', label: t('不可预订') },
-          ]}
+          choices={{ 可预订: '1', 不可预订: '2' }}
         />
       </ListHead>
       <List

@@ -6,7 +6,19 @@ import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, derived, PagedList, state } from '#/state';
-import { Amount, AmountInput, ask, askAmount, Button, DomainRow, List, Page, Row, toast } from '#/ui';
+import {
+  Amount,
+  AmountInput,
+  ask,
+  askAmount,
+  Button,
+  DomainRow,
+  List,
+  needChosen,
+  Page,
+  Row,
+  toast,
+} from '#/ui';
 import { bidRules } from '#/views/bid_rules';
 import type { BatchBidParams } from './params';
 import { batchBidResult } from './routes';
@@ -51,8 +63,7 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
   }
 
   @action async setAll(): Promise<void> {
-    const { chosen } = this.bids.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.bids.ticks.chosen);
     const budget = await this.own(askAmount)({
       title: t('统一预算'),
       hint: t('请输入统一金额'),

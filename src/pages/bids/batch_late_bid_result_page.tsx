@@ -1,7 +1,7 @@
 import { bid } from '#/api/auctions/auctions';
 import { hasJoinedAuction, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/texts';
-import { myBidsChanged } from '#/base/topics';
+import { auctionsEntered, myBidsChanged } from '#/base/topics';
 import { page, PageLogic, popToName } from '#/navigation';
 import { BatchRun, each } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
@@ -20,7 +20,10 @@ export class BatchLateBidResultLogic extends PageLogic<BatchLateBidParams> {
         : answer;
     }),
     until: this.closed,
-    report: () => myBidsChanged.send(),
+    report: () => {
+      myBidsChanged.send();
+      auctionsEntered.send();
+    },
   });
 
   override opened(): Promise<void> {

@@ -10,7 +10,7 @@ import { wholeYuan } from '#/base/bids';
 import { filledLines } from '#/base/lines';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { action, Draft, Loaded } from '#/state';
+import { action, Draft, Loaded, orReload } from '#/state';
 import {
   Button,
   Card,
@@ -54,7 +54,7 @@ export class BidSettingsLogic extends PageLogic {
 
   @action async turnHiding(): Promise<void> {
     const wanted = !this.hides.value;
-    say(await this.own(setIdVisibility)(wanted));
+    say(await orReload(this.own(setIdVisibility)(wanted), () => this.hides.refresh()));
     this.hides.value = wanted;
   }
 

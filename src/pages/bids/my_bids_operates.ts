@@ -3,6 +3,7 @@ import { wholeYuan } from '#/base/bids';
 import { t } from '#/base/texts';
 import { myBidsChanged } from '#/base/topics';
 import { open } from '#/navigation';
+import { orReload } from '#/state';
 import { askAmount, say, toast } from '#/ui';
 import { batchExport, batchSetGroup, batchSetRemark } from '../portfolio/routes';
 import type { MyBidsTabLogic } from './my_bids_tab';
@@ -18,8 +19,9 @@ const mark =
   (what: 'gz' | 'yc', isOn: boolean): Operate =>
   async (chosen) => {
     const ids = chosen.map(({ id }) => id);
-    say(await markAuctions(what, ids, isOn));
-    myBidsChanged.send();
+    const news = () => myBidsChanged.send();
+    say(await orReload(markAuctions(what, ids, isOn), news));
+    news();
   };
 
 /** Lets the server bid while the user is away, up to the highest bid so far unless the user says otherwise. */

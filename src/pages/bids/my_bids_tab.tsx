@@ -1,5 +1,6 @@
 import { getMyAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
 import { stepped } from '#/base/bids';
+import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter_params';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
@@ -8,10 +9,11 @@ import { Logic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, type LoadManner, PagedList } from '#/state';
 import type { Paging } from '#/state/paged_list';
-import { askOne, Button, DropDown, List, ListChoice, ListHead, Row, toast } from '#/ui';
+import { askOne, Button, DropDown, List, ListChoice, ListHead, needChosen, Row, toast } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
 import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, OPERATES } from './my_bids_operates';
 import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
+import { renewRow } from './renew_row';
 
 interface MyBidsTabKind {
   readonly title: string;
@@ -59,11 +61,12 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     key: ({ id }) => id,
     query: { filter: this.filter.map, status: '', order: '' },
     find: ({ ym }, query) => ({ ...query, filter: { ...query.filter, gjz_cha: ym }, isOne: true }),
+    named: ({ ym }) => toCompareKey(ym),
     reloadOn: [myBidsChanged],
   });
 
   override opened(): void {
-    ownBidChanged.follow((id) => void this.auctions.reloadRow(id), this.closed);
+    ownBidChanged.follow((id) => void renewRow(this.auctions, id), this.closed);
   }
 
   private async load(paging: Paging, { filter, status, order, isOne }: Query, manner: LoadManner) {
@@ -99,22 +102,19 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     await operate?.(this.auctions.ticks.chosen, this);
   }
 
-  bid(): unknown {
-    return this.mayGoOn() && bidForAll(this.auctions.ticks.chosen, this);
+  async bid(): Promise<void> {
+    if (this.mayGoOn()) await bidForAll(this.auctions.ticks.chosen, this);
   }
 
   private mayGoOn(): boolean {
-    const { length } = this.auctions.ticks.chosen;
-    if (length === 0) toast(t('请至少选择一个域名！'));
+    const { length } = needChosen(this.auctions.ticks.chosen);
     if (length > MOST) toast(t('最多可以选择{count}条', { count: MOST }));
-    return length > 0 && length <= MOST;
+    return length <= MOST;
   }
 }
 
 const STATES = { 领先: '1', 落后: '2' };
 const ENDED_STATES = { 得标: '1', 失标: '2', 待扣款: '3' };
-const choicesOf = (states: Readonly<Record<string, string>>) =>
-  Object.entries(states).map(([label, value]) => ({ value, label: t(label) }));
 
 export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
   const { auctions, filter } = logic;
@@ -129,7 +129,8 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
           by="status"
           all={t('所有')}
           title={t('状态')}
-          choices={choicesOf(isEnded ? ENDED_STATES : STATES)}
+          again
+          choices={isEnded ? ENDED_STATES : STATES}
         />
       </ListHead>
       <List
@@ -186,8 +187,8 @@ const EndedOrders = ({ of: list }: { readonly of: MyBidsTabLogic['auctions'] }) 
           key={field}
           text={t(chosen?.way ?? title)}
           choices={[
-            { value: '', label: t('默认排序') },
-            ...known.map(({ way, value }) => ({ value, label: t(what + way) })),
+            { value: '', text: '默认排序' },
+            ...known.map(({ way, value }) => ({ value, text: what + way })),
           ]}
           value={chosen?.value ?? ''}
           onChoose={(order) => list.refine({ order })}

@@ -27,6 +27,7 @@ import { askBudget, tellOfflineRules } from '#/views/bid_rules';
 import { auctionDetail } from '../auctions/routes';
 import { operateResult } from '../portfolio/routes';
 import type { OfflineBidsParams } from './params';
+import { renewRow } from './renew_row';
 
 const NONE = '域名列表不能为空，请返回上级页面重新添加';
 
@@ -44,11 +45,12 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
     key: ({ id }) => id,
     query: { names: this.wanted.map(({ ym }) => ym) },
     find: ({ ym }) => ({ names: [ym], isOne: true }),
+    named: ({ ym }) => toCompareKey(ym),
     until: this.closed,
   });
 
   override opened(): void {
-    ownBidChanged.follow((id) => void this.auctions.reloadRow(id), this.closed);
+    ownBidChanged.follow((id) => void renewRow(this.auctions, id), this.closed);
   }
 
   /** Finds the auctions of these domains, and says for which there are none. */
@@ -81,7 +83,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   @action async setAll(): Promise<void> {
     const { all } = this.auctions;
     if (all.length === 0) return toast(t(NONE));
-    const budget = await this.own(askBudget)(t('批量修改预算'));
+    const budget = await this.own(askBudget)({ title: t('批量修改预算') });
     if (budget === undefined) return;
     for (const auction of all) this.type(budget || String(wholeYuan(auction.lxjj_zdcj) || ''), auction);
   }
@@ -97,7 +99,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
       budget: isOpen ? this.budgetOf(auction) : undefined,
     }));
     if (items.length === 0) return toast(t(NONE));
-    if (items.some(({ budget }) => budget === '')) return toast(t('请输入预算金额'));
+    if (isOpen && !items.every(({ budget }) => Number(budget) > 0)) return toast(t('请输入预算金额'));
     const question = isOpen ? t('确认开启离线竞价吗？') : t('您确定要取消这些域名的离线竞价吗？');
     if (!(await this.own(ask)(question))) return;
     const run = new BatchRun<(typeof items)[number], ServerAnswer>({

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { offlineBidLine, readOfflineLine } from './offline_bid_lines';
+import { readOfflineLine } from './offline_bid_lines';
 
 test.each([
   ['A.com', 'a.com -1'],
@@ -14,10 +14,4 @@ test.each([
 ])('the line "%s"', (line, read) => {
   const found = readOfflineLine(line);
   expect(typeof found === 'string' ? found : `${found.ym} ${found.ys}`).toBe(read);
-});
-
-test('of the explanation, the formats are copied', () => {
-  const html = '<p>说明</p><div>格式 1 ：域名&nbsp; a</div>例如：x<br/>格式2:域名|预算';
-  expect(offlineBidLine(html)).toBe('格式 1 ：域名 a\n格式2:域名|预算');
-  expect(offlineBidLine('')).toBe('格式1：域名\n格式2：域名|最高预算\n格式3：域名 最高预算');
 });

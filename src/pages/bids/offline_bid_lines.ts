@@ -19,21 +19,3 @@ export function readOfflineLine(line: string): OfflineBid | string {
   if (!/^\d*$/.test(ys)) return t('最高预算金额格式不正确，请重新输入');
   return { ym: ym.toLowerCase(), ys: ys || '-1' };
 }
-
-/** The formats alone, out of the text that explains them. */
-export function offlineBidLine(explanation: string): string {
-  const lines = explanation
-    .replace(/<br\s*\/?>|<\/(?:p|div|li)>/gi, '\n')
-    .replace(/<[^>]*>/g, '')
-    .split(/\r?\n/)
-    .map((line) =>
-      line
-        .replaceAll('&nbsp;', ' ')
-        .replace(/[ \t]+/g, ' ')
-        .trim(),
-    )
-    .filter((line) => /^格式\s*\d+\s*[:：]/.test(line));
-  return lines.length > 0 ? lines.join('\n') : FORMATS.map((format) => t(format)).join('\n');
-}
-
-const FORMATS = ['格式1：域名', '格式2：域名|最高预算', '格式3：域名 最高预算'];

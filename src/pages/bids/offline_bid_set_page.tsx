@@ -1,3 +1,4 @@
+import { formatsIn } from '#/base/plain_text';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, DomainLines, Rules } from '#/state';
@@ -5,11 +6,11 @@ import { Button, copy, Explanation, FormPage, Link, Picture, Row, showSheet, Tex
 import { iconCaution } from '#/ui/pictures';
 import { tellOfflineRules } from '#/views/bid_rules';
 import { GroupDomainsInput } from '#/views/group_domains_input';
-import { offlineBidLine, readOfflineLine } from './offline_bid_lines';
+import { readOfflineLine } from './offline_bid_lines';
 import { offlineBidCheck } from './routes';
 
 export class OfflineBidSetLogic extends PageLogic {
-  readonly domains = new DomainLines({ max: 500 });
+  readonly domains = new DomainLines({ orders: 'nothing', max: 500 });
   readonly rules = new Rules({
     domains: () => this.domains.wrong(wrongLine, t('请输入您要操作的域名')),
   });
@@ -24,10 +25,8 @@ export class OfflineBidSetLogic extends PageLogic {
   /** Says how a line may be written; the text can be copied. */
   async showFormats(): Promise<void> {
     let explanation = '';
-    const copyAll = async () => {
-      await copy(offlineBidLine(explanation));
-      toast(t('内容已复制，您可以去粘贴了！'));
-    };
+    const copyAll = () =>
+      copy(formatsIn(explanation) || formatsIn(formats()), t('内容已复制，您可以去粘贴了！'));
     await this.own(showSheet)(
       t('支持的格式'),
       () => (

@@ -77,10 +77,7 @@ export class EntrustForm {
   }
 }
 
-const yesOrNo = () => [
-  { value: 1, label: t('是') },
-  { value: 0, label: t('否') },
-];
+const YES_OR_NO = { 是: 1, 否: 0 };
 
 export const EntrustFields = ({ of: form }: { readonly of: EntrustForm }) => (
   <FormTab consent={<Agree of={form.consent} />} submit={{ text: t('确认'), onTap: () => form.submit() }}>
@@ -101,10 +98,10 @@ export const EntrustFields = ({ of: form }: { readonly of: EntrustForm }) => (
     </Card>
     <Card>
       <FormRow name={t('您是否曾经拥有过此域名？')}>
-        <Choose choices={yesOrNo()} value={Number(form.sfyy)} onChoose={(is) => (form.sfyy = is === 1)} />
+        <Choose choices={YES_OR_NO} value={Number(form.sfyy)} onChoose={(is) => (form.sfyy = is === 1)} />
       </FormRow>
       <FormRow name={t('您是否联系过域名所有人？')}>
-        <Choose choices={yesOrNo()} value={Number(form.sflx)} onChoose={(is) => (form.sflx = is === 1)} />
+        <Choose choices={YES_OR_NO} value={Number(form.sflx)} onChoose={(is) => (form.sflx = is === 1)} />
       </FormRow>
     </Card>
     <Card>
@@ -117,10 +114,7 @@ export const EntrustFields = ({ of: form }: { readonly of: EntrustForm }) => (
             <Choose
               look="segments"
               width={104}
-              choices={[
-                { value: '1', label: t('男') },
-                { value: '0', label: t('女') },
-              ]}
+              choices={{ 男: '1', 女: '0' }}
               value={form.xb}
               onChoose={(xb) => (form.xb = xb)}
             />

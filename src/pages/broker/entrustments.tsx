@@ -157,7 +157,7 @@ interface EntrustmentsProps {
 export const EntrustmentRows = ({ of }: EntrustmentsProps) => (
   <>
     <ListHead of={of.deals}>
-      <ListChoice of={of.deals} by="zt" all={t('所有状态')} choices={of.states} />
+      <ListChoice of={of.deals} by="zt" all={t('所有状态')} choices={of.states} again />
     </ListHead>
     <List
       cards

@@ -35,6 +35,7 @@ function isOneRecord(line: string): boolean {
 
 export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({
+    orders: 'nothing',
     domains: this.args,
     max: 1000,
     maxImported: Infinity,

@@ -17,7 +17,6 @@ import {
   Switch,
   TabBar,
   Text,
-  toast,
 } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { GroupDomainsInput } from '#/views/group_domains_input';
@@ -105,10 +104,7 @@ const SameRecord = ({ logic }: PartProps) => (
 
 /** How each line is written that describes a record as a whole. */
 function Format() {
-  const take = async (line: string) => {
-    await copy(line);
-    toast(t('复制成功'));
-  };
+  const take = (line: string) => copy(line);
   return (
     <Card>
       <Column gap={8}>

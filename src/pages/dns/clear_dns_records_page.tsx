@@ -8,7 +8,7 @@ import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 
 export class ClearDnsRecordsLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
   readonly operations = new Options({
     load: async (manner) => (await getClearingWays.with(manner)()).map(hkChoice),
   });

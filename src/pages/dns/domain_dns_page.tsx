@@ -52,7 +52,7 @@ export class DomainDnsLogic extends PageLogic<DomainDnsParams | undefined> {
 export default page(DomainDnsLogic, function DomainDnsPage({ logic }) {
   return (
     <Page
-      title={<DomainName name={logic.ym} size={17} />}
+      title={<DomainName short name={logic.ym} size={17} />}
       action={{ text: t('日志'), onTap: () => logic.openLog() }}
     >
       <TabView of={logic.tabs} title={({ title }) => t(title)}>

@@ -9,7 +9,7 @@ import { operateResult } from '../portfolio/routes';
 import { nameServerSetEdit, nameServerSetList } from './routes';
 
 export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
   /** Other pages may change them; what is chosen stays so. */
   readonly sets = new Options({
     load: async (manner) => (await getNameServerChoices.with(manner)()).map(hkChoice),

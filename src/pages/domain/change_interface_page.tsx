@@ -12,7 +12,7 @@ import { operateResult } from '../portfolio/routes';
 import { interfaceMoves } from './routes';
 
 export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 100 });
+  readonly domains = new DomainLines({ orders: [this, moveToInterface], domains: this.args, max: 100 });
   readonly interfaces = new Loaded({
     load: async (manner) => (await getRegistryInterfaces.with(manner)()).map(hkChoice),
   });

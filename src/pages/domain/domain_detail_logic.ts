@@ -146,8 +146,8 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     if (group === undefined) return;
     const name = group === '0' ? await this.askGroupName() : '';
     if (name === undefined) return;
-    const move = { domains: [this.ym], choGroupId: group, fenzu: name, fs: '0' };
-    const answer = await orReload(this.own(moveToGroup)(move), () => this.changed());
+    const moving = this.own(moveToGroup)({ domains: [this.ym], choGroupId: group, fenzu: name, fs: '0' });
+    const answer = await orReload(moving, () => this.changed());
     const own = answer.err[0] ?? answer.ok[0] ?? answer;
     say(own);
     if (own.code < 1) return;
@@ -180,8 +180,8 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     const turnsOn = this.detail.value?.ifglmb !== 1;
     const wish = await this.own(askPanelToggle)(this.ym, turnsOn);
     if (!wish) return;
-    const setting = { isOn: turnsOn, forAll: wish.forAll };
-    const answer = await orReload(this.own(setManagementPanel)(this.ym, setting), () => this.changed());
+    const setting = this.own(setManagementPanel)(this.ym, { isOn: turnsOn, forAll: wish.forAll });
+    const answer = await orReload(setting, () => this.changed());
     if (answer.code === 1) this.detail.patch({ ifglmb: turnsOn ? 1 : 0 });
     say(answer);
   }

@@ -3,12 +3,12 @@ import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, Rules, state } from '#/state';
+import { action, DomainLines, orReload, Rules, state } from '#/state';
 import { Card, DomainLinesInput, Explanation, FormPage, FormRow, Switch, toast } from '#/ui';
 import { operateResult } from '../portfolio/routes';
 
 export class DomainProtectLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 5000, skipBlank: true });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 5000, skipBlank: true });
   /** Whether it is turned on or off. */
   @state accessor turnsOn = true;
   readonly rules = new Rules({ domains: () => this.domains.wrong() });
@@ -17,8 +17,12 @@ export class DomainProtectLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { turnsOn } = this;
-    const sent = await sendLines(this, this.domains.all, (all) => protectDomains(all, turnsOn));
-    myDomainsChanged.send();
+    const news = () => myDomainsChanged.send();
+    const sent = await orReload(
+      sendLines(this, this.domains.all, (all) => protectDomains(all, turnsOn)),
+      news,
+    );
+    news();
     await this.own(open)(operateResult, { type: 'bulkDomainProtect', ...sent });
   }
 }

@@ -9,7 +9,7 @@ import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 
 export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
   /** For the domains whose line has none of its own. */
   @state accessor password = '';
   readonly rules = new Rules({ domains: () => this.domains.wrong() });

@@ -3,7 +3,7 @@ import { amountOf } from '#/base/money';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { action, derived, Loaded, orReload, Rules, state } from '#/state';
+import { whenDone, action, derived, Loaded, orReload, Rules, state } from '#/state';
 import {
   Agree,
   allRead,
@@ -56,6 +56,12 @@ export class BorrowCreditLogic extends PageLogic {
     consent: () => this.consent.missing,
   });
 
+  override opened(): void {
+    whenDone([this, borrow], () => {
+      [this.amount, this.reason] = ['', ''];
+    });
+  }
+
   /** In whole yuan. */
   @derived get limit(): number {
     return Math.trunc(amountOf(this.info.value?.ed ?? ''));
@@ -101,7 +107,7 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.info.value }}
     >
       <Tip onLink={showTips}>{`${inAnEmergency()}<a>${t('了解更多规则')}</a>`}</Tip>
-      <LoadedView of={logic.info} still>
+      <LoadedView of={logic.info} still fields={[3, 4, 3]}>
         {({ uid, qian }) => (
           <Card>
             <FormRow name={t('您的账户')}>{uid}</FormRow>

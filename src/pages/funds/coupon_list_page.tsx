@@ -106,11 +106,12 @@ export class CouponListLogic extends PageLogic {
       onOk: () => to.isNamed(),
     };
     while (await this.own(ask)(<CouponReceiverFields of={to} />, question)) {
-      const receiver = { uid: to.uid.trim(), email: to.email.trim() };
       try {
         const codes = chosen.map(({ yhq }) => yhq);
-        say(await orReload(this.own(pushCoupons)(codes, receiver), () => coupons.refresh()));
-        return await coupons.refresh();
+        const giving = this.own(pushCoupons)(codes, { uid: to.uid.trim(), email: to.email.trim() });
+        const answer = await orReload(giving, () => coupons.refresh());
+        say(answer);
+        if (answer.code >= 1) return await coupons.refresh();
       } catch (error) {
         if (!(error instanceof Refused) || this.closed.aborted) throw error;
       }

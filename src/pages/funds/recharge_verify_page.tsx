@@ -1,6 +1,6 @@
 import { isByAlipay, isByBank, payerNames, type UnprovenRecharge } from '#/api/funds/history';
 import { getProofCode, getProofResult, isPicture } from '#/api/funds/recharge';
-import { ofBrand, settings } from '#/base/settings';
+import { brandName, ofBrand, settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { saveImage, saveQrCode } from '#/services/photos';
@@ -21,7 +21,6 @@ import {
   Tag,
   tell,
   Text,
-  toast,
   useLongPress,
 } from '#/ui';
 import { bgChargeSendVerify, icCopyCode, icLongFinger } from '#/ui/pictures';
@@ -183,16 +182,14 @@ function Code({ logic }: Of) {
   );
 }
 
-/** The accounts that take the word, where it isn't the registrar's own app. */
-const WECHAT_ACCOUNTS = { koRvan: '澜川网服务', soRvi: '索维' };
+/** The account that takes the word, where it isn't the registrar's own app. */
+const wechatAccount = () =>
+  ofBrand({ koRvan: t('{brand}网服务', { brand: brandName() }), soRvi: brandName() });
 
 function ByMessage({ of: { sm2: way } }: { readonly of: UnprovenRecharge }) {
-  const account = way === '微信' ? t(ofBrand(WECHAT_ACCOUNTS)) : settings.SECURITY_APP_NAME;
+  const account = way === '微信' ? wechatAccount() : settings.SECURITY_APP_NAME;
   const word = t('充值验证');
-  const copyWord = async () => {
-    await copy(word);
-    toast(t('复制成功'));
-  };
+  const copyWord = () => copy(word);
   return (
     <Card title={t('方式二')}>
       <Column gap={10} align="center">

@@ -139,8 +139,10 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     const wrong = draft.rules.check();
     if (wrong) return toast(wrong);
     if (!(await this.own(ask)(questionOf(draft)))) return;
-    const subject = { lx: draft.type!.name, bt: draft.sentTitle, extras: draft.extras };
-    const reply = await this.own(addTicket)(subject, { nr: draft.sentText, fujian: draft.files.paths });
+    const reply = await this.own(addTicket)(
+      { lx: draft.type!.name, bt: draft.sentTitle, extras: draft.extras },
+      { nr: draft.sentText, fujian: draft.files.paths },
+    );
     say(reply);
     if (reply.code !== 1) return;
     this.given = undefined;

@@ -24,7 +24,7 @@ export default page(TicketAddLogic, function TicketAddPage({ logic }) {
       action={{ text: t('问题列表'), onTap: () => open(ticketList) }}
       submit={{ text: t('提交'), onTap: () => logic.submit(), disabled: !logic.types.value }}
     >
-      <LoadedView of={logic.types} still>
+      <LoadedView of={logic.types} still fields={[8, 4]}>
         {() => <Form logic={logic} />}
       </LoadedView>
     </FormPage>
@@ -75,10 +75,7 @@ const Questions = ({ logic: { draft } }: Of) => (
     {draft.type?.isbd.map(({ mc }, at) => (
       <FormRow key={at} name={hkString(mc)}>
         <Choose
-          choices={[
-            { value: 0, label: t('否') },
-            { value: 1, label: t('是') },
-          ]}
+          choices={{ 否: 0, 是: 1 }}
           value={draft.answers[at] === 1 ? 1 : 0}
           onChoose={(answer) => {
             draft.answers = draft.answers.with(at, answer);

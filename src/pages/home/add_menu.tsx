@@ -7,28 +7,21 @@ import { customerCenter } from '../help/routes';
 import { accountManage } from '../sign_in/routes';
 import { scanner } from './routes';
 
-/** `AppBarAddMenuType`: what the user often wants, wherever they are. */
-const ENTRIES = {
-  custom: { text: '在线客服', onTap: () => open(customerCenter) },
-  scan: { text: '扫一扫', onTap: () => open(scanner) },
-  web: {
-    text: 'Web入口',
-    onTap: async () => {
-      const { page } = stack;
-      await needSignIn();
-      await own(page, toWeb)(webLink('webUrl'));
-    },
+/** What the user often wants, wherever they are. */
+const ENTRIES: Readonly<Record<string, () => unknown>> = {
+  在线客服: () => open(customerCenter),
+  扫一扫: () => open(scanner),
+  Web入口: async () => {
+    const { page } = stack;
+    await needSignIn();
+    await own(page, toWeb)(webLink('webUrl'));
   },
-  accountChange: { text: '账号切换', onTap: () => open(accountManage) },
-} as const;
+  账号切换: () => open(accountManage),
+};
 
 /** The "+" in the bars of the home and discover pages. */
 export const AddMenu = ({ picture }: { readonly picture: string }) => (
-  <Menu
-    label={t('更多')}
-    choices={Object.values(ENTRIES).map(({ text, onTap }) => ({ value: onTap, label: t(text) }))}
-    onChoose={(onTap) => onTap()}
-  >
+  <Menu label={t('更多')} choices={ENTRIES} onChoose={(onTap) => onTap()}>
     <Picture of={picture} size={24} color="currentColor" />
   </Menu>
 );

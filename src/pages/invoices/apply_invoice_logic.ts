@@ -15,7 +15,7 @@ import { invoiceAppliedFor } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { needRealName } from '#/services/user';
-import { action, derived, Draft, type LoadManner, orReload, Rules, state } from '#/state';
+import { whenDone, action, derived, Draft, type LoadManner, orReload, Rules, state } from '#/state';
 import { ask, ownPhoneArea, say, toast } from '#/ui';
 import { certificationOwnerUpdate } from '../certification/routes';
 import { invoiceList, sorviInvoiceList } from './routes';
@@ -78,6 +78,13 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     load: this.isEntrusted ? loadCompanies : loadOwner,
     reloadOn: [invoiceAppliedFor],
   });
+
+  override opened(): void {
+    // All kinds of invoices go the same way.
+    whenDone([this, applyForInvoice], () => {
+      this.money = '';
+    });
+  }
 
   /** So many whole yuan may it be over. */
   @derived get most(): number {

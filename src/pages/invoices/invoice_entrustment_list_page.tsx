@@ -17,13 +17,8 @@ export default page(InvoiceEntrustmentListLogic, function InvoiceEntrustmentList
   const { entrustments } = logic;
   return (
     <Page title={t('授权委托申请列表')}>
-      <ListHead title={t('单位名称')} of={entrustments} loaded>
-        <ListChoice
-          of={entrustments}
-          by="zt"
-          all={t('所有状态')}
-          choices={ENTRUST_STATES.map(({ value, label }) => ({ value, label: t(label) }))}
-        />
+      <ListHead title={t('单位名称')} of={entrustments} counts="here">
+        <ListChoice of={entrustments} by="zt" all={t('所有状态')} choices={ENTRUST_STATES} />
       </ListHead>
       <List cards of={entrustments} row={(entrustment) => <EntrustmentCard of={entrustment} />} />
     </Page>
@@ -36,7 +31,7 @@ function EntrustmentCard({ of: entrustment }: { readonly of: InvoiceEntrustment 
   return (
     <RecordCard
       title={gsmc}
-      state={{ text: state ? t(state.label) : '--', tone: state?.tone ?? 'subtitle' }}
+      state={{ text: state ? t(state.text) : '--', tone: state?.tone ?? 'subtitle' }}
       facts={[
         { name: t('统一社会信用代码'), value: gshm, wide: true },
         { name: t('申请时间'), value: sj, wide: true },

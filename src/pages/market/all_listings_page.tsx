@@ -76,10 +76,7 @@ export class AllListingsLogic extends PageLogic<Args> {
       批量砍价: () => this.own(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       加入购物清单: () => this.putAside(chosen),
       批量关注: () => this.follow(chosen),
-      批量复制: async () => {
-        await copy(names.join('\n'));
-        toast(t('复制成功'));
-      },
+      批量复制: () => copy(names.join('\n')),
       批量导出: () => this.own(open)(batchExport, names),
     });
     await operate?.();

@@ -1,8 +1,11 @@
+import { buyListing } from '#/api/market/buying';
+import { makeOffers } from '#/api/offers';
 import { getFollowedNames } from '#/api/portfolio/follows';
 import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
 import { eachOnce } from '#/base/each_once';
 import { isDomainName } from '#/base/formats';
+import { formatsIn } from '#/base/plain_text';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
@@ -25,12 +28,11 @@ import {
 } from '#/ui';
 import { iconInfo, iconQuestion } from '#/ui/pictures';
 import { batchOffer } from '../offers/routes';
-import { exampleLines, offerLine } from './offer_lines';
 import type { PurchaseParams } from './params';
 import { buyConfirm, myBought } from './routes';
 
 export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
-  readonly domains = new DomainLines({ domains: this.args?.list });
+  readonly domains = new DomainLines({ orders: [this, buyListing, makeOffers], domains: this.args?.list });
   /** Makes offers instead of paying the price. */
   @state accessor bargains = this.args?.mode === 'bargain';
   readonly rules = new Rules({
@@ -60,9 +62,9 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { bargains } = this;
-    const order = { list: this.lines, key: 'ym', mode: '' } as const;
+    const { lines: list } = this;
     if (bargains) await this.own(checkNotProtected)();
-    await this.own(open)(bargains ? batchOffer : buyConfirm, order);
+    await this.own(open)(bargains ? batchOffer : buyConfirm, { list, key: 'ym', mode: '' });
   }
 }
 
@@ -90,8 +92,8 @@ export default page(BuyDomainsLogic, function BuyDomainsPage({ logic }) {
       <Card title={t('购买方式')}>
         <Choose
           choices={[
-            { value: 'direct', label: t('一口价直接购买') },
-            { value: 'bargain', label: t('一口价砍价购买'), extra: <AboutBargains /> },
+            { value: 'direct', text: '一口价直接购买' },
+            { value: 'bargain', text: '一口价砍价购买', extra: <AboutBargains /> },
           ]}
           value={bargains ? 'bargain' : 'direct'}
           onChoose={(way) => (logic.bargains = way === 'bargain')}
@@ -124,13 +126,22 @@ const AboutBargains = () => (
   </Button>
 );
 
+/** How a line with an offer can be written, each with what stands behind the domain in its example. */
+const FORMATS = {
+  '格式1：域名': '',
+  '格式2：域名|砍价价格': '|888',
+  '格式3：域名|砍价价格|备注': '|888|砍价信息备注',
+};
+const exampleLines = (): string =>
+  Object.entries(FORMATS)
+    .map(([format, more]) => `${t(format)}<br>${t('例如：')}example.com${t(more)}`)
+    .join('<br>');
+
 /** How a line can be written. The server says it; what is copied is the forms alone, without their examples. */
 function showFormats(): unknown {
   let shown = '';
-  const copyFormats = async () => {
-    await copy(offerLine(shown));
-    toast(t('内容已复制，您可以去粘贴了！'));
-  };
+  const copyFormats = () =>
+    copy(formatsIn(shown) || formatsIn(exampleLines()), t('内容已复制，您可以去粘贴了！'));
   return showTips(
     <Explanation of="ykjkjgmsm" fallback={exampleLines()} onLoaded={(text) => (shown = text)} />,
     {

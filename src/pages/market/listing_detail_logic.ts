@@ -8,6 +8,7 @@ import {
 } from '#/api/market/details';
 import { followListing, Listing, unfollowListing } from '#/api/market/listings';
 import { Failure } from '#/base/failure';
+import { int } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { listingFollowed } from '#/base/topics';
 import { domainBaiduCheckLink, domainReportLink, domainSafetyLink } from '#/base/web_links';
@@ -72,7 +73,8 @@ export class ListingDetailLogic extends PageLogic<Args> {
   @state accessor findings: Readonly<Partial<Record<SafeCheck, Finding>>> = {};
 
   @derived get isOnSale(): boolean {
-    return this.listing.value?.zt === '0';
+    const { value } = this.listing;
+    return !!value && int(value.zt) === 0;
   }
   @derived get isAside(): boolean {
     return purchaseList.has(this.args.data);

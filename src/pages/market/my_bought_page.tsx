@@ -44,7 +44,7 @@ export default page(MyBoughtLogic, function MyBoughtPage({ logic }) {
         />
       }
     >
-      <ListHead of={domains}>
+      <ListHead of={domains} counts="all">
         <SortMenu of={SORTS} chosen={sort} onChoose={(chosen) => logic.sortBy(chosen)} />
       </ListHead>
       <List

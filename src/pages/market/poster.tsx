@@ -4,7 +4,7 @@ import { saveImageByBytes } from '#/services/photos';
 import { ShownWeb } from '#/services/shown_web';
 import { action } from '#/state';
 import { appState } from '#/storage';
-import { Button, copy, Frame, Row, showLayer, tell, toast, WebArea } from '#/ui';
+import { Button, copy, Frame, Row, showLayer, tell, WebArea } from '#/ui';
 
 /** Shows the page of the web that draws the poster of a listing. */
 export async function showPoster(address: string): Promise<void> {
@@ -55,7 +55,6 @@ export class Poster {
     if (await host.share({ text: this.address })) return;
     this.close();
     await copy(this.address);
-    toast(t('复制成功'));
   }
 }
 

@@ -10,7 +10,7 @@ import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
 import { action, derived, Loaded, type LoadManner, PagedList } from '#/state';
 import { storedPurchaseList } from '#/storage';
-import { Amount, ask, Column, DomainRow, List, LoadedView, Page, toast, useLoading } from '#/ui';
+import { Amount, ask, Column, DomainRow, List, LoadedView, needChosen, Page, useLoading } from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
 import { buyConfirm } from './routes';
 
@@ -72,8 +72,7 @@ export class PurchaseListManageLogic extends PageLogic {
   }
 
   @action async removeChosen(): Promise<void> {
-    const { chosen } = this.listings.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.listings.ticks.chosen);
     if (await this.own(ask)(t('是否确定删除选中的域名？')))
       await purchaseList.remove(...chosen.map(({ id }) => id));
   }

@@ -55,9 +55,9 @@ function RefusalFields({ offer, close }: RefusalFieldsProps) {
         <Card>
           <ChoiceRow
             name={t('设置预期价格')}
-            choices={Object.entries(ExpectedPriceWay).map(([value, name]) => ({
+            choices={Object.entries(ExpectedPriceWay).map(([value, text]) => ({
               value: value as ExpectedPriceWay,
-              label: t(name),
+              text,
             }))}
             value={mode}
             onChoose={(chosen) => {

@@ -1,4 +1,5 @@
-import { getListingsForOffers, inFifties, type ListingForOffer } from '#/api/market/buying';
+import { buyListing, getListingsForOffers, inFifties, type ListingForOffer } from '#/api/market/buying';
+import { makeOffers } from '#/api/offers';
 import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
 import { eachOnce } from '#/base/each_once';
@@ -6,7 +7,7 @@ import { ungrouped } from '#/base/money';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { confirmPurchases } from '#/services/buying';
-import { action, PagedList } from '#/state';
+import { whenDone, action, PagedList } from '#/state';
 import {
   Amount,
   ask,
@@ -16,6 +17,7 @@ import {
   Link,
   List,
   ListHead,
+  needChosen,
   Page,
   RecordCard,
   Row,
@@ -42,14 +44,19 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
     ticked: () => true,
   });
 
+  override opened(): void {
+    whenDone([this, makeOffers, buyListing], (listings) => {
+      this.listings.change((rows) => rows.filter(({ id }) => !listings.has(id)));
+    });
+  }
+
   @action async offer({ id, qianlb }: ListingForOffer): Promise<void> {
     const offer = await this.own(askOffer)(t('我的报价'), qianlb);
     if (offer) this.listings.patch(id, { qianlb: offer });
   }
 
   @action async offerForChosen(): Promise<void> {
-    const { chosen } = this.listings.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.listings.ticks.chosen);
     const qianlb = await this.own(askOffer)(t('批量设置报价'));
     if (qianlb) for (const { id } of chosen) this.listings.patch(id, { qianlb });
   }

@@ -68,6 +68,7 @@ export default page(BatchOfferResultLogic, function BatchOfferResultPage({ logic
     <ResultPage
       title={t('购买结果')}
       of={run}
+      doing={t('正在处理中')}
       action={{ text: t('我提交的砍价'), onTap: () => open(offersMade) }}
       row={(offer, { onRetry, onDelete }) => (
         <OutcomeCard

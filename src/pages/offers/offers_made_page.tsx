@@ -67,10 +67,7 @@ export class OffersMadeLogic extends PageLogic {
   @action async operate(chosen: readonly Offer[]): Promise<void> {
     const names = chosen.map(({ ym }) => ym);
     const operate = await this.own(askOne)({
-      批量复制域名: async () => {
-        await copy(names.join('\n'));
-        toast(t('复制成功'));
-      },
+      批量复制域名: () => copy(names.join('\n')),
       重新砍价: () => this.own(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       批量支付: () => {
         const list = payableOffers(chosen);

@@ -2,14 +2,13 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { filledLines } from '#/base/lines';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { Button, copy, CopyBox, Page, Tip, toast } from '#/ui';
+import { Button, copy, CopyBox, Page, Tip } from '#/ui';
 
 class BatchExportLogic extends PageLogic<readonly string[]> {
   readonly text = filledLines(this.args.join('\n')).map(toDisplayDomain).join('\n');
 
   async copy(): Promise<void> {
-    await copy(this.text);
-    toast(t('内容已复制，您可以去粘贴了！'));
+    await copy(this.text, t('内容已复制，您可以去粘贴了！'));
   }
 }
 

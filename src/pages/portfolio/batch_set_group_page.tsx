@@ -22,7 +22,7 @@ const NEW = '0';
 const BELONGS = ['我的域名', '一口价域名', '竞价域名', '预订域名'];
 
 export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
-  readonly domains = new DomainLines({ domains: this.args.data, max: 300 });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args.data, max: 300 });
   @state accessor belongs = Math.max(0, Object.keys(BELONGS).indexOf(this.args.fs?.trim() ?? ''));
   /** Where they go. */
   @state accessor group: Choice | undefined = undefined;
@@ -75,7 +75,7 @@ export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
       <Card>
         <ChoiceRow
           name={t('设置分组')}
-          choices={BELONGS.map((label, value) => ({ value, label: t(label) }))}
+          choices={BELONGS.map((text, value) => ({ value, text }))}
           value={logic.belongs}
           onChoose={(belongs) => (logic.belongs = belongs)}
         />

@@ -9,7 +9,7 @@ import { ask, Card, DomainLinesInput, Field, Formatted, FormPage, FormRow, inTon
 import { operateResult, remarkManage } from './routes';
 
 export class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
   /** For the domains whose line has no remark of its own. */
   @state accessor remark = '';
 

@@ -41,8 +41,8 @@ class GroupForm {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { mc, px, bz, isShown, props } = this;
-    const update = { id: props.group?.id, mc, bz, dp: isShown ? '1' : '0', px };
-    await orReload(own(this.sheet, saveGroup)(update), props.reload);
+    const saving = own(this.sheet, saveGroup)({ id: props.group?.id, mc, bz, dp: isShown ? '1' : '0', px });
+    await orReload(saving, props.reload);
     props.onSaved();
   }
 }

@@ -12,7 +12,7 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { hkChoice, hkString, t } from '#/base/texts';
 import { listingFollowed } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, PagedList, state, withAll } from '#/state';
+import { action, Loaded, orReload, PagedList, state, withAll } from '#/state';
 import {
   Amount,
   ask,
@@ -88,7 +88,7 @@ class FollowedListingsLogic extends PageLogic {
       max: Math.max(LONGEST, bz.length),
     });
     if (text === undefined) return;
-    say(await this.own(editRemark)(ym, text));
+    say(await orReload(this.own(editRemark)(ym, text), () => this.listings.refresh()));
     this.listings.patch(id, { bz: text });
   }
 
@@ -111,7 +111,7 @@ class FollowedListingsLogic extends PageLogic {
 
   private async unfollow(ids: readonly string[]): Promise<void> {
     if (!(await this.own(ask)(t('确定要批量取消关注的域名吗？')))) return;
-    say(await this.own(unfollowListings)(ids), t('取消成功'));
+    say(await orReload(this.own(unfollowListings)(ids), () => this.listings.refresh()), t('取消成功'));
     this.later.run(() => this.listings.refresh());
   }
 }

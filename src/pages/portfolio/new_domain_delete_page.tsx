@@ -1,4 +1,4 @@
-import { checkReturnable } from '#/api/registration';
+import { returnNewDomain, checkReturnable } from '#/api/registration';
 import { renewalPrice } from '#/api/renewal';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
@@ -33,6 +33,7 @@ type Check = Checked<ServerAnswer>;
 
 export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
   readonly checks = new Checks<ServerAnswer>({
+    order: returnNewDomain,
     lines: this.args,
     ask: (domain, manner) => checkReturnable.with(manner)(domain),
     fee: renewalPrice,

@@ -21,13 +21,8 @@ import {
 import { iconQuestion } from '#/ui/pictures';
 import { contestDetail, contestRules } from './routes';
 
-const MONTHS_BY = [
-  { value: 'desc', label: '时间倒序' },
-  { value: 'asc', label: '时间正序' },
-] as const;
-
 interface Query {
-  readonly order: (typeof MONTHS_BY)[number]['value'];
+  readonly order: 'desc' | 'asc';
 }
 
 /** The score that nothing can better. */
@@ -70,15 +65,17 @@ export default page(ContestLogic, function ContestPage({ logic }) {
   const { records } = logic;
   return (
     <Page title={t('至尊活动')} action={{ text: t('活动介绍'), onTap: () => open(contestRules) }}>
-      <Summary logic={logic} />
-      <ListHead title={t('参与记录')} of={records}>
-        <ListChoice
-          of={records}
-          by="order"
-          choices={MONTHS_BY.map(({ value, label }) => ({ value, label: t(label) }))}
-        />
-      </ListHead>
-      <List cards of={records} row={(record) => <MonthCard logic={logic} record={record} />} />
+      <List
+        cards
+        of={records}
+        head={<Summary logic={logic} />}
+        pinned={
+          <ListHead title={t('参与记录')} of={records}>
+            <ListChoice of={records} by="order" choices={{ 时间倒序: 'desc', 时间正序: 'asc' }} />
+          </ListHead>
+        }
+        row={(record) => <MonthCard logic={logic} record={record} />}
+      />
     </Page>
   );
 });
@@ -131,7 +128,7 @@ function MonthCard({ logic, record }: Of & { readonly record: ContestMonth }) {
   const { riqi, riqi_txt, xfqian, xsqian, tcqian, pf } = record;
   const linked = (value: string, type: 'expense' | 'sale') => (
     <Link underlined onTap={() => logic.showDetail(type, riqi)}>
-      ¥{figure(value)}
+      ¥{value || '--'}
     </Link>
   );
   return (
@@ -141,7 +138,7 @@ function MonthCard({ logic, record }: Of & { readonly record: ContestMonth }) {
       facts={[
         { name: t('消费额'), value: linked(xfqian, 'expense') },
         { name: t('销售额'), value: linked(xsqian, 'sale') },
-        { name: t('奖励金额'), value: <b>¥{figure(tcqian)}</b>, wide: true },
+        { name: t('奖励金额'), value: <b>¥{tcqian || '--'}</b>, wide: true },
       ]}
     />
   );

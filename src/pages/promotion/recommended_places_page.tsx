@@ -6,7 +6,7 @@ import {
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { action, Loaded, orReload, Rules, state } from '#/state';
+import { whenDone, action, Loaded, orReload, Rules, state } from '#/state';
 import {
   ask,
   Card,
@@ -32,6 +32,12 @@ export class RecommendedPlacesLogic extends PageLogic {
   readonly rules = new Rules({ domain: () => !this.domain.trim() && t('请输入您要推荐的域名！') });
 
   /** Pays for a place, which nobody gives back: after a lost answer the list says whether it was taken. */
+  override opened(): void {
+    whenDone([this, buyRecommendedPlace], () => {
+      this.domain = '';
+    });
+  }
+
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
@@ -96,23 +102,21 @@ interface ItemProps {
 function RecommendedPlaceRow({ place: { id, ym, uid, yzw }, at }: ItemProps) {
   const show = () => open(listingDetail, { data: id });
   return (
-    <FormRow
-      onTap={show}
-      name={
-        <Row gap={8}>
-          <Place at={at} />
-          <DomainName name={ym} size={15} selectable onTap={show} />
+    <FormRow onTap={show}>
+      <Row gap={8} grow wrap>
+        <Place at={at} />
+        <Row grow={130}>
+          <DomainName short name={ym} size={15} selectable onTap={show} />
         </Row>
-      }
-    >
-      <Column align="end">
-        <Text size={13} tone={uid === YOU ? 'primary' : 'title'}>
-          {t('领先UID')}：{hkString(uid)}
-        </Text>
-        <Text size={12} tone="subtitle">
-          {t('已占位')}：{hkString(yzw)}
-        </Text>
-      </Column>
+        <Column align="end">
+          <Text size={13} tone={uid === YOU ? 'primary' : 'title'}>
+            {t('领先UID')}：{hkString(uid)}
+          </Text>
+          <Text size={12} tone="subtitle">
+            {t('已占位')}：{hkString(yzw)}
+          </Text>
+        </Column>
+      </Row>
     </FormRow>
   );
 }

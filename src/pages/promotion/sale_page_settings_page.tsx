@@ -68,7 +68,7 @@ export default page(SalePageSettingsLogic, function SalePageSettingsPage({ logic
         disabled: !now,
       }}
     >
-      <LoadedView of={logic.settings} still>
+      <LoadedView of={logic.settings} still fields={[4, 2, 2, 1, 2]}>
         {() => <Settings logic={logic} now={now!} />}
       </LoadedView>
     </FormPage>
@@ -116,10 +116,7 @@ function Settings({ logic: { settings, rules }, now }: SettingsProps) {
           below={t('如果域名存在一口价列表中，将自动跳转至一口价详情页，如果不想跳转，请设置为否。')}
         >
           <Choose
-            choices={[
-              { value: 1, label: t('是') },
-              { value: 0, label: t('否') },
-            ]}
+            choices={{ 是: 1, 否: 0 }}
             value={Number(now.tma)}
             onChoose={(tma) => settings.change({ tma: tma === 1 })}
           />

@@ -17,6 +17,7 @@ import { hkString, t } from '#/base/texts';
 import { open, own, type Place } from '#/navigation';
 import { type Payment, payWithReceipt } from '#/platform/payment_plugin';
 import { confirmed, orReload } from '#/state';
+import { paidPushes } from '#/storage';
 import { ask, askOne, inTone, plain, said, say, tell, toast, needPrice } from '#/ui';
 import { registrantTemplateAdd } from '../registrants/routes';
 
@@ -34,6 +35,9 @@ export async function acceptPush(
   { id, qian }: ReceivedPush,
   reload: () => unknown,
 ): Promise<'accepted' | 'refused' | Payment> {
+  const isPaid = (await paidPushes.all()).some((paid) => paid.id === String(id));
+  const question = t('该PUSH可能已经支付，正在等待处理。确定要重新支付吗？');
+  if (isPaid && !(await own(page, ask)(question))) throw new Interrupted();
   const clearing = await askOne<Clearing>(
     { '清空(推荐)': '1', 不清空: '2' },
     { title: t('确定接收该PUSH吗？是否清空原解析？') },
@@ -53,7 +57,7 @@ export async function acceptPush(
         ? own(page, ask)(namingDomains(asked), { title: t('再次确认'), ok: t('确定接收') })
         : undefined,
   );
-  if (asksFor(ASKS_FOR_PAYMENT, answer)) return payPush(answer.data || answer.alipay);
+  if (asksFor(ASKS_FOR_PAYMENT, answer)) return payPush(String(id), answer.data || answer.alipay);
   if (asksFor(ASKS_FOR_TEMPLATE, answer)) {
     if (await own(page, ask)(said(answer))) void own(page, open)(registrantTemplateAdd);
     return 'refused';
@@ -86,13 +90,17 @@ const ENDS: Readonly<Record<Payment, string>> = {
 };
 
 /** The server hears of the payment at once, whatever the user does meanwhile. */
-async function payPush(order: string): Promise<Payment> {
+async function payPush(id: string, order: string): Promise<Payment> {
   if (!order) {
     toast(t('支付失败'));
     return 'failed';
   }
+  // The system may end the app while the payment app is in front.
+  await paidPushes.keep({ id });
   const { end, receipt } = await payWithReceipt(order, settings.APP_SCHEME_ALIPAY);
   const proof = AlipayReceipt(receipt);
+  if (end === 'failed') await paidPushes.forget(id);
+  if (end === 'paid' && proof) await paidPushes.keep({ id, receipt: proof });
   const notice = end === 'paid' && proof && reportAlipayPayment.with({ quiet: true })(proof);
   await Promise.allSettled([tell(t(ENDS[end])), notice]);
   return end;

@@ -47,7 +47,7 @@ export class DomainExchangeDetailLogic extends PageLogic<string> {
     load: (manner) => getExchangeDetail.with(manner)(this.args),
   });
   /** What the receiver gives in return. */
-  readonly domains = new DomainLines({ max: 300, repeats: 'all' });
+  readonly domains = new DomainLines({ orders: 'nothing', max: 300, repeats: 'all' });
   readonly consent = new Consent(
     () => [{ text: t('《域名交换规则》'), url: webLink('domainExchangeRuleLink') }],
     () => t('请先阅读并同意《域名交换规则》！'),

@@ -21,7 +21,12 @@ import { GroupDomainsInput } from '#/views/group_domains_input';
 import { domainExchangeList } from './routes';
 
 export class DomainExchangeLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 100, maxImported: Infinity });
+  readonly domains = new DomainLines({
+    orders: [this, offerExchange],
+    domains: this.args,
+    max: 100,
+    maxImported: Infinity,
+  });
   /** The other account, by its id and its address. */
   @state accessor receiver = '';
   @state accessor email = '';

@@ -28,7 +28,7 @@ type TakeWay = `${keyof typeof TAKE_WAYS}`;
 export const takeWays = () =>
   ofBrand<readonly TakeWay[]>({ koRvan: ['0', '1'], soRvi: ['0', '2'] }).map((value) => ({
     value,
-    label: t(TAKE_WAYS[value]),
+    text: TAKE_WAYS[value],
   }));
 
 const MOST = 500;
@@ -36,6 +36,7 @@ const LEAST_AMOUNT = 5;
 
 export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   readonly domains = new DomainLines({
+    orders: [this, pushDomains],
     domains: filledLines(this.args?.ym.replaceAll(',', '\n') ?? ''),
     max: MOST,
     repeats: 'all',
@@ -160,7 +161,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     if (!(await this.own(ask)(t('您是否确定将域名：') + price + to))) return;
 
     const lines = domains.all;
-    const push = {
+    const pushing = this.own(pushDomains)({
       fzid: domains.group?.id ?? '',
       ymlb: lines.join('\n'),
       puid: receiver,
@@ -168,8 +169,8 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       qian: isPriced ? amount : '0',
       pushfs: this.way!,
       zffs: isPriced ? takeWay : '0',
-    };
-    const answer = await orReload(this.own(pushDomains)(push), () => myDomainsChanged.send());
+    });
+    const answer = await orReload(pushing, () => myDomainsChanged.send());
     if (answer.code < 1) return this.showRefusal(answer);
     myDomainsChanged.send();
     this.count(answer, lines.length, isPriced);

@@ -50,10 +50,7 @@ export default page(DomainPushLogic, function DomainPushPage({ logic }) {
         />
         <FormRow name={t('PUSH方式')} wrong={rules.wrong('way')}>
           <Choose
-            choices={[
-              { value: '0', label: t('0元PUSH') },
-              { value: '1', label: t('带价PUSH') },
-            ]}
+            choices={{ '0元PUSH': '0', 带价PUSH: '1' }}
             value={way}
             onChoose={(chosen) => (logic.way = chosen)}
           />

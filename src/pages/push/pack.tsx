@@ -3,17 +3,10 @@ import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { own, type Place } from '#/navigation';
 import { action } from '#/state';
-import { Column, copy, DomainName, FormSheet, showSheet, toast } from '#/ui';
+import { Column, copy, DomainName, FormSheet, showSheet } from '#/ui';
 
 /** The states of a push, by which both lists can be filtered. */
-export const pushStates = () =>
-  [
-    { value: '0', label: '未接受' },
-    { value: '1', label: '已接受' },
-    { value: '2', label: '请求已取消' },
-    { value: '3', label: '已拒绝' },
-    { value: '4', label: '请求过期' },
-  ].map(({ value, label }) => ({ value, label: t(label) }));
+export const PUSH_STATES = { 未接受: '0', 已接受: '1', 请求已取消: '2', 已拒绝: '3', 请求过期: '4' };
 
 /** Their colours, by `zt`. */
 export const PUSH_TONES: Readonly<Record<number, 'link' | 'success'>> = { 0: 'link', 1: 'success' };
@@ -47,10 +40,7 @@ export class Packs {
 }
 
 function PackDomains({ domains }: { readonly domains: readonly string[] }) {
-  const copyAll = async () => {
-    await copy(domains.join('\n'));
-    toast(t('复制成功'));
-  };
+  const copyAll = () => copy(domains.join('\n'));
   return (
     <FormSheet submit={{ text: t('一键复制'), onTap: copyAll }}>
       <Column gap={6} pad={[0, 16]}>

@@ -1,7 +1,9 @@
+import { reportAlipayPayment } from '#/api/account/bindings';
 import {
   ASKS_FOR_TEMPLATE,
   canChoose,
   getReceivedPushes,
+  type PushQuery,
   type ReceivedPush,
   receivePushes,
   refusePushes,
@@ -13,7 +15,9 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { hkString, t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic, stack } from '#/navigation';
-import { action, BatchRun, each, PagedList } from '#/state';
+import { action, BatchRun, each, type LoadManner, orReload, PagedList } from '#/state';
+import type { Paging } from '#/state/paged_list';
+import { paidPushes } from '#/storage';
 import {
   RecordCard,
   Amount,
@@ -33,7 +37,7 @@ import {
 import { iconEdit } from '#/ui/pictures';
 import { registrantTemplateAdd } from '../registrants/routes';
 import { acceptPush } from './accept_push';
-import { domainsAnd, namesIn, Packs, PUSH_TONES, pushStates } from './pack';
+import { domainsAnd, namesIn, Packs, PUSH_TONES, PUSH_STATES } from './pack';
 
 type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
 
@@ -48,15 +52,31 @@ const ANSWERS: Readonly<
   },
 };
 
+/** Of those that have ended, it no longer counts that they were paid for. */
+async function loadPushes(paging: Paging, query: PushQuery, manner: LoadManner) {
+  const pushes = await getReceivedPushes.with(manner)(paging, query);
+  const ended = pushes.rows.filter(({ zt }) => zt !== 0).map(({ id }) => String(id));
+  if ((await paidPushes.all()).some(({ id }) => ended.includes(id))) await paidPushes.forget(...ended);
+  return pushes;
+}
+
 export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string } | void> {
   readonly packs = new Packs(this);
   readonly pushes = new PagedList({
-    load: getReceivedPushes,
+    load: loadPushes,
     key: ({ id }) => String(id),
     query: { sou: this.args?.sou ?? '', zt: '' },
     selectable: canChoose,
     reloadOn: [myDomainsChanged],
   });
+
+  /** Tells the server once more of payments whose notice may have got lost. */
+  override async opened(): Promise<void> {
+    const paid = (await paidPushes.all()).flatMap(({ receipt }) => (receipt ? [receipt] : []));
+    const report = reportAlipayPayment.with({ quiet: true });
+    const notices = await Promise.allSettled(paid.map((receipt) => report(receipt)));
+    if (notices.some(({ status }) => status === 'fulfilled')) await domainsAnd(this.pushes).refresh();
+  }
 
   /** After a payment the page closes: the registrar needs a while to hand the domains over. */
   @action async accept(push: ReceivedPush): Promise<void> {
@@ -71,8 +91,11 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
   }
 
   @action async remark({ id, ymlb, pbz }: ReceivedPush): Promise<void> {
-    const name = namesIn(ymlb).map(toDisplayDomain).join(',');
-    const title = t('设置"{name}"备注', { name });
+    const [first = '', ...others] = namesIn(ymlb);
+    const name = toDisplayDomain(first);
+    const title = others.length
+      ? t('设置"{name}"等{count}个域名备注', { name, count: others.length + 1 })
+      : t('设置"{name}"备注', { name });
     const text = await this.own(askText)({
       title,
       hint: t('请输入备注'),
@@ -81,7 +104,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
       ok: t('完成'),
     });
     if (text === undefined) return;
-    say(await this.own(setPushRemark)(id, text));
+    say(await orReload(this.own(setPushRemark)(id, text), () => this.pushes.refresh()));
     this.pushes.patch(String(id), { pbz: text });
   }
 
@@ -129,7 +152,7 @@ export function ReceivedPushes({ logic }: { readonly logic: DomainPushReceivedLo
   return (
     <>
       <ListHead of={pushes}>
-        <ListChoice of={pushes} by="zt" all={t('状态')} choices={pushStates()} />
+        <ListChoice of={pushes} by="zt" all={t('状态')} choices={PUSH_STATES} />
       </ListHead>
       <List
         cards

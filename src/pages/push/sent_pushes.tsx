@@ -28,7 +28,7 @@ import {
 } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
 import { alipaySignUpList } from '../account/routes';
-import { domainsAnd, namesIn, Packs, PUSH_TONES, pushStates } from './pack';
+import { domainsAnd, namesIn, Packs, PUSH_TONES, PUSH_STATES } from './pack';
 import { domainPush } from './routes';
 
 export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | void> {
@@ -70,7 +70,7 @@ export function SentPushes({ logic }: { readonly logic: DomainPushSentLogic }) {
   return (
     <>
       <ListHead of={pushes}>
-        <ListChoice of={pushes} by="zt" all={t('状态')} choices={pushStates()} />
+        <ListChoice of={pushes} by="zt" all={t('状态')} choices={PUSH_STATES} />
       </ListHead>
       <List cards of={pushes} row={(push) => <SentPushCard push={push} logic={logic} />} />
     </>

@@ -1,4 +1,5 @@
 import { optionsOf } from '#/api/options';
+import { changeRegistrants } from '#/api/registrants';
 import { isDomainName } from '#/base/formats';
 import { t } from '#/base/texts';
 import { registrantTemplatesChanged } from '#/base/topics';
@@ -12,7 +13,12 @@ const MOST = 50;
 const getTemplates = optionsOf('mb', { mb: '1' });
 
 export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 100, repeats: 'all' });
+  readonly domains = new DomainLines({
+    orders: [this, changeRegistrants],
+    domains: this.args,
+    max: 100,
+    repeats: 'all',
+  });
   readonly templates = new Options({
     load: async (manner) => {
       const templates = await getTemplates.with(manner)();

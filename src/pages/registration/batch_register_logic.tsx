@@ -1,6 +1,7 @@
 import { getRegistrationDiscount } from '#/api/contents';
 import { getGroupChoices } from '#/api/options';
 import {
+  registerDomain,
   getDefaultRegistrantTemplate,
   getRegistrationCoupons,
   getRegistrationStart,
@@ -11,12 +12,7 @@ import { isDomainName } from '#/base/formats';
 import { showAmount } from '#/base/money';
 import type { Of } from '#/base/record';
 import { t } from '#/base/texts';
-import {
-  groupsChanged,
-  type RegisterResult,
-  registrantTemplatesChanged,
-  registrationsEnded,
-} from '#/base/topics';
+import { groupsChanged, registrantTemplatesChanged, registrationsEnded } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { action, derived, DomainLines, Loaded, misspelt, Rules, state } from '#/state';
@@ -35,6 +31,7 @@ const USUAL_DISCOUNT = 0.2;
 
 export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams> | undefined> {
   readonly domains = new DomainLines({
+    orders: [this, registerDomain],
     domains: this.args?.domains.slice(0, MOST),
     max: MOST,
     skipBlank: true,
@@ -86,7 +83,6 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
   }
 
   override async opened(): Promise<void> {
-    registrationsEnded.follow((results) => this.leaveOut(results), this.closed);
     if (!this.args?.isCartEnter) await this.offerCart();
   }
 
@@ -99,15 +95,6 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
     });
     if (!(await this.own(ask)(question, { cancel: t('我再想想'), ok: t('确定加入') }))) return;
     this.domains.type([...this.domains.all, ...others.map(({ ym }) => toDisplayDomain(ym))].join('\n'));
-  }
-
-  /** What was registered leaves the field; all else that stands there by now stays. */
-  private leaveOut(results: readonly RegisterResult[]): void {
-    if (results.length === 0) return;
-    this.consent.given = false;
-    const done = new Set(results.filter(({ code }) => code >= 1).map(({ ym }) => toCompareKey(ym)));
-    if (!this.names.some((name) => done.has(toCompareKey(name)))) return;
-    this.domains.type(this.domains.all.filter((name) => !done.has(toCompareKey(name))).join('\n'));
   }
 
   @action async submit(): Promise<void> {

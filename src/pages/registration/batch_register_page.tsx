@@ -83,7 +83,7 @@ export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
               <Choose
                 choices={[
                   ...kinds.map(({ couponKind, label }) => ({ value: couponKind, label })),
-                  { value: 0, label: t('否'), extra: <AboutCoupons /> },
+                  { value: 0, text: '否', extra: <AboutCoupons /> },
                 ]}
                 value={logic.couponKind}
                 onChoose={(couponKind) => (logic.couponKind = couponKind)}

@@ -67,7 +67,7 @@ const Head = ({ of: found }: { readonly of: FoundNames }) => (
     </Text>
     <DropDown
       text={t('价格排序')}
-      choices={SORTS.map(({ value, label }) => ({ value, label: t(label) }))}
+      choices={SORTS}
       value={found.order}
       onChoose={(order) => found.sort(order)}
       busy={found.asking}

@@ -2,7 +2,7 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action } from '#/state';
-import { Column, ask, List, Page, toast } from '#/ui';
+import { Column, ask, List, needChosen, Page } from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
 import { FoundNameRow } from './found_name_row';
 import { registerCart } from './registration_cart';
@@ -26,8 +26,7 @@ export class RegisterCartLogic extends PageLogic {
   }
 
   @action async removeChosen(): Promise<void> {
-    const { chosen } = this;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.chosen);
     if (await this.own(ask)(t('是否确定删除选中的域名？'))) await this.cart.remove(...chosen);
   }
 }

@@ -84,7 +84,7 @@ export default page(RegisterDomainsLogic, function RegisterDomainsPage({ logic }
                 <DropDown
                   key={key}
                   text={t(COLUMNS[key].title)}
-                  choices={SORTS.map(({ value, label }) => ({ value, label: t(label) }))}
+                  choices={SORTS}
                   value={logic.sortTypeOf(key)}
                   onChoose={(type) => logic.setSortType(type, key)}
                   width="auto"

@@ -3,7 +3,7 @@ import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic, toWeb } from '#/navigation';
-import { action, DomainLines, Rules, state } from '#/state';
+import { action, DomainLines, orReload, Rules, state } from '#/state';
 import { Card, Choose, Explanation, FormPage, Marked, say, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 
@@ -12,15 +12,17 @@ const AbandonRenewType = { cancel: '取消放弃续费', abandon: '放弃续费'
 type AbandonRenewType = keyof typeof AbandonRenewType;
 
 export class AbandonRenewLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
   @state accessor type: AbandonRenewType = 'abandon';
   readonly rules = new Rules({ domains: () => this.domains.wrong() });
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    say(await this.own(abandonRenewal)(this.domains.all, { isOff: this.type === 'cancel' }));
-    myDomainsChanged.send();
+    const news = () => myDomainsChanged.send();
+    const sending = this.own(abandonRenewal)(this.domains.all, { isOff: this.type === 'cancel' });
+    say(await orReload(sending, news));
+    news();
   }
 }
 
@@ -38,7 +40,7 @@ export default page(AbandonRenewLogic, function AbandonRenewPage({ logic }) {
           look="rows"
           choices={(Object.keys(AbandonRenewType) as AbandonRenewType[]).map((value) => ({
             value,
-            label: t(AbandonRenewType[value]),
+            text: AbandonRenewType[value],
           }))}
           value={logic.type}
           onChoose={(type) => (logic.type = type)}

@@ -23,6 +23,7 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
     jk: this.args.jk ?? '',
   };
   readonly checks = new Checks<RenewalCheck>({
+    order: renewDomains,
     lines: this.args.domains,
     ask: (ym, manner) => checkRenewal.with(manner)(this.terms, ym),
     fee: renewalPrice,
@@ -43,10 +44,14 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
   /** Renews one that can't go with the others, through the interface that its check has named. */
   @action async renewAtOnce({ id, item, result }: Check): Promise<void> {
     if (!(await this.own(ask)(t('是否确认续费？')))) return;
-    const terms = { ...this.terms, fzid: this.args.fzid ?? '-1', jk: result?.cs?.jk ?? '' };
+    const { terms, args } = this;
     const renewal: Renewal = new BatchRun({
       items: [item],
-      send: async (domains) => answersTo(domains, await renewDomains(domains, terms)),
+      send: async (domains) =>
+        answersTo(
+          domains,
+          await renewDomains(domains, { ...terms, fzid: args.fzid ?? '-1', jk: result?.cs?.jk ?? '' }),
+        ),
       report: () => myDomainsChanged.send(),
     });
     this.direct = new Map([...this.direct, [id, renewal]]);

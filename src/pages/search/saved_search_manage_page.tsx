@@ -58,11 +58,7 @@ export default page(SavedSearchManageLogic, function SavedSearchManagePage({ log
           of={searches}
           by="lx"
           all={t('全部类型')}
-          choices={[
-            { value: '1', label: t('域名查询') },
-            { value: '2', label: t('一口价') },
-            { value: '3', label: t('竞价') },
-          ]}
+          choices={{ 域名查询: '1', 一口价: '2', 竞价: '3' }}
         />
       </ListHead>
       <List

@@ -45,8 +45,7 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
   }
 
   async copySecret(): Promise<void> {
-    await copy(this.mfa.value?.data?.secret ?? '');
-    toast(t('复制成功，请至身份验证器输入密钥添加！'));
+    await copy(this.mfa.value?.data?.secret ?? '', t('复制成功，请至身份验证器输入密钥添加！'));
   }
 
   saveQrCode(): Promise<boolean> {
@@ -68,8 +67,11 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
     if (!info) return this.mfa.pull(); // without it the server can't know what the codes are for
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const codes = { sms: this.sentCode.trim(), authenticator: this.code.trim() };
-    say(await orReload(this.own(bindAuthenticator)(info.isbd, this.token, codes), () => this.mfa.refresh()));
+    const binding = this.own(bindAuthenticator)(info.isbd, this.token, {
+      sms: this.sentCode.trim(),
+      authenticator: this.code.trim(),
+    });
+    say(await orReload(binding, () => this.mfa.refresh()));
     protectionChanged.send();
     void user.refreshOverview({ login: true });
     this.close(true);

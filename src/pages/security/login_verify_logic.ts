@@ -125,8 +125,11 @@ export class LoginVerifyLogic extends PageLogic {
       if (!key.value) return await explain(key, t('绑定失败'));
       const signed = await host.signWithKey({ alias, payload, prompt });
       if (!signed.value) return await explain(signed, t('绑定失败'));
-      const proof = { publicKey: key.value, signature: signed.value };
-      const { msg } = await this.own(bindKey)(data, proof, { name, appVersion, id });
+      const { msg } = await this.own(bindKey)(
+        data,
+        { publicKey: key.value, signature: signed.value },
+        { name, appVersion, id },
+      );
       isBound = (await knownAccounts.saveCredentialId(known.user_id, alias)) > 0;
       if (isBound) say({ msg }, t('绑定成功'));
       else toast(t('绑定失败'));

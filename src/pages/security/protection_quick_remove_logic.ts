@@ -5,7 +5,7 @@ import { quickUnlockTip } from '#/network/protection';
 import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt, detectBiometrics, openBiometrySettings } from '#/services/biometry';
 import { traceEvent } from '#/services/usage_events';
-import { action, state } from '#/state';
+import { action, orReload, state } from '#/state';
 import { knownAccounts } from '#/storage';
 import { say, ask, toast } from '#/ui';
 
@@ -17,7 +17,11 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
   /** The server's name for the operation. */
   private cz = '';
 
-  override async opened(): Promise<void> {
+  override opened(): Promise<void> {
+    return this.load();
+  }
+
+  private async load(): Promise<void> {
     const { code, cz } = await this.own(getFingerprintRemoval.with({ quiet: true, mayRefuse: true }))();
     this.cz = cz;
     const user = await knownAccounts.getCurrentAccount();
@@ -38,7 +42,7 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
     const user = await knownAccounts.getCurrentAccount();
     if (!user) return;
     quickUnlockTip.shown = true; // the server may want the protection lifted for this very request
-    const answer = await this.own(setFingerprintRemoval)(this.cz, !this.isOn);
+    const answer = await orReload(this.own(setFingerprintRemoval)(this.cz, !this.isOn), () => this.load());
     traceEvent('operate_protect_remove', { label: 'times', attributes: { remove_way: '1' } });
     say(answer);
     await knownAccounts.setFirstFingerOn(user.user_id);

@@ -22,7 +22,7 @@ import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt } from '#/services/biometry';
 import { action, Loaded, state } from '#/state';
 import { knownAccounts } from '#/storage';
-import { say, ask, covered, ImgCaptchaLogic, type SmsCodeSendType, toast } from '#/ui';
+import { ask, covered, ImgCaptchaLogic, said, say, type SmsCodeSendType, toast } from '#/ui';
 import { ticketAdd } from '../help/routes';
 
 /** It hands back true once the protection is lifted. */
@@ -89,7 +89,9 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
   }
 
   private lifted(msg: string): void {
-    say({ msg }, t('操作保护已解除'));
+    const done = said({ msg }, t('操作保护已解除')).replace(/[。！!.]+$/, '');
+    // What the server has asked it for isn't done, and doesn't go again by itself.
+    say({ msg: this.args ? t('{done}，本次操作未提交，请重新操作！', { done }) : done });
     this.close(true);
   }
 

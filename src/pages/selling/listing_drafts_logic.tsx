@@ -10,12 +10,13 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { eachOnce } from '#/base/each_once';
 import { getBuyPrice, getSalePriceByBuyerPrice, ListingPriceKind } from '#/base/listing_price';
 import { decimalOf } from '#/base/money';
+import { pause } from '#/base/pause';
 import { decimal, digits } from '#/base/record';
 import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, Loaded, PagedList, state } from '#/state';
-import { ask, askAmount, askConsent, askOne, Check, Column, Consent, Text, toast } from '#/ui';
+import { ask, askAmount, askConsent, askOne, Check, Column, Consent, needChosen, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
 import { groupNames } from './groups';
@@ -28,6 +29,8 @@ import { listingEdit, listingResult } from './routes';
 const LEAST_FOR_BUYER = 4;
 
 const NOT_CHOSEN = '-99';
+/** So long are the settings of the shop waited for. */
+const SHOP_MS = 3000;
 
 const keyOf = ({ id, ym }: ListingDraft): string => `${id} ${toCompareKey(ym)}`;
 
@@ -53,6 +56,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   readonly groups = groupNames();
   /** The rows that the user was warned of. */
   @state private accessor warned: readonly string[] = [];
+  /** The one that kept them from being sent, as it was. */
+  @state private accessor incomplete: ListingDraft | undefined = undefined;
   @state accessor isSynPut = false;
   private readonly consent = new Consent(tradeTerms);
 
@@ -70,8 +75,9 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     return decimal(this.shop.value?.jgbl);
   }
 
-  /** Its price still is what the user was warned of. */
+  /** Its price is missing, or still what the user was warned of. */
   isWarned(row: ListingDraft): boolean {
+    if (row === this.incomplete && !hasPrice(row)) return true;
     return (
       this.warned.includes(this.rows.key(row)) &&
       this.rows.ticks.has(row) &&
@@ -123,8 +129,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   // --- All that are chosen ---
 
   @action async changeMany(): Promise<void> {
-    const { chosen } = this.rows.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.rows.ticks.chosen);
     const hasDirected = !this.isPublish && chosen.some(({ dx_uid }) => digits(dx_uid) > 0);
     const change = await this.own(askOne)({
       仅批量修改出售价格: () => this.changePrices(),
@@ -170,7 +175,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   @action async import(): Promise<void> {
-    if (this.rows.ticks.chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    needChosen(this.rows.ticks.chosen);
     const field = await this.own(askOne)({ 一键导入成本: 'zu', 一键导入释放拍卖保留价: 'qian' } as const);
     if (field) await this.importPrices(field);
   }
@@ -182,11 +187,16 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   // --- Sending ---
 
   @action async submit(): Promise<void> {
-    if (!this.shop.value) await this.shop.pull();
-    if (this.closed.aborted) return;
     const { chosen } = this.rows.ticks;
-    const wrong = validatePublishSelectionError(chosen);
-    if (wrong) return toast(wrong);
+    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    this.incomplete = chosen.find(missingIn);
+    if (this.incomplete) {
+      this.rows.reveal(this.rows.key(this.incomplete));
+      return toast(missingIn(this.incomplete)!);
+    }
+    // Without its threshold there are no warnings, but the listings go out.
+    if (!this.shop.value) await Promise.race([this.shop.pull(), pause(SHOP_MS, this.closed)]);
+    if (this.closed.aborted) return;
 
     const warnings = buildPriceWarningItems(chosen, this.threshold);
     this.warned = warnings.map(({ row }) => this.rows.key(row));
@@ -225,14 +235,14 @@ const PutOnSaleToo = ({ logic }: { readonly logic: ListingDraftsLogic }) => (
   </Column>
 );
 
-/** The first thing that is missing. */
-function validatePublishSelectionError(rows: readonly ListingDraft[]): string | undefined {
-  if (rows.length === 0) return t('请至少选择一个域名！');
-  for (const { ym, sxf_cd, qian, period } of rows) {
-    const domain = toDisplayDomain(ym);
-    if (!sxf_cd) return t('请选择域名：{domain}的手续费承担', { domain });
-    if (decimalOf(qian) < 1) return t('请输入域名：{domain}的价格', { domain });
-    if (!period || period.id === NOT_CHOSEN) return t('请输入域名：{domain}的出售周期', { domain });
-  }
+const hasPrice = ({ qian }: ListingDraft): boolean => decimalOf(qian) >= 1;
+
+/** Says what has to be filled in first. */
+function missingIn(row: ListingDraft): string | undefined {
+  const { ym, sxf_cd, period } = row;
+  const domain = toDisplayDomain(ym);
+  if (!sxf_cd) return t('请选择域名：{domain}的手续费承担', { domain });
+  if (!hasPrice(row)) return t('请输入域名：{domain}的价格', { domain });
+  if (!period || period.id === NOT_CHOSEN) return t('请输入域名：{domain}的出售周期', { domain });
   return undefined;
 }

@@ -44,7 +44,7 @@ function guaranteeOf({ isGuaranteed, autoRenew, guaranteedUntil }: ListingChange
   if (!isOn) return isGuaranteed === false && { dx_fs: '0', bjsj: '', is_local_baojia_editable: false };
   return {
     dx_fs: (autoRenew ?? row.dx_fs === '3') ? '3' : '2',
-    bjsj: guaranteedUntil ?? row.bjsj,
+    bjsj: (guaranteedUntil ?? row.bjsj).slice(0, 10),
     is_local_baojia_editable: !mustKeepGuarantee(row),
   };
 }

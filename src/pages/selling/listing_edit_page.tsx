@@ -138,7 +138,10 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
     if (this.edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    if (!this.isBatch) return this.close({ ...this.edit, salePrice: this.salePrice, buyPrice: undefined });
+    if (!this.isBatch) {
+      const { edit, salePrice, isGuaranteed } = this;
+      return this.close({ ...edit, salePrice, buyPrice: undefined, isGuaranteed });
+    }
     const { salePrice, buyPrice } = this.edit;
     // Prices alone can't be emptied.
     const edit = { ...this.edit, salePrice: salePrice || undefined, buyPrice: buyPrice || undefined };
@@ -167,10 +170,7 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
             </>
           }
           wrong={rules.wrong('feeCode')}
-          choices={[
-            { value: '0', label: t('买家承担') },
-            { value: '1', label: t('卖家承担') },
-          ]}
+          choices={{ 买家承担: '0', 卖家承担: '1' }}
           value={now.sxf_cd || undefined}
           onChoose={(feeCode) => logic.set({ feeCode })}
         />

@@ -12,6 +12,7 @@ import {
   Button,
   coveredBatch,
   Formatted,
+  Heading,
   Link,
   List,
   outcomeText,
@@ -150,11 +151,16 @@ export function UpdatesResultPage({ logic, title, head, summary }: UpdatesResult
         cards
         of={logic.list}
         head={
-          <Placeholder
-            picture={bad === args.length ? imgFail : imgSuccess}
-            title={head}
-            text={unknown > 0 ? `${summary}<br>${inTone('warning-text', unsure)}` : summary}
-          />
+          <>
+            <Placeholder
+              picture={bad === args.length ? imgFail : imgSuccess}
+              title={head}
+              text={unknown > 0 ? `${summary}<br>${inTone('warning-text', unsure)}` : summary}
+            />
+            <Column pad={[10, 16]}>
+              <Heading>{t('更新详情')}</Heading>
+            </Column>
+          </>
         }
         row={(outcome) => <UpdatedCard of={outcome} />}
       />

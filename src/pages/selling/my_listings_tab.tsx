@@ -83,6 +83,7 @@ function soldDays(asked?: string) {
   return days.map((day) => ({ value: day, label: day }));
 }
 
+const NO_ID = '记录ID为空，无法操作';
 const LOADING = { loading: '加载中...' };
 const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
 
@@ -110,6 +111,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   // --- One listing ---
 
   @action async edit({ id }: MyListing): Promise<void> {
+    if (!id.trim()) return toast(t(NO_ID));
     const [row] = await this.load([id]);
     const edit = row && (await this.own(open)(listingEdit, row));
     if (edit) await this.own(open)(listingResult, { operation: 'update', list: [applyTo(edit, row)] });
@@ -162,6 +164,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
 
   private async send(sales: Chosen, operation: Move): Promise<void> {
     await this.own(checkNotProtected.with({ loading: '' }))();
+    if (sales.length === 1 && !sales[0]!.id.trim()) return toast(t(NO_ID));
     const list = sales.map((sale) =>
       ListingDraft.of({ id: sale.id, ym: displayDomain(sale), qian: sale.qian }),
     );

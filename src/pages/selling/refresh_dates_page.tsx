@@ -1,3 +1,4 @@
+import { refreshListingDate } from '#/api/selling/sales';
 import { ofBrand, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
@@ -8,7 +9,11 @@ import { MOST_UPDATES } from './listing_updates';
 import { refreshDatesConfirm } from './routes';
 
 export class RefreshDatesLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: MOST_UPDATES });
+  readonly domains = new DomainLines({
+    orders: [this, refreshListingDate],
+    domains: this.args,
+    max: MOST_UPDATES,
+  });
   @state accessor usesPoints = false;
   readonly rules = new Rules({
     domains: () => this.domains.wrong(misspelt),

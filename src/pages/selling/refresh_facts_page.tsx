@@ -1,3 +1,4 @@
+import { refreshListingFacts } from '#/api/selling/sales';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, DomainLines, misspelt, Rules } from '#/state';
@@ -7,7 +8,11 @@ import { freeCount, freeUpdates, MOST_UPDATES } from './listing_updates';
 import { refreshFactsConfirm } from './routes';
 
 export class RefreshFactsLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ domains: this.args, max: MOST_UPDATES });
+  readonly domains = new DomainLines({
+    orders: [this, refreshListingFacts],
+    domains: this.args,
+    max: MOST_UPDATES,
+  });
   readonly free = freeUpdates();
   readonly rules = new Rules({
     domains: () => this.domains.wrong((lines) => this.wrongIn(lines), t('请输入要更新的域名')),

@@ -19,7 +19,7 @@ interface PublishDomainArgs {
 const MOST = 2000;
 
 export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
-  readonly domains = new DomainLines({ domains: this.args.data, max: MOST });
+  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args.data, max: MOST });
   @state accessor saleType = SALE_TYPES[Number(this.args.saleType) - 1]!;
   @state accessor operate: PublishAction = 'publish';
   /** The only account that may buy. */
@@ -33,13 +33,22 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     uid: () => this.saleType === 'orient' && !this.uid.trim() && t('请填写定向UID！'),
   });
 
+  choose(saleType: (typeof SALE_TYPES)[number]): void {
+    if (saleType === 'publishReleaseAuction') this.release();
+    else this.saleType = saleType;
+  }
+
+  /** That has a page of its own, which goes on with what was typed. */
+  private release(): void {
+    this.replace(releaseDomains, { domains: this.domains.parts.map(([domain]) => domain!) });
+  }
+
   /** Has the server check the domains, and goes on with those that it takes. */
   @action async submit(): Promise<void> {
+    if (this.saleType === 'publishReleaseAuction') return this.release();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const { all: lines, group, parts } = this.domains;
-    if (this.saleType === 'publishReleaseAuction')
-      return this.replace(releaseDomains, { domains: parts.map(([domain]) => domain!) });
+    const { all: lines, group } = this.domains;
 
     const dx_uid = this.uid.trim();
     const czfs = PublishAction[this.operate].value;
@@ -83,7 +92,7 @@ export default page(SellDomainsLogic, function SellDomainsPage({ logic }) {
         {`${t('域名发布支持一口价，与释放拍卖两种方式，一口价暂时只能发布本站管理的域名。')}<a href="more">${t('了解更多详情')}</a>`}
       </Tip>
       <Card>
-        <SaleTypeRow value={saleType} onChoose={(type) => (logic.saleType = type)} />
+        <SaleTypeRow value={saleType} onChoose={(type) => logic.choose(type)} />
       </Card>
       <GroupDomainsInput of={logic.domains} hint={hint()} wrong={rules.wrong('domains')} />
       <Card>

@@ -1,4 +1,4 @@
-import { ofBrand, settings } from '#/base/settings';
+import { brandName, ofBrand, settings } from '#/base/settings';
 import { PageLogic } from '#/navigation';
 import { host } from '#/platform/host';
 import { action, state } from '#/state';
@@ -45,7 +45,6 @@ const FACTS = {
   'API Host': '-',
 };
 
-const brand = () => ofBrand({ koRvan: '澜川', soRvi: '索维' });
 const titles = (): readonly string[] => [
   '客户端信息',
   '设备信息',
@@ -54,10 +53,10 @@ const titles = (): readonly string[] => [
   'API 环境',
   '当前 API TLS 握手',
   '当前配置 API',
-  `${brand()}官网 TLS 握手`,
-  `${brand()}官网`,
-  `${brand()} API TLS 握手`,
-  `${brand()}生产 API`,
+  `${brandName()}官网 TLS 握手`,
+  `${brandName()}官网`,
+  `${brandName()} API TLS 握手`,
+  `${brandName()}生产 API`,
 ];
 
 /** Tries step by step whether this device reaches the registrar, and writes a report for the customer service. */
@@ -83,8 +82,7 @@ export class NetworkDiagnosticsLogic extends PageLogic {
 
   async copyReport(): Promise<void> {
     if (!this.reportText) return toast('请先完成网络检测');
-    await copy(this.reportText);
-    toast('检测信息已复制');
+    await copy(this.reportText, '检测信息已复制');
   }
 
   private async checkAll(): Promise<void> {
@@ -230,8 +228,8 @@ export class NetworkDiagnosticsLogic extends PageLogic {
       '平台：android',
       ...Object.entries(facts).map(([name, value]) => `${name}：${value}`),
       `当前 API：${API_URL}`,
-      `${brand()}官网：${SITE_URL}`,
-      `${brand()}生产 API：${PUBLIC_API_URL}`,
+      `${brandName()}官网：${SITE_URL}`,
+      `${brandName()}生产 API：${PUBLIC_API_URL}`,
       '检测接口路径：app/get_appjson',
       '检测结果：',
       ...this.items.map(({ title, status, durationMs, message }) =>

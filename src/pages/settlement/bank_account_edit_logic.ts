@@ -131,18 +131,18 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
     const fields = Object.keys(PAYEE_FIELDS) as PayeeField[];
     const typed = Object.fromEntries(fields.map((by) => [by, payee[by].trim()]));
     const { guojia, sheng, shi } = place.sent;
-    const form = {
-      yhlx: payee.yhlx,
-      ...typed,
-      ...place.sent,
-      yhdz: [guojia, sheng, shi, typed.dizhi].join('|'),
-      id: args.mode === 'bc' ? args.id : undefined,
-    };
-    const files = { skrzj: skrzj.paths, sydjzh: sydjzh.paths, zxxy: zxxy.paths };
-    // After a lost reply, once the user has read of that, the list says whether the account is there.
-    const reply = await orReload(this.own(saveBankAccount)(form, files), () =>
-      allRead().then(() => this.showList()),
+    const saving = this.own(saveBankAccount)(
+      {
+        yhlx: payee.yhlx,
+        ...typed,
+        ...place.sent,
+        yhdz: [guojia, sheng, shi, typed.dizhi].join('|'),
+        id: args.mode === 'bc' ? args.id : undefined,
+      },
+      { skrzj: skrzj.paths, sydjzh: sydjzh.paths, zxxy: zxxy.paths },
     );
+    // After a lost reply, once the user has read of that, the list says whether the account is there.
+    const reply = await orReload(saving, () => allRead().then(() => this.showList()));
     say(reply);
     if (reply.code === 1) this.showList();
   }

@@ -114,7 +114,7 @@ function Kind({ logic }: Of) {
           t(KINDS[isCompany ? 2 : 1])
         ) : (
           <Choose
-            choices={Object.entries(KINDS).map(([value, label]) => ({ value, label: t(label) }))}
+            choices={Object.entries(KINDS).map(([value, text]) => ({ value, text }))}
             value={isCompany ? '2' : '1'}
             onChoose={(yhlx) => payee.change({ yhlx })}
           />

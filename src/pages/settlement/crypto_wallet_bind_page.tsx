@@ -76,11 +76,12 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const wallet = { bz: this.currency!.bz, wl: this.network, qbdz: this.address.trim() };
+    const { currency, network, address } = this;
     if (!(await this.own(ask)(t('您是否确定操作?'), { title: t('重要提示') }))) return;
     // After a lost reply, once the user has read of that, the opener shows which one is bound.
-    const reply = await orReload(this.own(setCryptoWallet)(wallet), () =>
-      allRead().then(() => this.close(true)),
+    const reply = await orReload(
+      this.own(setCryptoWallet)({ bz: currency!.bz, wl: network, qbdz: address.trim() }),
+      () => allRead().then(() => this.close(true)),
     );
     say(reply);
     if (reply.code === 1) this.close(true);
@@ -95,7 +96,7 @@ export default page(CryptoWalletBindLogic, function CryptoWalletBindPage({ logic
       action={{ text: t('温馨提示'), onTap: () => showNotes(notes()) }}
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.currency }}
     >
-      <LoadedView of={logic.info} still>
+      <LoadedView of={logic.info} still fields={[3, 2, 2]}>
         {() =>
           logic.currency ? (
             <WalletForm logic={logic} />

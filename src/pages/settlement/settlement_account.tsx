@@ -21,7 +21,6 @@ import {
   Link,
   Picture,
   Row,
-  said,
   say,
   showSheet,
   Tag,
@@ -97,7 +96,8 @@ export class SettlementAccount {
     this.reason = reason;
     if (!reason) return t('请输入解绑原因');
     const reply = await orReload(own(this.page, unbindHanlo)(reason), () => this.info.refresh());
-    if (reply.code !== 1) return said(reply);
+    // Korvan closes the question before it asks the server, and has no word of its own for a refusal.
+    if (reply.code < 1) return hkString(reply.msg) || ofBrand({ koRvan: undefined, soRvi: t('操作失败') });
     say(reply);
     void this.forgetHanlo(); // also when the question was left meanwhile
     return undefined;

@@ -121,11 +121,13 @@ export class SettlementCenterLogic extends PageLogic {
     // The user agrees to what is there now, whatever changes while they read.
     const { method, chosen, payee, remark } = this;
     if (!(await this.confirm[method](payee))) return;
-    const details = { qbid: method === 'bank' ? payee?.id : undefined, bz2: remark.trim() };
-    const sending = this.own(settleOrders)(SettlementMethod[method].fs, chosen.orderIds, details);
+    const sending = this.own(settleOrders)(SettlementMethod[method].fs, chosen.orderIds, {
+      qbid: method === 'bank' ? payee?.id : undefined,
+      bz2: remark.trim(),
+    });
     const reply = await orReload(sending, () => this.forgetOrders());
-    say(reply, reply.code === 1 ? undefined : t('提交失败，请稍后重试'));
-    if (reply.code !== 1) return;
+    if (reply.code < 1) return say({ msg: reply.msg }, t('提交失败，请稍后重试'));
+    say(reply);
     [this.payeeId, this.remark] = ['', ''];
     await this.forgetOrders();
   }

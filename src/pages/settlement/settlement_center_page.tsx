@@ -19,7 +19,6 @@ import {
   Row,
   showNotes,
   Text,
-  toast,
   useLoading,
   BoxRow,
   MoneyCard,
@@ -131,10 +130,7 @@ function Needs({ logic }: Of) {
 
 function Wallet({ logic }: Of) {
   const { wallet } = logic;
-  const take = async () => {
-    await copy(wallet!.qbdz);
-    toast(t('复制成功'));
-  };
+  const take = () => copy(wallet!.qbdz);
   return (
     <>
       <FormRow name={t('钱包地址')} below={wallet ? undefined : t('目前仅支持绑定一个数字货币地址')}>

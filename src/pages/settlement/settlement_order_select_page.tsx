@@ -90,7 +90,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
         {
           title: t('结算状态'),
           by: 'state',
-          choices: STATES.map((value) => ({ value, label: t(value.label) })),
+          choices: STATES.map((value) => ({ value, text: value.label })),
         },
         { title: t('时间筛选'), by: 'days' },
       ],

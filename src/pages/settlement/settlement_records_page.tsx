@@ -96,7 +96,9 @@ export class SettlementRecordsLogic extends PageLogic {
   }
 
   @action async showDetails({ id }: Settlement): Promise<void> {
-    const orders = await this.own(getSettledOrders)(id);
+    const answer = await this.own(getSettledOrders)(id);
+    if (answer.code < 1) return say(answer);
+    const { data: orders } = answer;
     if (orders.length === 0) return toast(t('暂无结算明细'));
     await this.own(showSheet)(t('结算明细'), () => orders.map((order, at) => <Sale key={at} of={order} />), {
       height: '75vh',
@@ -146,7 +148,7 @@ const KorvanFilters = ({ logic: { records } }: Of) => (
       of={records}
       by="zt"
       all={t('状态')}
-      choices={ASKED.map((value) => ({ value, label: t(STATES[value]!.text) }))}
+      choices={ASKED.map((value) => ({ value, text: STATES[value]!.text }))}
     />
   </>
 );

@@ -11,7 +11,7 @@ import { dayOrTime } from '#/base/dates';
 import { int } from '#/base/record';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, PagedList, state } from '#/state';
+import { action, BatchRun, each, orReload, PagedList, state } from '#/state';
 import {
   ask,
   askOne,
@@ -66,7 +66,7 @@ export class CollectedShopListLogic extends PageLogic {
 
   @action async cancel(wanted: CollectedShop): Promise<void> {
     if (!(await this.own(ask)(t('确定要取消收藏{id}吗？', { id: plain(idOf(wanted)) })))) return;
-    await this.own(uncollectShop)(wanted.uid);
+    await orReload(this.own(uncollectShop)(wanted.uid), () => this.shops.refresh());
     say({ msg: '' }, t('取消成功'));
     await this.shops.refresh();
   }
@@ -94,7 +94,7 @@ export class CollectedShopListLogic extends PageLogic {
       max: 100,
     });
     if (text === undefined) return;
-    say(await this.own(setShopRemark)(wanted.uid, text));
+    say(await orReload(this.own(setShopRemark)(wanted.uid, text), () => this.shops.refresh()));
     await this.shops.refresh();
   }
 
@@ -108,7 +108,7 @@ export class CollectedShopListLogic extends PageLogic {
       check: (text) => (text.trim() ? undefined : wanted),
     });
     if (uid === undefined) return;
-    say(await this.own(collectShop)(uid.trim()));
+    say(await orReload(this.own(collectShop)(uid.trim()), () => this.shops.refresh()));
     await this.shops.refresh();
   }
 }

@@ -3,10 +3,11 @@ import { collectShop, getShop, uncollectShop } from '#/api/shops/shops';
 import { Failure } from '#/base/failure';
 import type { Source } from '#/base/record';
 import { hkString, t } from '#/base/texts';
+import { listingsBought } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { hearOfListings } from '#/services/listing_news';
 import { needSignIn } from '#/services/user';
-import { action, derived, Loaded, type LoadManner, PagedList, state } from '#/state';
+import { action, derived, Loaded, type LoadManner, orReload, PagedList, state } from '#/state';
 import { askOne, say, toast } from '#/ui';
 import { buyConfirm } from '../market/routes';
 import { batchExport } from '../portfolio/routes';
@@ -71,6 +72,10 @@ export class ShopHomeLogic extends PageLogic<Args> {
 
   override opened(): void {
     hearOfListings(this.listings, this.closed);
+    listingsBought.follow((bought) => {
+      const { tj = [] } = this.shop.value ?? {};
+      this.shop.patch({ tj: tj.filter(({ id }) => !bought.includes(id)) });
+    }, this.closed);
   }
 
   private async loadShop(manner: LoadManner) {
@@ -92,7 +97,8 @@ export class ShopHomeLogic extends PageLogic<Args> {
     const { value } = this.shop;
     if (!value?.data) return;
     const collects = value.data.sc !== 1;
-    const reply = await (collects ? this.own(collectShop)(this.dpid) : this.own(uncollectShop)(this.dpid));
+    const turn = collects ? this.own(collectShop) : this.own(uncollectShop);
+    const reply = await orReload(turn(this.dpid), () => this.shop.refresh());
     this.shop.patch({ data: { ...value.data, sc: collects ? 1 : 0 } });
     say(reply, collects ? t('已收藏') : t('已取消收藏'));
   }

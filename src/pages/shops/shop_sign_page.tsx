@@ -131,7 +131,7 @@ export default page(ShopSignLogic, function ShopSignPage({ logic }) {
   if (!contract.value?.smxx.hm) {
     return (
       <Page title={signTitle()}>
-        <LoadedView of={contract}>
+        <LoadedView of={contract} fields={[7, 8]}>
           {() => (
             <Card>
               <Text>
@@ -163,10 +163,7 @@ export default page(ShopSignLogic, function ShopSignPage({ logic }) {
             )}
           >
             <Choose
-              choices={[
-                { value: '1', label: t('使用') },
-                { value: '0', label: t('不使用') },
-              ]}
+              choices={{ 使用: '1', 不使用: '0' }}
               value={logic.signPolicy}
               onChoose={(policy) => (logic.signPolicy = policy)}
             />

@@ -80,8 +80,8 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
     }
     if (fault || !signature) return toast(explanation(answer));
     if (Date.now() > until) return toast(t('认证已超时，请点击图标重新发起验证'));
-    const proof = { credential_id, challenge_id: data.challenge_id, signature, uid };
-    await signIn(signInBy.biometry, proof, this.closed);
+    const { challenge_id } = data;
+    await signIn(signInBy.biometry, { credential_id, challenge_id, signature, uid }, this.closed);
     toast(t('生物识别认证登录成功'));
   }
 

@@ -1,5 +1,10 @@
 import { checkNotProtected } from '#/api/security/protection';
-import { type EntryRegistrar, getEntryAccount, getEntryRegistrars } from '#/api/transfers/entry';
+import {
+  submitDomainEntry,
+  type EntryRegistrar,
+  getEntryAccount,
+  getEntryRegistrars,
+} from '#/api/transfers/entry';
 import { digits } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
@@ -35,7 +40,7 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
   @state accessor registrar: EntryRegistrar | undefined = undefined;
   /** The user's own there. */
   @state accessor account = '';
-  readonly domains = new DomainLines({ domains: this.args });
+  readonly domains = new DomainLines({ orders: [this, submitDomainEntry], domains: this.args });
   readonly consent = new Consent(
     () => [{ text: t('《外部域名入库服务协议》'), url: webLink('outDomainEntryProtocolLink') }],
     () => t('请阅读并同意《外部域名入库服务协议》，否则无法提供服务！'),

@@ -17,6 +17,7 @@ const NEEDS_PERMISSION = 'CN域名入库,请先完成授权!';
 
 export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
   readonly checks = new Checks<Answer>({
+    order: submitDomainEntry,
     lines: this.args.domains,
     ask: (ym, manner) => checkDomainEntry.with(manner)(this.args.zcs, ym),
     fee: ({ danjia }) => renewalPrice({ qian: danjia }),

@@ -1,6 +1,6 @@
 import { renewalPrice } from '#/api/renewal';
 import type { ServerAnswer } from '#/api/replies';
-import { checkTransferIn } from '#/api/transfers/in';
+import { sendTransfersIn, checkTransferIn } from '#/api/transfers/in';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, type Checked, Checks } from '#/state';
@@ -10,6 +10,7 @@ import { transferInList, transferInResult } from './routes';
 
 export class TransferInCheckLogic extends PageLogic<TransferInCheckParams> {
   readonly checks = new Checks<ServerAnswer>({
+    order: sendTransfersIn,
     lines: this.args.domains,
     ask: (line, manner) => checkTransferIn.with(manner)(line),
     fee: renewalPrice,

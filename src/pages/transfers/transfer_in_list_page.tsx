@@ -9,7 +9,7 @@ import { toCompareKey } from '#/base/domain_names';
 import { eachOnce } from '#/base/each_once';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, Loaded, PagedList } from '#/state';
+import { action, BatchRun, each, Loaded, orReload, PagedList } from '#/state';
 import {
   RecordCard,
   Amount,
@@ -41,13 +41,13 @@ export class TransferInListLogic extends PageLogic {
   });
 
   @action async update({ id }: TransferIn): Promise<void> {
-    say(await this.own(refreshTransferIn)(id));
+    say(await orReload(this.own(refreshTransferIn)(id), () => this.transfers.refresh()));
     await this.transfers.refresh();
   }
 
   /** Looks up the holder's address, or writes to it once more. */
   @action async mail({ ym }: TransferIn): Promise<void> {
-    say(await this.own(writeToHolder)(ym));
+    say(await orReload(this.own(writeToHolder)(ym), () => this.transfers.refresh()));
     await this.transfers.refresh();
   }
 

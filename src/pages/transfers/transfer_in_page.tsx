@@ -1,8 +1,10 @@
 import { getPageText } from '#/api/contents';
+import { sendTransfersIn } from '#/api/transfers/in';
+import { toCompareKey } from '#/base/domain_names';
 import { firstLines } from '#/base/lines';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, Rules, state } from '#/state';
+import { linesWithout, whenDone, action, Loaded, Rules, state } from '#/state';
 import {
   FlowPicture,
   toast,
@@ -44,6 +46,13 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
     domain: () => !this.isBatch && !this.domain.trim() && t('请输入要转入的域名|转移密码'),
     code: () => !this.isBatch && !this.code.trim() && t('请输入转移码！'),
   });
+
+  override opened(): void {
+    whenDone([this, sendTransfersIn], (domains) => {
+      this.lines = linesWithout(this.lines, domains);
+      if (domains.has(toCompareKey(this.domain))) [this.domain, this.code] = ['', ''];
+    });
+  }
 
   /** As they were typed: any character may belong to a code, and none is sent that the user hasn't seen. */
   private get batch(): readonly string[] {

@@ -20,6 +20,7 @@ export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
   private readonly way = this.args.fs ?? '';
   private readonly zcs = this.args.zcs ?? '';
   readonly checks = new Checks<RenewalCheck>({
+    order: sendTransfersOut,
     lines: this.args.domains,
     ask: (ym, manner) => checkTransferOut.with(manner)(this.way, ym, this.zcs),
     fee: renewalPrice,

@@ -77,7 +77,7 @@ export default page(TransferOutListLogic, function TransferOutListPage({ logic }
             of={requests}
             by="fs"
             all={t('转出方式')}
-            choices={OUT_WAYS.map(({ name, fs }) => ({ value: fs, label: t(name) }))}
+            choices={OUT_WAYS.map(({ name, fs }) => ({ value: fs, text: name }))}
           />
           <ListChoice of={requests} by="zcs" all={t('注册商')} choices={registrars} />
           <ListChoice of={requests} by="zt" all={t('状态')} choices={states} />

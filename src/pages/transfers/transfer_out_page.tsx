@@ -1,4 +1,4 @@
-import { getTargetRegistrars, type TargetRegistrar } from '#/api/transfers/out';
+import { sendTransfersOut, getTargetRegistrars, type TargetRegistrar } from '#/api/transfers/out';
 import { isDomainName } from '#/base/formats';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic, toWeb } from '#/navigation';
@@ -36,6 +36,7 @@ type Reason = (typeof REASONS)[number];
 export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   @state accessor way: OutWay = OUT_WAYS[this.args?.index ?? 0] ?? OUT_WAYS[0];
   readonly domains = new DomainLines({
+    orders: [this, sendTransfersOut],
     domains: OUT_WAYS[this.args?.index ?? 0] ? this.args?.domains : [],
     max: 500,
     repeats: 'all',
@@ -136,7 +137,7 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
     >
       <Choose
         look="segments"
-        choices={OUT_WAYS.map((each) => ({ value: each.kind, label: t(each.name) }))}
+        choices={OUT_WAYS.map((each) => ({ value: each.kind, text: each.name }))}
         value={kind}
         onChoose={(chosen) => (logic.way = OUT_WAYS.find((each) => each.kind === chosen)!)}
       />

@@ -1,17 +1,12 @@
 import type { ComponentChildren } from 'preact';
 import { icRadioChecked, iconSelectOffCircle } from '../pictures';
+import { type Choices, entriesOf } from './choices';
 import css from './choose.module.css';
 import { Picture } from './picture';
 
-interface Option<Value> {
-  readonly value: Value;
-  readonly label: ComponentChildren;
-  /** Stands beside the label and has taps of its own. */
-  readonly extra?: ComponentChildren;
-}
-
 interface ChooseProps<Value> {
-  readonly choices: readonly Option<Value>[];
+  /** An `extra` stands beside the label and has taps of its own. */
+  readonly choices: Choices<Value, ComponentChildren, { readonly extra?: ComponentChildren }>;
   /** What is chosen; nothing, when it is none of them. */
   readonly value: Value | undefined;
   /** Comes for every tap, also on what is chosen already. */
@@ -37,7 +32,7 @@ export const Choose = <Value extends string | number>({
   dense,
 }: ChooseProps<Value>) => (
   <div class={css[look]} role="radiogroup" data-dense={dense} style={{ width }}>
-    {choices.map((option) => (
+    {entriesOf(choices).map((option) => (
       <div key={option.value} class={css.option}>
         <button
           type="button"

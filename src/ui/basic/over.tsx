@@ -42,7 +42,6 @@ export function Over({ look, onOutside, label, style, children }: OverProps) {
     return () => {
       removeEventListener('keydown', leave);
       letGo(over.current!.parentElement!);
-      if (look === 'dialog' || look === 'sheet') takeSecondTap();
       queueMicrotask(shutBelow);
       // A button that waited for the answer takes the focus only when it can be tapped again.
       requestAnimationFrame(() => {
@@ -88,13 +87,8 @@ function shutBelow(): void {
   });
 }
 
-/** The second of two quick taps on an answer isn't meant for what lay under it. */
-function takeSecondTap(): void {
-  const taker = document.createElement('div');
-  taker.className = css.taker!;
-  document.body.append(taker);
-  setTimeout(() => taker.remove(), READING_MS);
-}
+/** Who asks the system for less motion gets none. */
+export const isCalm = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 const LEAVING_MS = 300;
 
@@ -106,7 +100,7 @@ export function letGo(layer: HTMLElement): void {
     .map((part) => [part, { top: part.scrollTop, left: part.scrollLeft }] as const);
   // A frame would load its page anew.
   if (width === 0 || layer.querySelector('iframe')) return;
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  if (isCalm()) return;
   queueMicrotask(() => {
     const leaving = document.createElement('div');
     leaving.className = css.leaving!;

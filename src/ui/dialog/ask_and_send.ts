@@ -16,7 +16,7 @@ export async function askAndSend(
 ): Promise<boolean> {
   if (!(await ask(question))) return false;
   const answer = await orReload(send(), () => list.refresh());
-  say(answer, (answer.code ?? 1) < 1 ? undefined : done);
+  say(answer, done);
   await list.refresh();
   return (answer.code ?? 1) >= 1;
 }

@@ -1,16 +1,17 @@
+import { type Choices as Offered, entriesOf } from '../basic/choices';
 import { Picture } from '../basic/picture';
 import { iconRoundSelect } from '../pictures';
 import css from './choices.module.css';
 
 interface ChoicesProps<Value> {
-  readonly choices: readonly { readonly value: Value; readonly label: string }[];
+  readonly choices: Offered<Value>;
   readonly value?: Value;
   readonly onChoose: (value: Value) => unknown;
 }
 
 export const Choices = <Value,>({ choices, value, onChoose }: ChoicesProps<Value>) => (
   <ul class={css.choices} role="listbox">
-    {choices.map((choice, place) => (
+    {entriesOf(choices).map((choice, place) => (
       <li
         key={place}
         role="option"

@@ -1,6 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
+import { type Choices as Offered, entriesOf } from '../basic/choices';
+import { controlAt } from '../basic/finger';
 import { type Close, showOver } from '../basic/over';
 import { Picture } from '../basic/picture';
 import { toast } from '../basic/screen';
@@ -41,7 +43,7 @@ const barOfPage = () => document.querySelector('[data-kind=page]:not([hidden]) h
 /** A tap on the trigger of another panel opens that one at once. */
 function switchTo({ clientX, clientY }: MouseEvent): void {
   requestAnimationFrame(() => {
-    const trigger = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>(`.${css.trigger}`);
+    const trigger = controlAt(clientX, clientY)?.closest<HTMLElement>(`.${css.trigger}`);
     if (trigger?.ariaExpanded === 'false') trigger.click();
   });
 }
@@ -99,9 +101,11 @@ export function DropButton({ text, panel, busy, onBusy, running, width = 100 }: 
 interface DropDownProps<Value> extends Omit<DropButtonProps, 'text' | 'panel' | 'running'> {
   /** In place of the label of the chosen one. */
   readonly text?: ComponentChildren;
-  readonly choices: readonly { readonly value: Value; readonly label: string }[];
+  readonly choices: Offered<Value>;
   readonly value: Value;
   readonly onChoose: (value: Value) => unknown;
+  /** The chosen one can be chosen again, as to load it anew. */
+  readonly again?: boolean;
 }
 
 /** So long does the same choice from a panel count once. */
@@ -117,11 +121,11 @@ class Chosen {
 }
 
 /** One of several values, chosen from a panel. */
-export function DropDown<Value>({ text, choices, value, onChoose, ...button }: DropDownProps<Value>) {
+export function DropDown<Value>({ text, choices, value, onChoose, again, ...button }: DropDownProps<Value>) {
   const last = useRef<Chosen>(undefined);
   const [running, setRunning] = useState(0);
   const choose = async (chosen: Value, close: Close<void>) => {
-    if (chosen === value || last.current?.justNow(chosen)) return;
+    if ((chosen === value && !again) || last.current?.justNow(chosen)) return;
     last.current = new Chosen(chosen);
     setRunning((others) => others + 1);
     try {
@@ -136,7 +140,7 @@ export function DropDown<Value>({ text, choices, value, onChoose, ...button }: D
     <DropButton
       {...button}
       running={running > 0}
-      text={text ?? choices.find((choice) => choice.value === value)?.label}
+      text={text ?? entriesOf(choices).find((choice) => choice.value === value)?.label}
       panel={(close) => (
         <Choices choices={choices} value={value} onChoose={(chosen) => choose(chosen, close)} />
       )}
@@ -161,7 +165,7 @@ interface SortMenuProps<Own> {
 export const SortMenu = <Own extends Order>({ of: orders, chosen, onChoose }: SortMenuProps<Own>) => (
   <DropDown
     text={t(chosen.title)}
-    choices={orders.map((value) => ({ value, label: t(value.label) }))}
+    choices={orders.map((value) => ({ value, text: value.label }))}
     value={chosen}
     onChoose={onChoose}
     width={80}

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
+import type { Choices as Offered } from '../basic/choices';
 import { type Close, showOver } from '../basic/over';
 import { Choices } from './choices';
 import css from './menu.module.css';
@@ -40,7 +41,7 @@ function placeBeside(control: Element) {
 
 interface MenuProps<Value> {
   readonly label: string;
-  readonly choices: readonly { readonly value: Value; readonly label: string }[];
+  readonly choices: Offered<Value>;
   /** Runs when the menu has gone. */
   readonly onChoose: (value: Value) => unknown;
   /** What is tapped to open it. */

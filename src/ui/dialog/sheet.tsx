@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { t } from '#/base/texts';
 import { Button } from '../basic/button';
+import { type Choices, entriesOf } from '../basic/choices';
 import { GoesOn } from '../basic/goes_on';
 import type { Close } from '../basic/over';
 import { Picture } from '../basic/picture';
@@ -10,10 +11,8 @@ import { showLayer } from './dialog';
 import { Frame } from './frame';
 import css from './sheet.module.css';
 
-/** One entry of a list to choose from; `choices` of a server's reply are such entries too. */
-export interface SheetItem<Choice> {
-  readonly value: Choice;
-  readonly label: ComponentChildren;
+/** What an entry may have beside its text. */
+interface Extras {
   /** Cannot be chosen; the note says why. */
   readonly disabled?: boolean;
   readonly note?: string;
@@ -21,30 +20,28 @@ export interface SheetItem<Choice> {
   readonly icon?: { readonly picture: string; readonly label: string; readonly onTap: () => unknown };
 }
 
+/** One entry of a list to choose from; `choices` of a server's reply are such entries too. */
+export interface SheetItem<Choice> extends Extras {
+  readonly value: Choice;
+  readonly label: ComponentChildren;
+}
+export type SheetChoices<Choice> = Choices<Choice, ComponentChildren, Extras>;
+
 interface ChoiceManner<Choice> {
   readonly title?: string;
   readonly chosen?: Choice;
 }
 
-/**
- * Lets the user choose one; settles with what it stands for, or with nothing when it is left. Few fixed choices are
- * written by their texts: `askOne({ 拍照: camera, 相册: album })`.
- */
+/** Lets the user choose one; settles with what it stands for, or with nothing when it is left. */
 export function askOne<Choice>(
-  choices: Readonly<Record<string, Choice>> | readonly SheetItem<Choice>[],
+  choices: SheetChoices<Choice>,
   { title, chosen }: ChoiceManner<Choice> = {},
 ): Promise<Choice | undefined> {
-  const items = Array.isArray(choices)
-    ? (choices as readonly SheetItem<Choice>[])
-    : Object.entries<Choice>(choices as Readonly<Record<string, Choice>>).map(([text, value]) => ({
-        value,
-        label: t(text),
-      }));
   return showLayer<Choice>('sheet', (close) => (
     <div class={css.choices}>
       {title && <h2>{title}</h2>}
       <GoesOn class={css.items} arrow>
-        {items.map((item, place) => (
+        {entriesOf(choices).map((item, place) => (
           <Item key={place} {...item} chosen={chosen !== undefined && item.value === chosen} close={close} />
         ))}
       </GoesOn>

@@ -71,7 +71,7 @@ export function ShopFront(props: ShopFrontProps) {
           {picks.map(({ id, domain, price }) => (
             <button key={id} type="button" onClick={() => onPick(id)}>
               <span>
-                <DomainName name={domain} />
+                <DomainName short name={domain} />
                 <Picture of={icShopRecommend} size={14} color="#f0562b" />
               </span>
               <Amount value={price} />

@@ -52,17 +52,18 @@ export async function batchTold<Item, Result extends { readonly msg: string }>(
   const { outcomes, answered, succeeded } = run;
   const refused = answered.find((outcome) => !succeeded.includes(outcome));
   if (failed && run.acted && succeeded.length < outcomes.length) toast(failed);
-  else if (refused) say(refused.result!);
+  else if (refused) say({ ...refused.result!, code: 0 });
   else if (succeeded.length === outcomes.length) say(done ? { msg: done } : answered.at(-1)!.result!);
   if (run.stopped && run.acted) tellProgress(run.progress());
 }
 
-/** Says how many of how many were done, and which may be: where a batch has ended and no page shows that. */
-export function tellProgress({ all, done, unknown }: BatchProgress): void {
+/** Says how many of how many were done, which, and which may be: where a batch has ended and no page shows that. */
+export function tellProgress({ all, done, which = [], unknown }: BatchProgress): void {
   const count = t('批量操作共{all}项，已完成{done}项。', { all, done });
   if (done === all) return toast(count);
   const unsure = t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit: t('项') });
-  void tell([count, ...(unknown.length > 0 ? [unsure, ...unknown.map(nameOf)] : [])].join('<br>'));
+  const maybe = unknown.length > 0 ? [unsure, ...unknown.map(nameOf)] : [];
+  void tell([count, ...which.map(nameOf), ...maybe].join('<br>'));
 }
 
 /** Items are domains, lines that begin with one, or records with one in `ym`. */

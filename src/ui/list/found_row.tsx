@@ -19,15 +19,17 @@ interface FoundRowProps {
   readonly children: ComponentChildren;
 }
 
-/** A name that a search has found: a card of one height, whatever is known of it by now. */
+/** A name that a search has found: a card that keeps its height, whatever is known of it by now. */
 export const FoundRow = ({ domain, chosen, refused, onTick, about, children }: FoundRowProps) => (
   <article class={css.item} data-chosen={chosen}>
     <Check on={chosen} refused={refused} onTap={onTick} label={toDisplayDomain(domain)} />
     <div class={css.name}>
-      <DomainName name={domain} selectable />
+      <div>
+        <DomainName short name={domain} selectable />
+      </div>
       {about && <p>{about}</p>}
     </div>
-    {children}
+    <div class={css.end}>{children}</div>
   </article>
 );
 

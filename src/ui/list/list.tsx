@@ -1,6 +1,6 @@
 import { type ComponentChildren, Fragment } from 'preact';
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
-import { Virtualizer } from 'virtua';
+import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import { t } from '#/base/texts';
 import { Here } from '#/navigation/place';
 import { online } from '#/platform/device';
@@ -58,7 +58,12 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   } = props;
   const [above, setAbove] = useState(0);
   useLoading(list, true);
-  const { rows, loads, known } = list;
+  const { rows, loads, known, wanted } = list;
+  const drawn = useRef<VirtualizerHandle>(null);
+  useEffect(() => {
+    const place = wanted ? rows.findIndex((each) => list.key(each) === wanted.key) : -1;
+    if (place >= 0) drawn.current!.scrollToIndex(place + (head && !pinned ? 1 : 0), { align: 'center' });
+  }, [wanted]);
   const canPull = loads && !brief;
   const offline = loads && !online.value;
   const bones = { of: cards ? 'cards' : offers, ticks: !!batch } as const;
@@ -86,12 +91,16 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
           <>
             {pinned && <Above head={head} pinned={pinned} onHeight={setAbove} />}
             {/* It stays while there are no rows: it knows their size, and draws the next ones at once. */}
-            <Virtualizer data={head && !pinned && known ? [HEAD, ...rows] : rows} startMargin={above}>
+            <Virtualizer
+              ref={drawn}
+              data={head && !pinned && known ? [HEAD, ...rows] : rows}
+              startMargin={above}
+            >
               {(item) =>
                 item === HEAD ? (
                   <Fragment key="">{head}</Fragment>
                 ) : (
-                  <Row key={`.${list.key(item as Row)}`} of={item as Row} view={row} />
+                  <Row key={`.${list.key(item as Row)}`} in={list} of={item as Row} view={row} />
                 )
               }
             </Virtualizer>
@@ -139,12 +148,17 @@ function Above({ head, pinned, onHeight }: AboveProps) {
 }
 
 interface RowProps<Item> {
+  readonly in: { rests(row: Item): boolean };
   readonly of: Item;
   readonly view: (row: Item) => ComponentChildren;
 }
 
 /** A component of its own, so that whatever a row reads draws only this row again. */
-const Row = <Item,>({ of: item, view }: RowProps<Item>) => <>{view(item)}</>;
+const Row = <Item,>({ in: list, of: item, view }: RowProps<Item>) => (
+  <div class={css.row} inert={list.rests(item)}>
+    {view(item)}
+  </div>
+);
 
 interface NoRowsProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly empty: ComponentChildren;

@@ -42,25 +42,30 @@ export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowPr
   );
 }
 
+/** Below the first line of a row. */
+export const RowDetails = ({ children }: { readonly children: ComponentChildren }) => (
+  <div class={css.details}>{children}</div>
+);
+
 interface ListHeadProps {
   /** "域名" when nothing else is listed. */
   readonly title?: string;
   readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'loads' | 'known'>;
-  /** Counts only the rows that are here. */
-  readonly loaded?: boolean;
+  /** Counts only the rows that are here, or only all that there are. */
+  readonly counts?: 'here' | 'all';
   /** At the right end, such as a `Sort`. */
   readonly children?: ComponentChildren;
 }
 
 /** Says above a list how much of it is here, and of how much, as soon as that is known. */
-export const ListHead = ({ title = t('域名'), of: list, loaded, children }: ListHeadProps) => (
+export const ListHead = ({ title = t('域名'), of: list, counts, children }: ListHeadProps) => (
   <div class={css.head} data-none={list.rows.length === 0}>
     <span>
       {title}
       {list.known && (
         <>
-          （<b>{list.rows.length}</b>
-          {!loaded && list.loads && list.total > 0 && (
+          （<b>{counts === 'all' ? list.total : list.rows.length}</b>
+          {counts !== 'here' && list.loads && list.total > 0 && (
             <>
               /<b>{list.total}</b>
             </>

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { useId } from 'preact/hooks';
 import { toDisplayDomain } from '#/base/domain_names';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
@@ -73,6 +74,8 @@ export function RecordCard<Row>({
   const short = useShort();
   const possible = actions.filter(Boolean) as readonly RecordAction[];
   const label = domain ?? (typeof title === 'string' ? title : undefined);
+  const id = useId();
+  const name = label === undefined ? { labelledBy: id } : { label };
   return (
     <article class={css.card} data-chosen={chosen}>
       {list && row && (
@@ -81,13 +84,13 @@ export function RecordCard<Row>({
             on={list.ticks.has(row)}
             refused={!list.ticks.selectable(row)}
             onTap={() => list.ticks.toggle(row)}
-            label={label}
+            {...name}
           />
         </div>
       )}
-      <Opens class={css.content!} onTap={onTap} label={label}>
+      <Opens class={css.content!} onTap={onTap} {...name}>
         <header class={css.head}>
-          <h3>
+          <h3 id={id}>
             {domain ? <DomainName name={domain} selectable /> : named(title)}
             {note && <span class={css.note}>({note})</span>}
             {tag && <Tag tone="primary">{tag}</Tag>}
@@ -115,16 +118,21 @@ const named = (title: ComponentChildren) =>
     title
   );
 
+/** Of a line with two facts, for one of them, in characters. */
+const HALF = 15;
+const needsLine = ({ name, value, wide }: Fact) =>
+  wide || (typeof value === 'string' && roomOf(name + value) > HALF);
+
 /** What is known of something, close together. */
 export function FactList({ of: facts }: { readonly of: Facts }) {
   const known = facts.filter((fact) => fact && fact.value !== '' && fact.value != null) as readonly Fact[];
   if (known.length === 0) return null;
   return (
     <dl class={css.facts}>
-      {known.map(({ name, value, wide }) => (
-        <div key={name} class={wide ? css.wide : undefined}>
-          <dt>{name}：</dt>
-          <dd data-name={typeof value === 'string' && /[a-z]/i.test(value)}>{value}</dd>
+      {known.map((fact) => (
+        <div key={fact.name} class={needsLine(fact) ? css.wide : undefined}>
+          <dt>{fact.name}：</dt>
+          <dd data-name={typeof fact.value === 'string' && /[a-z]/i.test(fact.value)}>{fact.value}</dd>
         </div>
       ))}
     </dl>
@@ -186,7 +194,7 @@ export function DomainRow<Row>({
   return (
     <ListRow {...row} name={name}>
       <div class={css.first}>
-        <DomainName name={domain} capitalL={capitalL} selectable />
+        <DomainName short name={domain} capitalL={capitalL} selectable />
         {isBeside && <span class={css.note}>({note})</span>}
         {end && <span class={css.end}>{end}</span>}
       </div>

@@ -4,11 +4,13 @@ import { Virtualizer } from 'virtua';
 import { hkString, t } from '#/base/texts';
 import type { BatchRun, Outcome } from '#/state/batch_run';
 import { Button } from '../basic/button';
-import { Column } from '../basic/layout';
+import { Column, Row } from '../basic/layout';
+import { Progress } from '../basic/progress';
 import { type BarAction, Page } from '../page/page';
 import { NoData } from '../page/placeholder';
 import { TabPanels } from '../page/tab_view';
 import { Formatted } from '../text/formatted';
+import { Text } from '../text/text';
 import { BatchSummary } from './batch_summary';
 import css from './result_page.module.css';
 
@@ -58,6 +60,27 @@ export const SaidToAll = ({ of: said }: { readonly of: readonly string[] }) =>
     </Column>
   );
 
+interface UnderWayProps {
+  readonly text: string;
+  readonly ended: number;
+  readonly all: number;
+}
+
+/** Most items may be out of sight. */
+const UnderWay = ({ text, ended, all }: UnderWayProps) => (
+  <Column grow gap={8}>
+    <Row at="both ends">
+      <Text size={13} tone="subtitle">
+        {text}
+      </Text>
+      <Text size={13} tone="subtitle" face="figures">
+        {ended}/{all}
+      </Text>
+    </Row>
+    <Progress part={ended / all} />
+  </Column>
+);
+
 interface ResultPageProps<Item, Result> {
   readonly title: string;
   readonly of: BatchRun<Item, Result>;
@@ -69,6 +92,8 @@ interface ResultPageProps<Item, Result> {
   readonly totals?: 'cells' | 'words';
   /** What is counted, when the items aren't domains. */
   readonly unit?: string;
+  /** Said while it runs, beside how far it has come. */
+  readonly doing?: string;
   /** All stand in one list, however they have ended. */
   readonly together?: boolean;
   /** In place of "批量重试". */
@@ -77,7 +102,17 @@ interface ResultPageProps<Item, Result> {
 
 /** What becomes of a batch, item by item while it runs, and what can be done about the rest. */
 export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
-  const { title, of: run, row, action, totals, unit = t('个域名'), together, bottom } = props;
+  const {
+    title,
+    of: run,
+    row,
+    action,
+    totals,
+    unit = t('个域名'),
+    together,
+    doing = t('操作中...'),
+    bottom,
+  } = props;
   const { outcomes, succeeded, unsettled, unknown, running, counts } = run;
 
   const parts = [
@@ -127,14 +162,17 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
       action={action}
       busy={running}
       bottom={
-        !running &&
-        unsettled.length > 0 &&
-        (bottom ??
-          (run.sendable.length > 0 && (
-            <Button wide onTap={() => run.send()}>
-              {t('批量重试')}
-            </Button>
-          )))
+        running ? (
+          <UnderWay text={doing} ended={run.ended.length} all={outcomes.length} />
+        ) : (
+          unsettled.length > 0 &&
+          (bottom ??
+            (run.sendable.length > 0 && (
+              <Button wide onTap={() => run.send()}>
+                {t('批量重试')}
+              </Button>
+            )))
+        )
       }
     >
       <ResultTabs

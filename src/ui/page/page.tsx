@@ -82,7 +82,7 @@ export function Page(page: PageProps) {
 }
 
 export const BackButton = () => (
-  <div class={css.back}>
+  <div class={css.back} data-back>
     {!useContext(Here).first && (
       <Button look="bare" onTap={() => stack.back()} label={t('返回')}>
         <Picture of={iconArrowRoundLeft} />

@@ -13,6 +13,8 @@ interface DomainNameProps {
   /** As the server writes it; shown in its own script. */
   readonly name: string;
   readonly size?: number;
+  /** One line of a row, as in lists of many: a name that has no room is cut in its middle. */
+  readonly short?: boolean;
   /** Writes "l" as "L", as the markets do. */
   readonly capitalL?: boolean;
   /** A long press copies it as the server writes it, and offers to look it up. */
@@ -25,17 +27,22 @@ interface DomainNameProps {
 const LONG = 9;
 
 /**
- * The loudest thing on a screen. When room is short the name is cut, never its ending: the ending decides the price. A
- * long one is cut in its middle.
+ * The loudest thing on a screen. It goes on in the next line where its room ends; and where it is cut, it keeps its ending,
+ * which decides the price.
  */
-export function DomainName({ name, size = 16, capitalL, selectable, onTap }: DomainNameProps) {
+export function DomainName({ name, size = 16, short, capitalL, selectable, onTap }: DomainNameProps) {
   const display = toDisplayDomain(name);
   const shown = capitalL ? display.replaceAll('l', 'L') : display;
   const dot = shown.indexOf('.');
   const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
-  const cut = own.length - (roomOf(own) > LONG ? (own > '\u2e7f' ? 3 : 8) : 0);
+  const cut = own.length - (short && roomOf(own) > LONG ? (own > '\u2e7f' ? 3 : 8) : 0);
   const words = (
-    <b class={css.domain} style={{ fontSize: size, lineHeight: `${Math.round(size * 1.4)}px` }} title={shown}>
+    <b
+      class={short ? `${css.domain} ${css.short}` : css.domain}
+      style={{ fontSize: size, lineHeight: Math.round(size * 1.4) / size }}
+      title={shown}
+      aria-label={shown} // its parts would be read apart
+    >
       <span>{own.slice(0, cut)}</span>
       {cut < own.length && <span>{own.slice(cut)}</span>}
       <i>{ending}</i>
@@ -43,7 +50,7 @@ export function DomainName({ name, size = 16, capitalL, selectable, onTap }: Dom
   );
   if (!selectable) return words;
   return (
-    <Selectable whole={toStoredDomain(name)} menu={lookUps()} onTap={onTap}>
+    <Selectable class={short && css.cut} whole={toStoredDomain(name)} menu={lookUps()} onTap={onTap}>
       {words}
     </Selectable>
   );

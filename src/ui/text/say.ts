@@ -8,20 +8,18 @@ interface Answer {
 }
 
 /**
- * What the server has answered, in the user's script; it may hold tags. Where the server has no word for it, `otherwise`
- * or whether it was done.
+ * What the server has answered, in the user's script; it may hold tags. Where the server has no word for it, `done` or that
+ * it has failed.
  */
-export const said = (
-  { msg, code = 1 }: Answer,
-  otherwise = code < 1 ? t('操作失败') : t('操作成功'),
-): string => hkString(msg).trim() || otherwise;
+export const said = ({ msg, code = 1 }: Answer, done = t('操作成功')): string =>
+  hkString(msg).trim() || (code < 1 ? t('操作失败') : done);
 
 /**
  * Says it for a moment; with tags in it, it stays until it is read, since its links lead on. The page that says it may
  * close right after.
  */
-export function say(answer: Answer, otherwise?: string): void {
-  const text = said(answer, otherwise);
+export function say(answer: Answer, done?: string): void {
+  const text = said(answer, done);
   if (/<[^>]+>/.test(text)) queueMicrotask(() => void tell(text, { closesOnLink: true }));
   else toast(text);
 }

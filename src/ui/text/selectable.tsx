@@ -1,7 +1,6 @@
 import { type ComponentChildren, render } from 'preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/texts';
-import { toast } from '../basic/screen';
 import { copy } from './copy';
 import { useLongPress } from './long_press';
 import css from './selectable.module.css';
@@ -13,6 +12,7 @@ export interface SelectionMenuItem {
 }
 
 interface SelectableProps {
+  readonly class?: string | false;
   /** What stands for the whole text when it is copied or looked up, if that differs from what is shown. */
   readonly whole?: string;
   readonly menu?: readonly SelectionMenuItem[];
@@ -25,7 +25,7 @@ interface SelectableProps {
 let unmark = () => {};
 
 /** A text that a long press copies and marks; then a part of it can be chosen. */
-export function Selectable({ whole, menu = [], onTap, children }: SelectableProps) {
+export function Selectable({ class: name, whole, menu = [], onTap, children }: SelectableProps) {
   const text = useRef<HTMLSpanElement>(null);
   const mine = useRef<() => void>(undefined);
   useEffect(() => () => mine.current?.(), []);
@@ -35,14 +35,13 @@ export function Selectable({ whole, menu = [], onTap, children }: SelectableProp
     const read = (from: number, to: number) =>
       whole !== undefined && from === 0 && to === shown.length ? whole : shown.slice(from, to);
     void copy(read(0, shown.length));
-    toast(t('复制成功'));
     unmark();
     unmark = mine.current = showMarks(text.current!, read, menu);
   });
   return (
     <span
       ref={text}
-      class={css.text}
+      class={name ? `${css.text} ${name}` : css.text}
       {...fingers}
       {...(onTap && { role: 'link', tabIndex: 0 })}
       onKeyDown={(event) => event.key === 'Enter' && onTap?.()}

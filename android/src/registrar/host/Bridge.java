@@ -1,11 +1,15 @@
 package registrar.host;
 
+import java.io.ByteArrayOutputStream;
 import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.Base64;
 import java.util.List;
 import java.util.Map;
 import java.util.concurrent.CompletionStage;
 import java.util.concurrent.ConcurrentHashMap;
 import java.util.concurrent.Executor;
+import java.util.concurrent.atomic.AtomicLong;
 import org.json.JSONException;
 import org.json.JSONObject;
 
@@ -24,9 +28,14 @@ public final class Bridge {
     void with(JSONObject input, Task task);
   }
 
+  private static final int LONGEST_PIECE = 3 << 16;
+
   private final Page page;
   private final Map<String, Start> calls = new ConcurrentHashMap<>();
   private final Map<Long, Task> running = new ConcurrentHashMap<>();
+  /** Bytes that have come ahead of their call, by the numbers that stand for them there. */
+  private final Map<Long, ByteArrayOutputStream> ahead = new ConcurrentHashMap<>();
+  private final AtomicLong lastBytes = new AtomicLong();
   private final List<Runnable> farewells = new ArrayList<>();
   /** What nobody has heard yet; none while somebody listens. */
   private List<JSONObject> early = new ArrayList<>();
@@ -59,6 +68,13 @@ public final class Bridge {
 
   public void receive(String message) throws JSONException {
     JSONObject call = new JSONObject(message);
+    if (call.has("piece")) {
+      byte[] piece = Base64.getDecoder().decode(call.getString("piece"));
+      ahead.computeIfAbsent(call.getLong("bytes"), number -> new ByteArrayOutputStream())
+          .write(piece, 0, piece.length);
+      return;
+    }
+    Json.replace(call, this::arrived);
     long id = call.getLong("id");
     String name = call.optString("name");
     if (name.equals("listen")) {
@@ -77,20 +93,43 @@ public final class Bridge {
     else start.with(call.optJSONObject("input"), task);
   }
 
+  private Object arrived(Object value) {
+    if (!(value instanceof JSONObject) || !((JSONObject) value).has("$bytes")) return value;
+    ByteArrayOutputStream bytes = ahead.remove(((JSONObject) value).optLong("$bytes"));
+    return bytes == null ? new byte[0] : bytes.toByteArray();
+  }
+
   private void answer(long id, Object output, Fault fault) {
     // The page that had called may be gone.
     if (running.remove(id) == null) return;
-    try {
-      page.take(textOf(id, output, fault));
-    } catch (OutOfMemoryError e) {
-      page.take(textOf(id, null, new Fault("failed", e)));
+    if (fault != null) say(Json.of("id", id, "fault", fault.name, "message", fault.getMessage()));
+    else {
+      try {
+        say(Json.of("id", id, "output", output));
+      } catch (OutOfMemoryError e) {
+        say(Json.of("id", id, "fault", "failed", "message", e.toString()));
+      }
     }
   }
 
-  private static String textOf(long id, Object output, Fault fault) {
-    JSONObject answer = fault == null ? Json.of("id", id, "output", output)
-                                      : Json.of("id", id, "fault", fault.name, "message", fault.getMessage());
-    return answer.toString();
+  private void say(JSONObject message) {
+    try {
+      page.take(Json.replace(message, this::sent).toString());
+    } catch (JSONException e) {
+      throw new IllegalArgumentException(e);
+    }
+  }
+
+  /** Bytes go ahead in pieces: as one text, a photo would need many times its size. */
+  private Object sent(Object value) {
+    if (!(value instanceof byte[])) return value;
+    byte[] bytes = (byte[]) value;
+    long number = lastBytes.incrementAndGet();
+    for (int from = 0; from < bytes.length; from += LONGEST_PIECE) {
+      byte[] piece = Arrays.copyOfRange(bytes, from, Math.min(bytes.length, from + LONGEST_PIECE));
+      page.take(Json.of("bytes", number, "piece", Base64.getEncoder().encodeToString(piece)).toString());
+    }
+    return Json.of("$bytes", number);
   }
 
   /** What happens before anybody listens waits: a link may have started the app. */
@@ -113,7 +152,7 @@ public final class Bridge {
   }
 
   private void send(JSONObject event) {
-    page.take(Json.of("event", event).toString());
+    say(Json.of("event", event));
   }
 
   public synchronized boolean isHeard() {
@@ -132,6 +171,7 @@ public final class Bridge {
     }
     List<Task> left = new ArrayList<>(running.values());
     running.clear();
+    ahead.clear();
     for (Task task : left) task.fail(new Fault("aborted", "the page is gone"));
     for (Runnable farewell : farewells) farewell.run();
   }

@@ -37,7 +37,7 @@ public final class CommonCalls {
     bridge.on(WIDE, "settings", (input, task) -> settings);
     answerNetwork(bridge, new Servers(settings));
 
-    bridge.on(DISK, "readFile", (file, task) -> bytes(Documents.read(place(documents, file))));
+    bridge.on(DISK, "readFile", (file, task) -> Documents.read(place(documents, file)));
     bridge.on(DISK, "writeFile", (file, task) -> {
       Documents.replace(place(documents, file), Json.bytes(file, "bytes"));
       return null;
@@ -88,9 +88,5 @@ public final class CommonCalls {
 
   private static File place(File documents, JSONObject file) throws Exception {
     return Documents.below(documents, file.getString("path"));
-  }
-
-  private static JSONObject bytes(byte[] bytes) {
-    return bytes == null ? null : Json.bytes(bytes);
   }
 }

@@ -32,7 +32,7 @@ public final class Databases {
       Object[] row = new Object[columns.length * 2];
       for (int i = 0; i < columns.length; i++) {
         row[2 * i] = columns[i];
-        row[2 * i + 1] = values[i] instanceof byte[] ? Json.bytes((byte[]) values[i]) : values[i];
+        row[2 * i + 1] = values[i];
       }
       rows.put(Json.of(row));
     }
@@ -72,7 +72,6 @@ public final class Databases {
     for (int i = 0; i < values.length; i++) {
       Object value = given.get(i);
       if (value instanceof Integer) values[i] = ((Integer) value).longValue();
-      else if (value instanceof JSONObject) values[i] = Json.bytes(Json.of("value", value), "value");
       else values[i] = value == JSONObject.NULL ? null : value;
     }
     return values;

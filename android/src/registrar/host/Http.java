@@ -79,7 +79,7 @@ final class Http {
     try {
       Reply reply = follow(url, task);
       String type = reply.header("Content-Type");
-      if (reply.status / 100 == 2 && type.startsWith("image/")) return Json.bytes(reply.body);
+      if (reply.status / 100 == 2 && type.startsWith("image/")) return reply.body;
       throw new Fault("failed", url + " is no picture: " + type);
     } catch (Fault fault) {
       throw new Fault("failed", fault);

@@ -1,11 +1,12 @@
 package registrar.host;
 
-import java.util.Base64;
+import java.util.Iterator;
+import java.util.function.UnaryOperator;
 import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/** What the page and its host tell each other is JSON; bytes travel in it as Base64. */
+/** What the page and its host tell each other is JSON, with bytes as they are until they cross the bridge. */
 public final class Json {
   private Json() {
   }
@@ -15,8 +16,8 @@ public final class Json {
     JSONObject json = new JSONObject();
     try {
       for (int i = 0; i < namesAndValues.length; i += 2) {
-        Object value = JSONObject.wrap(namesAndValues[i + 1]);
-        json.put((String) namesAndValues[i], value);
+        Object value = namesAndValues[i + 1];
+        json.put((String) namesAndValues[i], value instanceof byte[] ? value : JSONObject.wrap(value));
       }
     } catch (JSONException e) {
       throw new IllegalArgumentException(e);
@@ -24,14 +25,25 @@ public final class Json {
     return json;
   }
 
-  public static JSONObject bytes(byte[] bytes) {
-    return of("$bytes", Base64.getEncoder().encodeToString(bytes));
+  /** None where there is no such value. */
+  public static byte[] bytes(JSONObject input, String name) {
+    return (byte[]) input.opt(name);
   }
 
-  /** None where there is no such value. */
-  public static byte[] bytes(JSONObject input, String name) throws JSONException {
-    JSONObject value = input.optJSONObject(name);
-    return value == null ? null : Base64.getDecoder().decode(value.getString("$bytes"));
+  /** Puts what `change` makes of each value in its place, at any depth. */
+  static Object replace(Object value, UnaryOperator<Object> change) throws JSONException {
+    Object fresh = change.apply(value);
+    if (fresh instanceof JSONObject) {
+      JSONObject object = (JSONObject) fresh;
+      for (Iterator<String> names = object.keys(); names.hasNext();) {
+        String name = names.next();
+        object.put(name, replace(object.get(name), change));
+      }
+    } else if (fresh instanceof JSONArray) {
+      JSONArray array = (JSONArray) fresh;
+      for (int i = 0; i < array.length(); i++) array.put(i, replace(array.get(i), change));
+    }
+    return fresh;
   }
 
   /** Names and texts of `Headers`, in turn. */

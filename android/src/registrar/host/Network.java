@@ -91,7 +91,7 @@ final class Network {
       return Json.of("subject", text(own.getSubjectX500Principal()), "issuer",
           text(own.getIssuerX500Principal()), "from", own.getNotBefore().getTime(), "until",
           own.getNotAfter().getTime(), "sha1",
-          Json.bytes(MessageDigest.getInstance("SHA-1").digest(own.getEncoded())));
+          MessageDigest.getInstance("SHA-1").digest(own.getEncoded()));
     }
   }
 

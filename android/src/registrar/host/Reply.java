@@ -134,6 +134,6 @@ final class Reply {
   }
 
   JSONObject toJson() {
-    return Json.of("status", status, "reason", reason, "headers", headers, "body", Json.bytes(body));
+    return Json.of("status", status, "reason", reason, "headers", headers, "body", body);
   }
 }

@@ -121,7 +121,7 @@ final class Pickers {
       ByteArrayOutputStream bytes = new ByteArrayOutputStream();
       byte[] part = new byte[1 << 16];
       for (int count = in.read(part); count >= 0; count = in.read(part)) bytes.write(part, 0, count);
-      return Json.of("name", nameOf(file), "bytes", Json.bytes(bytes.toByteArray()));
+      return Json.of("name", nameOf(file), "bytes", bytes.toByteArray());
     } catch (IOException e) {
       throw new UncheckedIOException(e);
     }

@@ -1,0 +1,12 @@
+import type { MyAuction } from '#/api/bids/bids';
+import type { PagedList } from '#/state';
+
+/** Loads one auction anew. What was typed for it stays, also when it has come under another id. */
+export async function renewRow<Query>(
+  auctions: PagedList<MyAuction, Query, Readonly<Record<string, string>>>,
+  id: string,
+): Promise<void> {
+  const fresh = await auctions.reloadRow(id);
+  const typed = auctions.extra?.[id];
+  if (fresh && typed !== undefined) auctions.extra = { ...auctions.extra, [fresh.id]: typed };
+}

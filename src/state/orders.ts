@@ -1,0 +1,28 @@
+import { ordersDone } from '#/base/topics';
+
+/** A call of the API that pays for something, gives it away or does it for good, `once`. */
+export interface Ordering {
+  readonly path: string;
+  /** Whether this may have been done already, or is about to be. */
+  isUnsure(thing: string): Promise<boolean>;
+}
+
+interface OrderForm {
+  readonly closed: AbortSignal;
+  readonly consent?: { given: boolean };
+}
+
+/** A form, and the calls that it leads to in the end. */
+export type Orders = readonly [form: OrderForm, ...calls: readonly Ordering[]];
+
+/**
+ * What is done leaves its form, on whichever page it was sent, and takes the consent with it: nobody sends it again unasked.
+ * `leave` gets the ids and domains, by `toCompareKey`.
+ */
+export function whenDone([form, ...calls]: Orders, leave: (things: ReadonlySet<string>) => void): void {
+  ordersDone.follow(({ path, things }) => {
+    if (!calls.some((call) => call.path === path)) return;
+    if (form.consent) form.consent.given = false;
+    leave(things);
+  }, form.closed);
+}

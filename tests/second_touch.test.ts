@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { standingOf } from '../sandbox/endpoints/registration';
+import { appAndBrowser, drag, phone, settle, tabsStand } from './browser';
+
+const running = appAndBrowser({ built: true });
+
+/** A second touch that comes later than this was meant. */
+const QUICK_MS = 700;
+
+test('a second touch buys nothing that has come under the finger since the first, but scrolls and goes back', async () => {
+  const { app, browser } = running;
+  const bought = () => app.sandbox.formsOf('reg/p_reg').filter(({ qr }) => qr).length;
+  const free = (names: readonly string[]) =>
+    names.filter((name) => standingOf(app.sandbox.world, name).zt === 1);
+  const dear = free([...'abcdefghijklmnopqrstuvwxyz'].map((letter) => `dear${letter}.vip`)).slice(0, 12);
+  const usual = free(['ordinary1.vip', 'ordinary2.vip', 'ordinary3.vip', 'ordinary4.vip'])[0]!;
+  const page = await phone(browser);
+  await page.goto(`${app.url}#/app/user/domain/batch_register`);
+  await page
+    .getByRole('textbox')
+    .first()
+    .fill([usual, ...dear].join('\n'));
+  await page.getByRole('checkbox').last().tap();
+  const submit = page.getByRole('button', { name: /注册$/ }).last();
+  await submit.tap();
+  await page.getByRole('button', { name: '确定', exact: true }).tap();
+
+  const failed = (count: number) => page.getByRole('tab', { name: `失败(${count})` });
+  await failed(dear.length).tap();
+  await tabsStand(page);
+  const buy = page.locator('[role=tabpanel]:not([inert])').getByRole('button', { name: '确认购买' }).first();
+  let left = dear.length;
+  /** How many were bought by two touches at one place, unless they were too slow. */
+  const twice = async () => {
+    await buy.tap({ trial: true });
+    const { x, y, width, height } = (await buy.boundingBox())!;
+    const touch = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+    const [paid, at] = [bought(), Date.now()];
+    await touch();
+    await failed(left - 1).waitFor();
+    await touch();
+    const isQuick = Date.now() - at < QUICK_MS;
+    await settle(page);
+    const count = bought() - paid;
+    left -= count;
+    return isQuick && count;
+  };
+  await expect.poll(twice, { interval: 1000 }).toBe(1);
+
+  // It scrolls from there as from anywhere, and goes back as often as the finger wants.
+  await twice();
+  const { x, y } = (await buy.boundingBox())!;
+  await drag(page, y + 12, y - 80, x + 12);
+  await expect.poll(async () => (await buy.boundingBox())!.y).toBeLessThan(y - 40);
+  for (let touch = 0; touch < 2; touch++) await page.touchscreen.tap(25, 28);
+  await page.getByRole('tab', { name: '首页' }).waitFor();
+});
