@@ -49,9 +49,9 @@ async function fill(logic: Logic, isLoaded: boolean): Promise<void> {
     if (isLoaded && part instanceof Loading) await part.refresh();
     if (part instanceof DomainLines && !part.text) part.type('one.example');
   }
-  for (let type: object = logic; type; type = Object.getPrototypeOf(type) as object)
-    for (const { get, set } of Object.values(Object.getOwnPropertyDescriptors(type)))
-      if (get && set && get.call(logic) === '') set.call(logic, '88');
+  for (let type: object | null = logic; type; type = Object.getPrototypeOf(type) as object | null)
+    for (const [name, field] of Object.entries(Object.getOwnPropertyDescriptors(type)))
+      if (field.set && field.get?.call(logic) === '') field.set.call(logic, '88');
 }
 
 const yes = () => Array<boolean>(9).fill(true);

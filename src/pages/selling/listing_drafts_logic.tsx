@@ -110,7 +110,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     });
     if (typed === undefined || decimalOf(typed) === now) return;
     const { sxf_cd } = row;
-    this.setPrice(row, String(getSalePriceByBuyerPrice(decimalOf(typed), { sxf_cd, fd: fd ?? 0 })));
+    this.setPrice(row, String(getSalePriceByBuyerPrice(decimalOf(typed), { sxf_cd, fd })));
   }
 
   @action async edit(row: ListingDraft): Promise<void> {
