@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest';
+import { getEntrustmentStates } from '#/api/broker';
+import { getRenewalStates } from '#/api/renewal';
+import { getTransferInStates } from '#/api/transfers/in';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { RenewListLogic } from '#/pages/renewal/renew_list_page';
 import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
@@ -64,6 +67,13 @@ test('a check that gets no answer says why on its row, and is asked again; a del
   await checks.start();
   expect(shown()[0]).toEqual(['a.cn', 'answered', 1]);
   expect(sandbox.formsOf('user_ym/xufei_yz').map(({ ym }) => ym)).toEqual(['a.cn', 'b.cn', 'a.cn']);
+});
+
+test('lists that are narrowed by state offer all their states', async () => {
+  const all = await Promise.all(
+    [getRenewalStates, getEntrustmentStates, getTransferInStates].map((states) => states()),
+  );
+  expect(all.map((states) => states.length > 2)).toEqual([true, true, true]);
 });
 
 test('who submits before all are checked is told how many stay behind', async () => {

@@ -100,13 +100,8 @@ function follow(world: World, id: string | undefined, { uid }: Account, follows:
   return { ...done, msg: follows ? '关注成功' : '取消关注成功', id };
 }
 
-/** Some sellers hide their names: "a***.com" then stands for several listings. */
-export const isHidden = ({ accounts }: World, { id, seller }: Listing): boolean =>
-  id % 17 === 0 && !accounts.has(seller);
-export const nameOf = (world: World, listing: Listing): string => {
-  const { domain } = listing;
-  return isHidden(world, listing) ? `${domain[0]}***.${suffixOf(domain)}` : domain;
-};
+export const shownName = ({ domain, hidden }: Listing): string =>
+  hidden ? `${domain[0]}***.${suffixOf(domain)}` : domain;
 
 /** A shop goes by its seller's id, or by the address that it has in every listing. */
 const shopIn = (shop: string): number => Number(decodeURIComponent(shop).split('/').at(-1));
@@ -179,7 +174,7 @@ function rowOf(world: World, listing: Listing, viewer?: Account) {
   const { expires } = world.domains.get(domain)!;
   return {
     id,
-    ym: nameOf(world, listing),
+    ym: shownName(listing),
     jg: String(price),
     jj: about,
     cd: domain.indexOf('.'),

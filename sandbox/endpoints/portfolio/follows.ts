@@ -3,7 +3,7 @@ import { done, pageOf } from '../../reply';
 import { type Listing, time } from '../../world';
 import { collectedOf } from '../backorders/backorders';
 import type { Endpoint } from '../index';
-import { nameOf } from '../market/listings';
+import { shownName } from '../market/listings';
 
 /** The listings that an account follows. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
@@ -24,7 +24,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       const { id, domain, seller, price, since, state } = listing;
       return {
         id,
-        ym: nameOf(world, listing),
+        ym: shownName(listing),
         uid: seller,
         qian: String(price),
         gxsj: time(since),
