@@ -3,6 +3,7 @@ import { getEntrustmentStates } from '#/api/broker';
 import { getRenewalStates } from '#/api/renewal';
 import { getTransferInStates } from '#/api/transfers/in';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
+import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
 import { RenewListLogic } from '#/pages/renewal/renew_list_page';
 import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
 import { DAY } from '../sandbox/world';
@@ -117,4 +118,16 @@ test('a name that needs another interface is renewed by its own button, once; wi
     ['lottery.com', '1', '-1'],
     ['lottery.cn', '1', '-1'],
   ]);
+});
+
+test('a domain that is typed in two spellings is renewed once', async () => {
+  const { world } = server.sandbox;
+  const { name } = world.add({ name: 'xn--fiq228c.cn' });
+  const { logic } = openPage(RenewDomainLogic, []);
+  logic.domains.type(`中文.cn\n${name}\n${name.toUpperCase()}`);
+  void logic.submit();
+  const { checks } = await pageInSight(RenewCheckLogic);
+  await expect.poll(() => checks.list.rows.map(({ result }) => result?.code)).toEqual([1]);
+  checks.list.ticks.toggleAll();
+  expect(checks.total).toBe(35);
 });
