@@ -50,7 +50,7 @@ async function fill(logic: Logic, isLoaded: boolean): Promise<void> {
     if (part instanceof DomainLines && !part.text) part.type('one.example');
   }
   for (let type: object | null = logic; type; type = Object.getPrototypeOf(type) as object | null)
-    for (const [name, field] of Object.entries(Object.getOwnPropertyDescriptors(type)))
+    for (const field of Object.values(Object.getOwnPropertyDescriptors(type)))
       if (field.set && field.get?.call(logic) === '') field.set.call(logic, '88');
 }
 
