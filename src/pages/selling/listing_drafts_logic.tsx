@@ -189,8 +189,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   // --- Sending ---
 
   @action async submit(): Promise<void> {
-    const { chosen } = this.rows.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.rows.ticks.chosen);
     this.incomplete = chosen.find(missingIn);
     if (this.incomplete) {
       this.rows.reveal(this.rows.key(this.incomplete));
