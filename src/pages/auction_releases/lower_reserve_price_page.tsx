@@ -25,7 +25,7 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
 
   @action async changeMany(): Promise<void> {
     const { list } = this.table;
-    needChosen(list.ticks.chosen);
+    needChosen(list);
     const blj = await this.own(askReservePrice)();
     if (blj !== undefined) list.changeChosen((row) => ({ ...row, blj }));
   }

@@ -48,6 +48,7 @@ class CouponTabLogic extends Logic<CouponTab> {
     load: (paging, query, manner) =>
       getCoupons.with(manner)(paging, { ...query, zt: query.zt || this.args.zt, yhqfs: this.args.yhqfs }),
     key: ({ id, yhq }) => yhq || id,
+    unit: '优惠券',
     selectable: ({ push, yhq }) => this.args === VALID && push === 1 && yhq !== '',
     query: { sou: '', lx: '', zt: '' },
     keepTicks: true,
@@ -155,7 +156,6 @@ function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
           isValid
             ? {
                 text: t('转给他人'),
-                unit: t('优惠券'),
                 none: t('请先选择要转给他人的优惠券'),
                 onTap: (chosen) => logic.transfer(chosen),
               }

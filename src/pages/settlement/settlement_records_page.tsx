@@ -64,6 +64,7 @@ export class SettlementRecordsLogic extends PageLogic {
   readonly records = new PagedList({
     load: getSettlements,
     key: ({ id }) => id,
+    unit: '结算记录',
     query: { jssou: '', from: '', to: '', jstd: '', zt: '' },
   });
   /** Only Sorvi shows it. */
@@ -127,7 +128,7 @@ export default page(SettlementRecordsLogic, function SettlementRecordsPage({ log
         of={records}
         head={isSorvi && <Summary logic={logic} />}
         pinned={
-          <ListHead title={t('结算记录')} of={records}>
+          <ListHead of={records}>
             <Row gap={12}>{isSorvi ? <SorviFilters logic={logic} /> : <KorvanFilters logic={logic} />}</Row>
           </ListHead>
         }
