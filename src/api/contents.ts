@@ -4,6 +4,7 @@ import {
   decimal,
   flag,
   int,
+  items,
   labels,
   list,
   type Of,
@@ -55,7 +56,7 @@ export type MarketForm = 'KSCX_QZ' | 'KSCX_JJ' | 'KSCX_YKJ' | 'PX_YKJ' | 'PX_QZ'
 
 const getMarketForm = call('app/get_formjson', {
   fields: (type: MarketForm) => ({ type: type.toLowerCase() }),
-  reply: ({ data }): readonly unknown[] => (Array.isArray(data) ? data : []),
+  reply: ({ data }) => items(data),
 });
 
 /** The choices of a market's lists. A quick query stands for its conditions, written as in an address. */

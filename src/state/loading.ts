@@ -70,6 +70,7 @@ export abstract class Loading<Part extends string> {
     const { reloadOn = [], freshFor = Infinity } = this.manner;
     for (const topic of reloadOn) topic.follow(outdate, left.signal);
     signedInAgain.follow(() => this.loadInNewSession(), left.signal);
+    this.shown?.(left.signal);
     if (explains) this.explainers++;
     const isOld = () => performance.now() - this.loadedAt >= freshFor;
     const hasFailed = () => this.failed === 'all' || (this.failed !== undefined && this.isMissing);
@@ -99,6 +100,9 @@ export abstract class Loading<Part extends string> {
     this.triedAgain = true;
     this.stale = true;
   }
+
+  /** A view shows it until then. */
+  protected shown?(until: AbortSignal): void;
 
   protected abstract loadAll(): Promise<void>;
   /** Nothing is here yet that a failure would leave in sight. */

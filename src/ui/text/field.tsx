@@ -116,7 +116,7 @@ export function Field({
     if (read !== undefined && !(isLong && isAmount(kind))) {
       typed.current = read;
       onInput([...typedValue(kind, read)].slice(0, most).join(''));
-    } else if (isPasted || text.length > shown.length + 1)
+    } else if (!composing.current && (isPasted || text.length > shown.length + 1))
       toast(isLong ? t('最多输入{most}位', { most }) : t('请输入正确的数字'));
     showAgain(0);
   };
