@@ -13,7 +13,6 @@ import {
   bound,
   Button,
   Card,
-  Explanation,
   Field,
   FormRow,
   Link,
@@ -27,6 +26,7 @@ import {
   toast,
   useLoading,
 } from '#/ui';
+import { Explanation } from '#/views/explanation';
 import { certificationAdd } from '../certification/routes';
 
 export class AlipaySignUpLogic extends PageLogic {

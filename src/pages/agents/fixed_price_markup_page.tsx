@@ -17,10 +17,10 @@ import {
   LoadedView,
   Row,
   say,
-  showNotes,
   Text,
   toast,
 } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { fixedPriceMarkupOpen } from './routes';
 
 /** Percent of the price, or an amount; as the server calls them. */

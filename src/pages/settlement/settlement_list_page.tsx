@@ -13,12 +13,12 @@ import {
   ListSearch,
   Page,
   Row,
-  showNotes,
   Text,
   useLoading,
   MoneyCard,
   MoneyGround,
 } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { OrderCard, orderTypes } from './order_card';
 import { settlementRecords } from './routes';
 import { HanloRow, SettlementAccount, SettlementTotals, typeText } from './settlement_account';

@@ -32,7 +32,6 @@ import {
   RecordCard,
   Row,
   say,
-  showNotes,
   showSheet,
   Tag,
   type TagTone,
@@ -43,6 +42,7 @@ import {
   Totals,
 } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 
