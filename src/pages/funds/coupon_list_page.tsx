@@ -1,11 +1,4 @@
-import {
-  type Coupon,
-  couponTitle,
-  couponTone,
-  getCouponChoices,
-  getCoupons,
-  pushCoupons,
-} from '#/api/funds/coupons';
+import { type Coupon, couponTitle, getCouponChoices, getCoupons, pushCoupons } from '#/api/funds/coupons';
 import { hkString, t } from '#/base/texts';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { Refused } from '#/network/request';
@@ -26,6 +19,14 @@ import {
   TabView,
   toast,
 } from '#/ui';
+
+const TONES: Readonly<Record<string, 'warning' | 'content' | 'primary'>> = {
+  未使用: 'warning',
+  已过期: 'content',
+  已作废: 'content',
+  使用中: 'primary',
+};
+const couponTone = ({ zt_txt }: Pick<Coupon, 'zt_txt'>) => TONES[zt_txt] ?? 'success';
 
 /** What the server wants for the coupons that can still be used, and for those that can't. */
 interface CouponTab {
