@@ -38,8 +38,8 @@ test('what is typed can be mended, and the coupons go once', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   const said = screenWith();
-  const right = [' 100517 ', 'trader_shop@server.sandbox.example'] as const;
-  const titles = receivers(['100517', 'wrong@server.sandbox.example'], right, right);
+  const right = [' 100517 ', 'trader_shop@sandbox.example'] as const;
+  const titles = receivers(['100517', 'wrong@sandbox.example'], right, right);
   coupons.ticks.toggleAll();
   const { chosen } = coupons.ticks;
   expect(chosen.every(({ push }) => push === 1)).toBe(true);
@@ -59,7 +59,7 @@ test('after a lost answer the list tells, and nothing goes again by itself', asy
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   const [first] = coupons.rows;
-  const titles = receivers(['100517', 'trader_shop@server.sandbox.example']);
+  const titles = receivers(['100517', 'trader_shop@sandbox.example']);
   server.sandbox.next('user_main/p_yhq_push', { loseReply: true });
   await expect(logic.transfer([first!])).rejects.toThrow();
   expect(titles).toHaveLength(1);

@@ -6,6 +6,7 @@ import { tellFollowed } from '#/services/listing_news';
 import {
   Button,
   Image,
+  KeptPlace,
   List,
   ListHead,
   Page,
@@ -29,12 +30,16 @@ interface Of {
 
 export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
   const { shop, listings } = logic;
-  useLoading(shop);
+  useLoading(shop, 'beside');
   return (
     <Page title={t('店铺详情')} light behind={<ShopSky />} end={<Collect logic={logic} />}>
       <List
         of={listings}
-        head={<Front logic={logic} />}
+        head={
+          <KeptPlace of={shop} name="shop" usual={266}>
+            <Front logic={logic} />
+          </KeptPlace>
+        }
         pinned={
           <ListHead of={listings}>
             <Row gap={16}>
