@@ -55,9 +55,7 @@ export class AlipaySignUpLogic extends PageLogic {
     if (wrong) return toast(wrong);
     const account = this.account.trim();
     // Another account ends what was signed before, so that must be known.
-    if (this.signed.value === undefined) await this.signed.pull();
-    if (this.signed.value === undefined) return;
-    const isChange = this.signed.value?.isSigned ?? false;
+    const isChange = (await this.signed.needed())?.isSigned ?? false;
     say(await this.own(bindAlipay)(account, { isChange }).finally(() => this.signed.refresh()));
   }
 }

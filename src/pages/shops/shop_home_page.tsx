@@ -113,7 +113,7 @@ function factsOf({ dpycsz, m_xinyong, xyimg, kztxt }: Shop) {
     { name: t('信用'), value: isHidden ? hidden : `${m_xinyong || '0'}${t('分')}` },
     {
       name: t('等级'),
-      value: isHidden ? hidden : xyimg.map((src) => <Image key={src} src={src} size={16} />),
+      value: isHidden ? hidden : xyimg.map((src, place) => <Image key={place} src={src} size={16} />),
     },
     { name: t('开张天数'), value: /\d+/.exec(kztxt)?.[0] ?? (kztxt === '已隐藏' ? hidden : '') },
   ];
