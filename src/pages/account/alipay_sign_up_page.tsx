@@ -77,7 +77,7 @@ export default page(AlipaySignUpLogic, function AlipaySignUpPage({ logic }) {
         )
       }
     >
-      <LoadedView of={logic.owner} still>
+      <LoadedView of={logic.owner} still fields={[4, 3]}>
         {(owner) =>
           owner ? (
             <>

@@ -46,7 +46,7 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
       title={t('砍价设置')}
       submit={{ text: t('确认设置'), onTap: () => logic.submit(), disabled: !settings.value }}
     >
-      <LoadedView of={settings} still>
+      <LoadedView of={settings} still fields={[2, 2, 3]}>
         {() => (
           <>
             <Card>
