@@ -87,7 +87,7 @@ test('what is bought is what the page shows, and nothing that nobody has tapped'
   expect(logic.fee).toBe(1888);
   logic.consent.given = true;
   expect((await user.info()).isdl).toBe(0);
-  sandbox.next('user_agent/kai', { loseReply: true });
+  server.sandbox.next('user_agent/kai', { loseReply: true });
   await expect(logic.buy()).rejects.toThrow();
   await logic.buy();
   expect(server.sandbox.formsOf('user_agent/kai')).toMatchObject([{ qian1: '1888', ktdl: '', lx: '' }]);
