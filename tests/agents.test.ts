@@ -86,12 +86,14 @@ test('what is bought is what the page shows, and nothing that nobody has tapped'
   await service.submitUpgrade().catch(() => undefined);
   expect(service.service.value!.agent_info).toContain(service.package);
 
-  screenWith(true, undefined);
+  screenWith(true);
   const { logic } = openPage(UpgradeGoldAccountLogic, '');
   await logic.offer.refresh();
   expect(logic.fee).toBe(1888);
   logic.consent.given = true;
   expect((await user.info()).isdl).toBe(0);
+  sandbox.next('user_agent/kai', { loseReply: true });
+  await expect(logic.buy()).rejects.toThrow();
   await logic.buy();
   expect(sandbox.formsOf('user_agent/kai')).toMatchObject([{ qian1: '1888', ktdl: '', lx: '' }]);
   await expect.poll(() => user.isAgent).toBe(true);

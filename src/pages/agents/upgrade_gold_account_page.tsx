@@ -68,6 +68,10 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
   }
 
   @action async buy(): Promise<void> {
+    if (user.isAgent) {
+      toast(t('您已经是金牌账户'));
+      return this.replace(agentManage);
+    }
     const offer = this.offer.value;
     if (!offer) return this.offer.refresh();
     const yqm = this.code.trim();
@@ -77,8 +81,8 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     needPrice(this.fee);
     if (!(await this.own(ask)(t('确定操作吗？')))) return;
     const upgrade = this.own(upgradeGoldAccount)({ yqm, qian: offer.qian }, { ktdl: lx, lx })
-      // What has led here may be for golden accounts alone.
-      .finally(() => void user.refreshOverview({ login: true }));
+      // What has led here may be for golden accounts alone; and nobody pays for what the account is already.
+      .finally(() => user.refreshOverview({ login: true }));
     await orReload(upgrade, () => this.offer.refresh());
     const toCoupons = await this.own(askEither)(
       `<p>${t('恭喜您，您已经成功升级为本站金牌账户')}</p><p>${t(
