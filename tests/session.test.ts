@@ -1,3 +1,5 @@
+import { cpSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getAccountSettings, getAccountSummary } from '#/api/account/account';
 import { ListingDetail } from '#/api/market/details';
@@ -299,6 +301,25 @@ test.each([
     expect([logic.closed.aborted, logic.remark]).toEqual([then.length === 1, '一个']);
   },
 );
+
+test('whoever was signed in when the app was killed is who comes back, also as far as the device knows', async () => {
+  screenWith();
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader_shop');
+  const before = newFolder();
+  cpSync(join(folder, 'databases'), before, { recursive: true });
+  await byPassword('trader');
+  // The session was stored, and no more.
+  cpSync(before, join(folder, 'databases'), { recursive: true });
+
+  await start();
+  expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100517' });
+  await user.refreshOverview();
+  await expect.poll(() => user.overview?.uid).toBe(100168);
+  await expect.poll(knownAccounts.getCurrentAccount).toMatchObject({ user_id: '100168' });
+  expect(await storedPurchaseList.currentUid()).toBe('100168');
+});
 
 test('a code by SMS leaves the session alone, whoever it is for', async () => {
   await start();

@@ -16,7 +16,7 @@ import { socketClient } from '#/network/socket';
 import { certificationAdd } from '#/pages/certification/routes';
 import { signIn } from '#/pages/sign_in/routes';
 import { derived, state } from '#/state';
-import { currentAccount, preferences } from '#/storage';
+import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { ask, covered } from '#/ui';
 import { remindOfUnpaidDomains, remindOfUnprovenRecharge, showOfferNotice } from './account_popups';
 
@@ -106,9 +106,13 @@ class SignedInUser {
       this.overview = info;
       if (info.ymsl && info.ymsl.dfk > 0) void remindOfUnpaidDomains();
       void showOfferNotice();
-      if (info.uid === 0 || (await currentAccount.queryCount()) > 0) return;
-      // Signed in by an earlier generation of the app.
-      await currentAccount.update(String(info.uid));
+      const userId = String(info.uid);
+      const known = await inSession(knownAccounts.getCurrentAccount());
+      if (info.uid === 0 || known?.user_id === userId) return;
+      // Signed in by an earlier generation of the app, or by a run that ended before it had stored who it was.
+      await currentAccount.update(userId);
+      if (!(await knownAccounts.findAccount(userId)))
+        await knownAccounts.add({ userId, email: info.zh, appMsgToken: '', suid: '', kfappid: '' });
       await socketClient.socketLogin();
     } catch (error) {
       if (!(error instanceof Failure)) LOG(error, 'error');

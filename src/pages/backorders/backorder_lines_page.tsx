@@ -5,19 +5,9 @@ import { showAppGrantDialog } from '#/services/privacy_consent';
 import { signedIn, user } from '#/services/user';
 import { action, DomainLines, Rules } from '#/state';
 import { appState } from '#/storage';
-import {
-  Row,
-  Card,
-  Column,
-  DomainLinesInput,
-  FormPage,
-  inTone,
-  Selectable,
-  showNotes,
-  Text,
-  toast,
-} from '#/ui';
+import { Row, Card, Column, DomainLinesInput, FormPage, inTone, Selectable, Text, toast } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 import { readBackorderLine } from './backorder_line';
 import { batchBackorder } from './routes';
 
