@@ -1,16 +1,9 @@
-import { existsSync, readFileSync } from 'node:fs';
 import { ordersOf, payOrder } from './endpoints/funds/recharge';
 import { demoOf } from './endpoints/promotion/promotion';
-import { MENU_PICTURES } from './menu';
+import { type File, pictureOf } from './pictures';
 import { png } from './png';
 import { day, type World } from './world';
 import { notices } from './world/notices';
-
-/** What a browser or a picture fetches: no envelope, and nothing that only the app sends. */
-export interface File {
-  readonly type: string;
-  readonly body: string | Buffer;
-}
 
 const html = (title: string, text: string): File => ({
   type: 'text/html; charset=utf-8',
@@ -31,15 +24,6 @@ if (parent !== window) {
   };
 }
 </script>`;
-
-/** A picture of the home menu: one of the app's own artwork, in ink and in the colour of a brand. */
-function menuPicture(name: string, { site }: World): File | undefined {
-  const file = `assets/pictures/${MENU_PICTURES[name] ?? name}.svg`;
-  if (!existsSync(file)) return undefined;
-  const [ink, colour] = site.scheme === 'sorvi' ? ['#3a2a28', '#ff4600'] : ['#2a3350', '#1f70eb'];
-  const picture = readFileSync(file, 'utf8').replace('currentColor', ink!);
-  return { type: 'image/svg+xml', body: picture.replaceAll(/var\(--accent,#\w+\)/g, colour!) };
-}
 
 const banner = (title: string, text: string): File => ({
   type: 'image/svg+xml',
@@ -125,13 +109,11 @@ function poster(id: string, { listings }: World): File | undefined {
 export function fileOf({ pathname, searchParams }: URL, accept: string, world: World): File | undefined {
   const path = pathname.slice(1);
   if (FILES[path]) return FILES[path](world, searchParams);
-  const [, menuEntry] = /^pub\/app\/images\/home_menus\/(\w+)\.png$/.exec(path) ?? [];
-  if (menuEntry) return menuPicture(menuEntry, world);
+  const picture = pictureOf(path, world);
+  if (picture) return picture;
   const [, listing] = /^poster\/(\d+)\.htm$/.exec(path) ?? [];
   if (listing) return poster(listing, world);
   const [, notice = ''] = /^news\/(\w+)\.htm$/.exec(path) ?? [];
-  if (/\.(png|jpe?g)$/.test(path))
-    return { type: 'image/png', body: png(96, 96, (x, y) => [120 + x, 150 + (y >> 1), 220, 255]) };
   if (!accept.includes('text/html')) return undefined;
   return article(notice) ?? html('沙盒页面', `<p>这里是网站的页面：${path.replace(/[<&]/g, '')}`);
 }

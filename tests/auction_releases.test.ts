@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { ServerAnswer } from '#/api/replies';
 import { batchLeft, type BatchProgress } from '#/base/topics';
 import { stack } from '#/navigation';
@@ -160,6 +160,30 @@ test('a domain that owes a fee goes up by paying it, once, whatever becomes of t
   expect(releasesOf(world)[0]).toMatchObject({ domain: owing.domain, reserve: 900 });
   stack.back();
   await expect.poll(() => check.closed.aborted).toBe(true);
+});
+
+test('a domain that is both up and held back offers its fee, and what may be done goes again only once the user agrees', async () => {
+  const { sandbox } = server;
+  const { name: ym } = sandbox.world.add({ name: 'both.com' });
+  const check = await setUp([`${ym}|900`]);
+  const ok = [{ ym, code: 1, msg: '发布成功' }];
+  const err = [{ ym, code: -33, msg: '请先支付流拍费', lpf: '10' }];
+  sandbox.next('user_pm/pm_add', { body: JSON.stringify({ code: 1, msg: '', ok, err }) });
+  screenWith(true);
+  const result = await sendFrom(check);
+  expect(countsOf(result.args as never)).toEqual([0, 1, 0]);
+  const said = screenWith(false);
+  await result.showAuctionFee(result.args.outcomes[0]!);
+  expect(said).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？']);
+  stack.back();
+  const { list } = check.table;
+  await expect.poll(() => [list.rows.length, list.ticks.chosen.length]).toEqual([1, 0]);
+
+  const asked = vi.spyOn(server.screen, 'ask').mockResolvedValue(false);
+  screenWith(true);
+  await check.submit(list.rows).catch(() => undefined);
+  expect(asked.mock.calls[0]![0]).toContain('both.com');
+  expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
 });
 
 test('each fee can be paid, whatever became of another', async () => {

@@ -41,7 +41,7 @@ function listings(count: number): readonly Listing[] {
   return others.slice(0, count).map((listing, i) => {
     const name = `buy${i}.example`;
     world.add({ name, owner: listing.seller });
-    return Object.assign(listing, { domain: name, price: 100 + i });
+    return Object.assign(listing, { domain: name, hidden: false, price: 100 + i });
   });
 }
 const putAside = (all: readonly Listing[]) =>

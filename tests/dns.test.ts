@@ -165,6 +165,9 @@ test('domains get other name servers only when some are chosen; a refusal of all
   const { logic } = openPage(NameServerUpdateLogic, ['alpha.example', 'foreign.com']);
   const said = screenWith(true, true);
   sandbox.next('user_ym/v_data', { refuse: '稍后再试' });
+  await expect(logic.submit(), 'whoever knows why needs no other word').rejects.toThrow('稍后再试');
+  sandbox.next('user_ym/v_data', { body: '{"code":1,"data":[]}' });
+  await logic.sets.refresh();
   await logic.submit();
   expect([said.pop(), sandbox.formsOf('user_ym/dns_gai').length]).toEqual(['请选择DNS', 0]);
 

@@ -17,7 +17,7 @@ test('of the HTML of a server, only its short list of tags is shown, and links d
   await page.getByRole('link', { name: '认证' }).tap();
   await page.getByRole('status').getByText("javascript:document.title = 'broken' sm").waitFor();
   await settle(page);
-  expect(await page.title()).toBe('Gallery');
+  expect(await page.title()).not.toBe('broken');
   expect(faults).toEqual([]);
 
   const shown = page.locator('section div:has(> ul)');

@@ -1,8 +1,9 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { stack } from '#/navigation';
 import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
 import { InvoiceEntrustmentAddLogic } from '#/pages/invoices/invoice_entrustment_add_page';
 import { InvoiceListLogic } from '#/pages/invoices/invoice_list_page';
+import * as events from '#/services/usage_events';
 import { entrustmentsOf, invoicesOf } from '../sandbox/endpoints/invoices';
 import type { Sandbox } from '../sandbox/sandbox';
 import { openPage, pageInSight } from './open_page';
@@ -47,6 +48,19 @@ test.each(['korvan', 'sorvi'])('in %s an invoice is refused, mended, taken and i
   Object.assign(invoice!, { state: 1, number: '168' });
   await list.invoices.refresh();
   expect(list.invoices.rows[0]).toMatchObject({ piaohao: '168', qian: '500', zt: 1 });
+});
+
+test('an application that wasn’t taken is told and counted as a failure; the list shows how it stands', async () => {
+  const { logic } = await form('korvan');
+  const said = screenWith(true);
+  const counted: unknown[] = [];
+  const traceEvent: typeof events.traceEvent = (_, trace) => void counted.push(trace?.label);
+  vi.spyOn(events as Record<string, unknown>, 'traceEvent', 'get').mockReturnValue(traceEvent);
+  logic.money = '500';
+  sandbox.next('user_main/p_fapiao', { refuse: '', code: 2 });
+  void logic.submit();
+  await pageInSight(InvoiceListLogic);
+  expect([said.at(-1), counted]).toEqual(['操作失败', ['times', 'fail']]);
 });
 
 test('after a lost answer the form finds out what is left, and sends nothing again', async () => {

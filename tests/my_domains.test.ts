@@ -58,7 +58,12 @@ test.each([
 
 test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
   ['goes on when its page is left', (page) => page.close(), 25, '操作完成，请自行查看结果'],
-  ['tells how far it came when the session ends', () => signedOut.send(), 2, '批量操作共25项，已完成2项。'],
+  [
+    'tells how far it came when the session ends',
+    () => signedOut.send(),
+    2,
+    '批量操作共25项，已完成2项。<br>1.example<br>2.example',
+  ],
 ])('a payment for many domains %s', async (_, happens, paid, told) => {
   const rows = await unpaid();
   server.sandbox.next('user_ym/buqian', {});

@@ -280,7 +280,8 @@ test('only what has changed of the settings is sent', async () => {
   logic.settings.change({ kjbl: '60' });
   await logic.submit();
   await logic.submit();
-  expect(said).toEqual(['您还没有修改数据', '设置成功', '您还没有修改数据']);
-  const [form] = sent('user_ym/dianpu_xgset');
-  expect([form!.kjbl, form!.kjzdty]).toEqual(['60', undefined]);
+  logic.settings.change({ kjzdty: '' }); // from 0 on the server agrees to every offer by itself
+  await logic.submit();
+  expect(said).toEqual(['您还没有修改数据', '设置成功', '您还没有修改数据', '请输入自动同意砍价阈值']);
+  expect(sent('user_ym/dianpu_xgset').map(({ kjbl, kjzdty }) => [kjbl, kjzdty])).toEqual([['60', undefined]]);
 });

@@ -102,7 +102,7 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   ]),
   applyForInvoice: order(applyForInvoice, [{ ...invoice, qian: '2' }, owner, '']),
   applyForSorviInvoice: order(applyForSorviInvoice, [{ ...invoice, qian: '3' }, owner, '']),
-  bid: order(bid, ['1', '100']),
+  bid: order(bid, ['1', '100'], ['1', '110']),
   borrow: order(borrow, ['1000', '周转', true], ['900', '', true]),
   buyListing: order(buyListing, ['1', '100'], ['1', '120', 1]),
   buyMembership: order(buyMembership, [{ termId: '1' }]),

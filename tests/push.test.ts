@@ -5,6 +5,7 @@ import { DomainPushLogic } from '#/pages/push/domain_push_logic';
 import { DomainPushReceivedLogic } from '#/pages/push/received_pushes';
 import { DomainPushSentLogic } from '#/pages/push/sent_pushes';
 import { paidPushes } from '#/storage';
+import { recordsOf } from '../sandbox/endpoints/dns/records';
 import { openPage } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
@@ -84,6 +85,13 @@ test.each([
   expect([said, visits]).toEqual([['该PUSH可能已经支付，正在等待处理。确定要重新支付吗？'], 1]);
   await logic.accept(pushOf('alipay.net'));
   expect(visits).toBe(2);
+});
+
+test('domains come without their DNS records when the user wants that', async () => {
+  const { logic, pushOf } = await received();
+  screenWith('清空(推荐)', true);
+  await logic.accept(pushOf('gift4.com'));
+  expect(recordsOf(server.sandbox.world.domains.get('gift4.com')!)).toEqual([]);
 });
 
 test('the price that is agreed to is the one that holds now', async () => {

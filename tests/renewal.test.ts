@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest';
+import { getEntrustmentStates } from '#/api/broker';
+import { getRenewalStates } from '#/api/renewal';
+import { getTransferInStates } from '#/api/transfers/in';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
+import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
 import { RenewListLogic } from '#/pages/renewal/renew_list_page';
 import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
 import { DAY } from '../sandbox/world';
@@ -66,6 +70,13 @@ test('a check that gets no answer says why on its row, and is asked again; a del
   expect(sandbox.formsOf('user_ym/xufei_yz').map(({ ym }) => ym)).toEqual(['a.cn', 'b.cn', 'a.cn']);
 });
 
+test('lists that are narrowed by state offer all their states', async () => {
+  const all = await Promise.all(
+    [getRenewalStates, getEntrustmentStates, getTransferInStates].map((states) => states()),
+  );
+  expect(all.map((states) => states.length > 2)).toEqual([true, true, true]);
+});
+
 test('who submits before all are checked is told how many stay behind', async () => {
   const { sandbox } = server;
   const domains = ['a.cn', 'b.cn', 'c.cn'];
@@ -107,4 +118,16 @@ test('a name that needs another interface is renewed by its own button, once; wi
     ['lottery.com', '1', '-1'],
     ['lottery.cn', '1', '-1'],
   ]);
+});
+
+test('a domain that is typed in two spellings is renewed once', async () => {
+  const { world } = server.sandbox;
+  const { name } = world.add({ name: 'xn--fiq228c.cn' });
+  const { logic } = openPage(RenewDomainLogic, []);
+  logic.domains.type(`中文.cn\n${name}\n${name.toUpperCase()}`);
+  void logic.submit();
+  const { checks } = await pageInSight(RenewCheckLogic);
+  await expect.poll(() => checks.list.rows.map(({ result }) => result?.code)).toEqual([1]);
+  checks.list.ticks.toggleAll();
+  expect(checks.total).toBe(35);
 });

@@ -5,7 +5,12 @@ export function withoutRoom(): string[] {
   const faults = new Set<string>();
   const tell = (fault: string, ...of: readonly string[]) =>
     faults.add(`${fault}: ${of.map((text) => text.slice(0, 40)).join(' | ')}`);
-  const isShown = (part: Element) => !part.closest('[aria-hidden=true], [inert]');
+  const moving = document.getAnimations().flatMap(({ playState, effect }) => {
+    const { target } = effect as KeyframeEffect;
+    return playState === 'running' && target ? [target] : [];
+  });
+  const isShown = (part: Element) =>
+    !part.closest('[aria-hidden=true], [inert]') && !moving.some((each) => each.contains(part));
 
   /** What floats, or stays while the rest scrolls, may lie over others. */
   const floatOf = (part: Element): Element | null =>

@@ -31,9 +31,11 @@ export function screenWith(...answers: readonly unknown[]): string[] {
   const askTitle = ({ title }: { readonly title?: unknown } = {}) => ask(title);
   /** Fixed choices are answered by their texts. */
   const choose = async (
-    choices: readonly { readonly label: string }[] | Readonly<Record<string, unknown>>,
+    choices:
+      | readonly { readonly label?: string; readonly text?: string }[]
+      | Readonly<Record<string, unknown>>,
   ) => {
-    if (Array.isArray(choices)) return ask(choices.map(({ label }) => label).join());
+    if (Array.isArray(choices)) return ask(choices.map(({ label, text: own }) => label ?? own).join());
     const answer = await ask(Object.keys(choices).join());
     return (choices as Readonly<Record<string, unknown>>)[String(answer)];
   };

@@ -3,13 +3,14 @@ import { collectShop } from '#/api/shops/shops';
 import { stack } from '#/navigation';
 import { AllListingsLogic } from '#/pages/market/all_listings_page';
 import { CollectedShopListLogic } from '#/pages/shops/collected_shop_list_page';
-import { ShopHomeLogic } from '#/pages/shops/shop_home_logic';
+import { ORDERS, ShopHomeLogic } from '#/pages/shops/shop_home_logic';
 import { ShopSearchLogic } from '#/pages/shops/shop_search_page';
 import { ShopSettingLogic } from '#/pages/shops/shop_setting_logic';
 import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
 import { user } from '#/services/user';
 import * as screen from '#/ui/basic/screen';
 import type { Sandbox } from '../sandbox/sandbox';
+import type { Listing } from '../sandbox/world';
 import { openPage, pageInSight } from './open_page';
 import { deviceBySandbox, signIn } from './road';
 import { screenWith } from './screen';
@@ -39,6 +40,16 @@ test('two shops open on each other keep their own domains, each in its own order
   expect(prices).toEqual(prices.toSorted((a, b) => a - b));
   await above.toggleCollect();
   expect([above.shop.value!.data!.sc, below.shop.value!.data!.sc]).toEqual([1, 0]);
+});
+
+test('a shop shows its domains in each of its orders', async () => {
+  const [{ seller }] = [...sandbox.world.listings.values()] as [Listing];
+  const { logic } = openPage(ShopHomeLogic, { dpid: String(seller) });
+  for (const order of ORDERS) {
+    await logic.sort(order);
+    expect([order.label, logic.listings.failed]).toEqual([order.label, undefined]);
+  }
+  expect(logic.listings.rows.length).toBeGreaterThan(0);
 });
 
 test('of a hidden seller nothing is known but the domains, by the address of the shop', async () => {

@@ -52,6 +52,7 @@ const hiddenIn = (settings: Form) => {
 const onSale = ({ listings }: World, uid: number): readonly Listing[] =>
   [...listings.values()].filter(({ seller, state }) => seller === uid && state === 'on sale');
 
+const logoOf = (uid: number): string => `pub/img/dplogo/${(uid % 81) + 1}.png`;
 const NAMES = ['青石', '远山', '灯塔', '竹林', '晨光', '云海', '果园', '湖畔', '松林'];
 
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
@@ -63,10 +64,10 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     if (own?.state === 1 || (!own && listings.length === 0)) return refused('该店铺不存在或已关闭');
     const data = {
       dpmc: nameOf(world, uid),
-      dplogo: own?.logo ?? '',
+      dplogo: own ? own.logo : world.site.url + logoOf(uid),
       sj: day(opened(uid)),
       m_xinyong: String(uid % 9000),
-      xyimg: [`${world.site.url}pub/img/credit/3.png`],
+      xyimg: Array<string>(1 + (uid % 4)).fill(`${world.site.url}pub/img/credit/gem.png`),
       kztxt: `已开张${Math.floor((Date.now() - opened(uid)) / DAY)}天`,
       sc: account && collectedOf(world, account).has(uid) ? 1 : 0,
       px: own?.settings.px ?? '0',
@@ -92,6 +93,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
           ssid: uid,
           total: shop[by],
           dpmc: place === 5 ? '' : `${NAMES[uid % NAMES.length]}域名`,
+          dplogo: place === 5 ? '' : logoOf(uid),
         }));
     const last = new Date();
     last.setDate(0);

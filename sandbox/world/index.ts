@@ -210,7 +210,7 @@ export class World {
       const name = domainName(random);
       if (this.domains.has(name)) continue;
       const domain = this.add({ ...someDomain(random, now), name, owner, state: 0 });
-      this.offer(listing(random, now, this.newId(), domain));
+      this.offer({ ...listing(random, now, this.newId(), domain), hidden: i % 17 === 8 });
     }
     for (let i = 0; i < 400; i++) this.hold(auction(random, now, this.newId(), domainName(random)));
     this.hall.push(...hallMessages(random, [...this.auctions.values()]));

@@ -8,6 +8,8 @@ import { DAY } from './time';
 export interface Listing {
   readonly id: number;
   readonly domain: string;
+  /** Buyers see "a***.com" alone, which may stand for several. */
+  hidden?: boolean;
   readonly seller: number;
   price: number;
   about: string;

@@ -4,6 +4,7 @@ import {
   decimal,
   flag,
   int,
+  items,
   labels,
   list,
   type Of,
@@ -12,6 +13,7 @@ import {
   texts,
 } from '#/base/record';
 import { flavor } from '#/base/settings';
+import type { LoadManner } from '#/state/loading';
 import type { Paging } from '#/state/paged_list';
 import { call } from './call';
 import { answerWith, pageOf } from './replies';
@@ -55,13 +57,16 @@ export type MarketForm = 'KSCX_QZ' | 'KSCX_JJ' | 'KSCX_YKJ' | 'PX_YKJ' | 'PX_QZ'
 
 const getMarketForm = call('app/get_formjson', {
   fields: (type: MarketForm) => ({ type: type.toLowerCase() }),
-  reply: ({ data }): readonly unknown[] => (Array.isArray(data) ? data : []),
+  reply: ({ data }) => items(data),
 });
 
 /** The choices of a market's lists. A quick query stands for its conditions, written as in an address. */
-export async function getMarketChoices(type: MarketForm): Promise<readonly Choice[]> {
+export async function getMarketChoices(
+  type: MarketForm,
+  manner: Partial<LoadManner> = {},
+): Promise<readonly Choice[]> {
   const read = type.startsWith('KSCX') ? labels : choices;
-  return (await getMarketForm(type)).flatMap((each) => read(each));
+  return (await getMarketForm.with(manner)(type)).flatMap((each) => read(each));
 }
 
 /** An auction that many look at. */

@@ -204,6 +204,7 @@ export const toggleTicketSecrecy = call('user_main/wt_jiami', {
 });
 
 export const deleteTicket = call('user_main/wt_shanchu', {
+  onlyOne: true,
   binding: true,
   fields: ofTicket,
   reply: ServerAnswer.of,

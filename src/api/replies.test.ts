@@ -44,6 +44,24 @@ test.each([
   ['a line both as done and as refused', ['a.cn', 'b.cn'], 'ok a.cn A, ok b.cn B, err a.cn C', 'C! B'],
   ['the only line so', ['a.cn|1'], 'ok a.cn|1 A, err a.cn B', 'B!'],
   ['rows of one domain', SAME, 'ok a.cn A 8, err a.cn B 7', 'B A'],
+  [
+    'rows by ids that mean something else',
+    [
+      { id: '7', ym: 'a.cn' },
+      { id: '8', ym: 'b.cn' },
+    ],
+    'ok b.cn B 7, err a.cn A 8',
+    'A B',
+  ],
+  [
+    'hidden ones by their ids',
+    [
+      { id: '7', ym: 'a***.cn' },
+      { id: '8', ym: 'a***.cn' },
+    ],
+    'ok ab.cn B 8, err * A 7',
+    'A B',
+  ],
   ['rows of one domain without their ids', SAME, 'ok a.cn A, err a.cn B', '(A+B) (A+B)'],
   ['nothing, one for each', SAME, 'err * A, err * B', 'A B'],
   ['nothing, in two lists', ['a.cn', 'b.cn', 'c.cn'], 'ok * A, ok b.cn B, err * C', '(A+C) B (A+C)'],

@@ -20,14 +20,18 @@ const unsure = new Set<string>();
 
 const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
 
-/** The ids or domains that a request pays for, gives away or does for good; one without a name for what the account has once. */
-export function thingsOf({ fields, once = [] }: Pick<ApiRequest, 'fields' | 'once'>): readonly string[] {
-  const [first, ...others] = once.map((name) =>
+/** What most requests name: the ids or domains of what they change. */
+const USUAL = ['id', 'idlb', 'ym', 'ymlb'];
+
+/** The ids or domains that a request changes; one without a name for what the account has once. */
+export function thingsOf({ fields, once }: Pick<ApiRequest, 'fields' | 'once'>): readonly string[] {
+  const named = (name: string) =>
     Object.entries(fields)
       .filter(([key]) => key === name || key.startsWith(`${name}[`))
-      .flatMap(([, value]) => (typeof value === 'string' ? value.split(/[,\n]/) : value)),
-  );
-  return (first ?? ['']).map((value) => [value, ...others.flat()].map(nameOf).join('|'));
+      .flatMap(([, value]) => (typeof value === 'string' ? value.split(/[,\n]/) : value));
+  if (!once) return USUAL.flatMap(named).map(nameOf);
+  const [first = [''], ...others] = once.map(named);
+  return first.map((value) => [value, ...others.flat()].map(nameOf).join('|'));
 }
 
 async function keysOf(path: string, things: readonly string[]): Promise<readonly string[]> {

@@ -28,14 +28,13 @@ const LINKS = `
   member  korvan://app/mine/domain/into_batch?ym=a.cn          /app/user/domain/into?data=%7B%22domains%22%3A%5B%22a.cn%22%5D%2C%22isBatch%22%3Atrue%7D
   member  korvan://app/one_price/shop?dpid=7%26dpurl%3Dx       /app/shop?dpid=7%26dpurl%3Dx&dpurl=
   member  korvan://app/javascript/copy?id=%3Cb%3E              copied <b>
-  member  korvan://app/app/user/wapLogin?token=a%26b           asked
+  member  korvan://app/app/user/wapLogin?token=a%26b           /app/webview?url=https://api.korvan.example/user_zh/smlogin_sao?token=a%26b&setheader=1&setcookie=1
   visitor korvan://app/app/user/wapLogin?token=a               consent
 
   member  korvan://app/app/webview?url=https://evil.example/&setheader=1&setcookie=1      system https://evil.example/
   member  korvan://app/app/webview?url=https://korvan.example@evil.example/               system https://korvan.example@evil.example/
   member  korvan://app/app/webview?url=https://korvan.example.evil.example/               system https://korvan.example.evil.example/
   member  korvan://app/app/webview?url=https://m.korvan.example/a&setcookie=1             /app/webview?url=https://m.korvan.example/a
-  member  korvan://app/app/webview?url=https://api.korvan.example/user_zh/smlogin_sao?token=a   asked
   member  korvan://app/app/webview?url=javascript:alert(1)                                nothing
   member  korvan://app/app/webview?url=file:///etc/hosts                                  nothing
   member  korvan://app/app/webview                                                        nothing
@@ -110,16 +109,6 @@ test('a link opens only what it may, for whoever follows it, and what is in it s
 /** The address of a web page as it was meant. */
 const shown = (address: string) =>
   address.startsWith('/app/webview') ? decodeURIComponent(address) : address;
-
-test('a link signs nobody in on the web site before they agree', async () => {
-  useGuard({ isAppGranted: () => true, isLogin: () => true, showAppGrantDialog: () => undefined });
-  user.isLogin = true;
-  const said = screenWith(true);
-  void stack.show('page', () => undefined, '/app/tab');
-  void followIncomingLink('korvan://app/app/user/wapLogin?token=a%26b');
-  await expect.poll(() => shown(stack.page!.address)).toContain('/user_zh/smlogin_sao?token=a%26b&');
-  expect(said).toHaveLength(1);
-});
 
 test('links that come before the main page wait for it, and the last one counts', async () => {
   followCallsFromOutside();

@@ -17,7 +17,7 @@ import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { domainEntry, transferIn } from '#/pages/transfers/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
 import { openUrlString } from '#/platform/launcher';
-import { ask, copy } from '#/ui';
+import { copy } from '#/ui';
 import { signInByLink } from './sign_in';
 import { tabPageOpened } from './tab_page_opened';
 import { user } from './user';
@@ -105,9 +105,8 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
 async function openWebPage(query: Query): Promise<void> {
   const address = webAddress(valueOf(query, 'url'));
   if (!address) return;
-  if (!isOwnHost(address.hostname)) await openUrlString(address.href);
-  else if (!signsInOnWeb(address.href) || (await agreesToSignIn()))
-    await toWeb(address.href, { title: valueOf(query, 'title') });
+  if (isOwnHost(address.hostname)) await toWeb(address.href, { title: valueOf(query, 'title') });
+  else await openUrlString(address.href);
 }
 
 const SIGN_IN_ON_WEB = 'user_zh/smlogin_sao';
@@ -118,14 +117,9 @@ export function signsInOnWeb(address: string): boolean {
   return !!url && isOwnHost(url.hostname) && decoded(url.pathname).includes(SIGN_IN_ON_WEB);
 }
 
-/** That may be a stranger's device, so whoever wants it, the user is asked. */
-export const agreesToSignIn = (): Promise<boolean> =>
-  ask(t('有链接请求在网站上登录您的账户，若非您本人操作请取消。'), { ok: t('继续登录') });
-
 async function signInOnWeb(token: string): Promise<void> {
   if (!user.isLogin) await open(signInPage);
   if (!user.isLogin) return;
-  if (!(await agreesToSignIn())) return;
   const path = `${SIGN_IN_ON_WEB}?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
   await toWeb(settings.API_URL + path);
 }

@@ -1,3 +1,4 @@
+import { Interrupted } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { webAddress } from '#/base/own_hosts';
 import { type Headers, host, HostError, type Rect, type WebEvent, type WebView } from '#/platform/host';
@@ -9,7 +10,7 @@ export type WebNews = Exclude<WebEvent, { readonly type: 'web-progress' }>;
 
 interface ShownWebSpec {
   readonly address: string;
-  /** What goes along to the site, when it is known. */
+  /** What goes along to the site, when it is known. Who fails here shows nothing. */
   readonly manner?: () => Promise<{ readonly headers: Headers; readonly cookies: WebView['cookies'] }>;
   readonly take: (news: WebNews) => unknown;
   /** The host can't show it: the system's browser may have it instead. */
@@ -74,7 +75,7 @@ export class ShownWeb {
     } catch (error) {
       // A desk shows only what lets itself be framed.
       if (error instanceof HostError && error.fault === 'refused') await openUrlString(url);
-      else LOG(error, 'error');
+      else if (!(error instanceof Interrupted)) LOG(error, 'error');
     }
     onRefused();
     return undefined;

@@ -64,3 +64,17 @@ test('what failed gets another try when the user comes back to it, also if it st
   orderLookedFor.send();
   await expect.poll(() => detail.value).toBe('paid');
 });
+
+test('beside a view that says why nothing comes, only what the user has asked for says it too', async () => {
+  const quiet: unknown[] = [];
+  const choices = new Loaded({
+    load: async (manner) => {
+      quiet.push(manner.quiet);
+      throw new Failure('offline');
+    },
+  });
+  choices.show(() => true, 'beside');
+  await expect.poll(() => choices.failed).toBe('all');
+  await choices.pull();
+  expect(quiet).toEqual([true, undefined]);
+});

@@ -1,3 +1,4 @@
+import { Interrupted } from '#/base/failure';
 import type { Choice } from '#/base/record';
 import { type LoadManner, Loading, type LoadingSpec } from './loading';
 import { state } from './state';
@@ -16,6 +17,13 @@ export class Loaded<Value> extends Loading<never> {
 
   constructor(private readonly spec: LoadedSpec<Value>) {
     super(spec);
+  }
+
+  /** For a tap that can't go on without it: loads it where it is missing, and ends the caller when it doesn't come. */
+  async needed(): Promise<Value> {
+    if (this.value === undefined) await this.pull();
+    if (this.value === undefined) throw this.failure ?? new Interrupted(); // the user knows why, or has left
+    return this.value;
   }
 
   /** Shows a change that the server has taken, in a part of the value. */

@@ -43,6 +43,8 @@ export abstract class Loading<Part extends string> {
   private triedAgain = false;
   /** Views that say in its place why it isn't there. */
   private explainers = 0;
+  /** Nobody has asked for the running load, and what stands beside it says why nothing comes. */
+  private isBeside = false;
 
   constructor(private readonly manner: LoadingSpec = {}) {}
 
@@ -60,9 +62,9 @@ export abstract class Loading<Part extends string> {
   /**
    * Loads by itself what is stale, whenever it is in sight, until the answer is called. What has failed gets another try
    * when the user or the network comes back: the old value may be wrong by now. The views do this; `explains` says that
-   * the view has a place for the reason why nothing came.
+   * the view has a place for the reason why nothing came, or stands beside one that has.
    */
-  show(inSight: () => boolean, explains = false): () => void {
+  show(inSight: () => boolean, explains: boolean | 'beside' = false): () => void {
     const left = new AbortController();
     const outdate = () => {
       this.stale = true;
@@ -70,7 +72,8 @@ export abstract class Loading<Part extends string> {
     const { reloadOn = [], freshFor = Infinity } = this.manner;
     for (const topic of reloadOn) topic.follow(outdate, left.signal);
     signedInAgain.follow(() => this.loadInNewSession(), left.signal);
-    if (explains) this.explainers++;
+    this.shown?.(left.signal);
+    if (explains === true) this.explainers++;
     const isOld = () => performance.now() - this.loadedAt >= freshFor;
     const hasFailed = () => this.failed === 'all' || (this.failed !== undefined && this.isMissing);
     const outdateIf = (is: () => boolean) => (seen: boolean) => {
@@ -81,12 +84,15 @@ export abstract class Loading<Part extends string> {
     follow(() => inSight() && inFront.value, retry, left.signal);
     orderLookedFor.follow(() => retry(inSight()), left.signal);
     const end = effect(() => {
-      if (this.stale && inSight()) void untracked(() => this.refresh());
+      if (!this.stale || !inSight()) return;
+      this.isBeside = explains === 'beside';
+      void untracked(() => this.refresh());
+      this.isBeside = false;
     });
     return () => {
       end();
       left.abort();
-      if (explains) this.explainers--;
+      if (explains === true) this.explainers--;
       this.running.abort();
       if (this.loading === 'all') this.stale = true;
       this.loading = undefined;
@@ -99,6 +105,9 @@ export abstract class Loading<Part extends string> {
     this.triedAgain = true;
     this.stale = true;
   }
+
+  /** A view shows it until then. */
+  protected shown?(until: AbortSignal): void;
 
   protected abstract loadAll(): Promise<void>;
   /** Nothing is here yet that a failure would leave in sight. */
@@ -121,7 +130,8 @@ export abstract class Loading<Part extends string> {
       if (part === 'all') this.stale = false;
     });
     try {
-      const got = await send({ signal, ...(this.explainers > 0 && this.isMissing && { quiet: true }) });
+      const isTold = this.isBeside || (this.explainers > 0 && this.isMissing);
+      const got = await send({ signal, ...(isTold && { quiet: true }) });
       if (signal.aborted) return;
       this.loadedAt = performance.now();
       this.triedAgain = false;

@@ -23,6 +23,6 @@ export function whenDone([form, ...calls]: Orders, leave: (things: ReadonlySet<s
   ordersDone.follow(({ path, things }) => {
     if (!calls.some((call) => call.path === path)) return;
     if (form.consent) form.consent.given = false;
-    leave(new Set(things));
+    leave(things);
   }, form.closed);
 }

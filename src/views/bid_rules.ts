@@ -33,5 +33,5 @@ export function tellOfflineRules(): Promise<void> {
 }
 
 /** Asks how far the server may bid while the user is away. */
-export const askBudget = (title: string, value = ''): Promise<string | undefined> =>
-  askAmount({ title, hint: t('请输入最高预算'), value });
+export const askBudget = (question: Omit<Parameters<typeof askAmount>[0], 'hint'>) =>
+  askAmount({ hint: t('请输入最高预算'), ...question });

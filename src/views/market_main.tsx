@@ -19,9 +19,10 @@ import {
   Page,
   saveNearQueryHistory,
   SearchBox,
+  Row,
   searchDomains,
   type SearchedMarket,
-  Separated,
+  Text,
   useLoading,
 } from '#/ui';
 import { ProposedQueries, type QueryMarket, SavedQueries } from './saved_queries';
@@ -55,7 +56,7 @@ interface MarketMainProps<Row, Query> extends Market {
 export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
   const { title, list, row, mine, counters, filter: type, queries, trace, openList } = props;
   const { hint = flavor() === 'koRvan' ? t('查域名') : t('搜索域名') } = props;
-  useLoading(mine);
+  useLoading(mine, 'beside');
   const look = (words: string) => {
     saveNearQueryHistory(queries, words);
     return openList(fromWords(words));
@@ -90,10 +91,13 @@ export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
           </>
         }
         pinned={
-          <Column pad={[8, 0]}>
-            <Separated>{title}</Separated>
-          </Column>
+          <Row pad={[8, 16]}>
+            <Text size={15} bold>
+              {title}
+            </Text>
+          </Row>
         }
+        cards
         row={row}
       />
       <MarketButtons onAll={() => openList()} onFilter={filter} />

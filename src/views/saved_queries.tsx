@@ -17,7 +17,7 @@ import { allListings } from '#/pages/market/routes';
 import { savedSearchManage } from '#/pages/search/routes';
 import { user } from '#/services/user';
 import { Loaded } from '#/state';
-import { Button, Chip, Chips, ChipSection, FoldChip, Picture, Text, useLoading } from '#/ui';
+import { Button, Chip, Chips, ChipSection, FoldChip, KeptPlace, Picture, Text, useLoading } from '#/ui';
 import { iconDropRoundDown, iconDropRoundUp } from '#/ui/pictures';
 
 /** Begins a list with these conditions, which no filter has seen yet. */
@@ -25,6 +25,9 @@ const searchFor = (map: Source): MarketListParams => ({
   returnParams: { map, list: [] },
   isFilter: false,
 });
+
+/** The height of a title with a line of searches below it. */
+const ONE_LINE = 75;
 
 // --- Proposed by the server ---
 
@@ -47,36 +50,38 @@ interface ProposedQueriesProps {
 /** Searches that the server proposes for a market. */
 export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
   const { type, openList } = MARKETS[market];
-  const proposed = useMemo(() => new Loaded({ load: () => getMarketChoices(type) }), [type]);
-  useLoading(proposed);
+  const proposed = useMemo(() => new Loaded({ load: (manner) => getMarketChoices(type, manner) }), [type]);
+  useLoading(proposed, 'beside');
   const [folded, setFolded] = useState(false);
   const { value: presets = [] } = proposed;
-  if (presets.length === 0) return null;
-
   const tap = (preset: string) => {
     const search = searchFor(parsePreset(preset));
     return onTap(search) || openList(search);
   };
   return (
-    <ChipSection
-      title={t('快速查询')}
-      end={
-        <Button look="bare" onTap={() => setFolded(!folded)}>
-          {folded ? t('展开') : t('收起')}{' '}
-          <Picture of={folded ? iconDropRoundDown : iconDropRoundUp} size={12} />
-        </Button>
-      }
-    >
-      {!folded && (
-        <Chips gap={8}>
-          {presets.map(({ value, label }) => (
-            <Chip key={label} onTap={() => tap(value)}>
-              {hkString(label)}
-            </Chip>
-          ))}
-        </Chips>
+    <KeptPlace of={proposed} name={type} usual={ONE_LINE}>
+      {presets.length > 0 && (
+        <ChipSection
+          title={t('快速查询')}
+          end={
+            <Button look="bare" onTap={() => setFolded(!folded)}>
+              {folded ? t('展开') : t('收起')}{' '}
+              <Picture of={folded ? iconDropRoundDown : iconDropRoundUp} size={12} />
+            </Button>
+          }
+        >
+          {!folded && (
+            <Chips gap={8}>
+              {presets.map(({ value, label }) => (
+                <Chip key={label} onTap={() => tap(value)}>
+                  {hkString(label)}
+                </Chip>
+              ))}
+            </Chips>
+          )}
+        </ChipSection>
       )}
-    </ChipSection>
+    </KeptPlace>
   );
 }
 
@@ -107,40 +112,42 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
   const saved = useMemo(
     () =>
       new Loaded<readonly SavedSearch[]>({
-        load: async ({ signal }) => (isLogin && (await SAVED[type]?.with({ signal, quiet: true })())) || [],
+        load: async (manner) => (isLogin && (await SAVED[type]?.with(manner)())) || [],
         reloadOn: [savedSearchesChanged, accountLeft],
       }),
     [type, isLogin],
   );
-  useLoading(saved);
+  useLoading(saved, 'beside');
   const [folded, setFolded] = useState(true);
   const { value: searches = [] } = saved;
-  if (searches.length === 0) return null;
-
   const tap = ({ nr }: SavedSearch) => {
     const map = parseConditionMap(nr);
     return onTap ? onTap(searchFor(map)) : openSaved(type, map);
   };
   return (
-    <ChipSection
-      title={t('我保存的查询')}
-      end={
-        <Button look="bare" onTap={() => open(savedSearchManage)}>
-          <Text tone="link" size={12}>
-            {t('管理我的设置')}
-          </Text>
-        </Button>
-      }
-    >
-      <Chips>
-        {searches.slice(0, folded ? FOLDED : undefined).map((search) => (
-          <Chip key={search.id} onTap={() => tap(search)}>
-            {shortName(search)}
-          </Chip>
-        ))}
-        {searches.length > FOLDED && <FoldChip folded={folded} onTap={() => setFolded(!folded)} />}
-      </Chips>
-    </ChipSection>
+    <KeptPlace of={saved} name={`${type} saved`} usual={ONE_LINE}>
+      {searches.length > 0 && (
+        <ChipSection
+          title={t('我保存的查询')}
+          end={
+            <Button look="bare" onTap={() => open(savedSearchManage)}>
+              <Text tone="link" size={12}>
+                {t('管理我的设置')}
+              </Text>
+            </Button>
+          }
+        >
+          <Chips>
+            {searches.slice(0, folded ? FOLDED : undefined).map((search) => (
+              <Chip key={search.id} onTap={() => tap(search)}>
+                {shortName(search)}
+              </Chip>
+            ))}
+            {searches.length > FOLDED && <FoldChip folded={folded} onTap={() => setFolded(!folded)} />}
+          </Chips>
+        </ChipSection>
+      )}
+    </KeptPlace>
   );
 }
 

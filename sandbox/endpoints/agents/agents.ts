@@ -1,6 +1,7 @@
 import { fitting, holds } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { type Account, DAY, kept, time, yuan } from '../../world';
+import { movePoints } from '../funds/points';
 import type { Endpoint } from '../index';
 
 interface Invitation {
@@ -65,7 +66,7 @@ const gives =
     if (!world.accounts.has(Number(form.uid))) return refused('该UID不存在');
     if (form.xffs === '11' && points) {
       if (account.points < gift.price) return refused('积分不足');
-      account.points -= gift.price;
+      movePoints(world, account, -gift.price, `赠送${gift.title}`);
       return { ...done, msg: '赠送成功' };
     }
     if (form.xffs !== '1') return refused('请选择消费方式');

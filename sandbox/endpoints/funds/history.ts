@@ -27,29 +27,37 @@ const releasedOf = kept(({ freezes: [last] }: Account): Freeze[] =>
   last ? [{ ...last, id: 9000 + last.id, at: last.at - 9 * DAY }] : [],
 );
 
+/** What was paid together has the id of its order: registrations and renewals of several domains. */
+const orderOf = ({ id, kind }: Movement): number => (kind === 2 || kind === 3 ? id - (id % 2) : id);
+
+function rowOf({ uid }: Account, movement: Movement) {
+  const { id, at, kind, amount, balance, about, domain } = movement;
+  return {
+    id: orderOf(movement),
+    uid,
+    fs: amount < 0 ? '支出' : '收入',
+    lx: kind,
+    lx_txt: MOVEMENTS[kind],
+    qian: yuan(amount),
+    zqian: yuan(balance),
+    sj: time(at),
+    sm: about,
+    ym: domain,
+    zt: kind === 3 && id % 9 === 0 ? 1 : 0,
+    zu: groupOf(kind),
+  };
+}
+
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/zjmx_list': ({ accounts }, { zjmx_chauid: uid, ...form }, { account }) => {
     const { movements } = accounts.get(Number(uid)) ?? account;
     const found = fitting<Movement>(movements, form, {
       lx: among(({ kind }) => kind),
       zu: among(({ kind }) => groupOf(kind)),
-      sou: ({ id, about }, words) => holds(about, words) || String(id) === words,
+      sou: (movement, words) => holds(movement.about, words) || String(orderOf(movement)) === words,
       sj: between(({ at }) => at),
     });
-    return pageOf(found, form, ({ id, at, kind, amount, balance, about, domain }) => ({
-      id,
-      uid: account.uid,
-      fs: amount < 0 ? '支出' : '收入',
-      lx: kind,
-      lx_txt: MOVEMENTS[kind],
-      qian: yuan(amount),
-      zqian: yuan(balance),
-      sj: time(at),
-      sm: about,
-      ym: domain,
-      zt: kind === 3 && id % 9 === 0 ? 1 : 0,
-      zu: groupOf(kind),
-    }));
+    return pageOf(found, form, (movement) => rowOf(account, movement));
   },
 
   'user_main/zjdj_list': (_, form, { account }) => {

@@ -2,6 +2,7 @@ import { done, itemsOf, refused } from '../../reply';
 import { ascii, day, type Listing, time, type World } from '../../world';
 import type { Endpoint } from '../index';
 import { lastOffer } from '../offers';
+import { shownName } from './listings';
 
 /** No list of theirs may be longer. */
 const MOST = 50;
@@ -15,7 +16,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const [ids, names] = [itemsOf(form, 'id'), itemsOf(form, 'ym').map(ascii)];
     if (ids.length + names.length > MOST) return refused(`一次最多查询${MOST}个域名`);
     const found = onSale(world).filter(
-      ({ id, domain }) => ids.includes(String(id)) || names.includes(domain),
+      (listing) => ids.includes(String(listing.id)) || names.includes(shownName(listing)),
     );
     return { ...done, data: found.map((listing) => infoOf(world, listing)) };
   },
@@ -45,11 +46,12 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 };
 
-function infoOf(world: World, { id, domain, price, seller, since }: Listing) {
+function infoOf(world: World, listing: Listing) {
+  const { id, domain, price, seller, since } = listing;
   const { expires, registrar } = world.domains.get(domain)!;
   return {
     id,
-    ym: domain,
+    ym: shownName(listing),
     zcs: registrar,
     qian: String(price),
     uid: seller,

@@ -1,6 +1,6 @@
 import { aboutNames, coded, type Conditions, days, fitting, inOrder, numbers } from '../../conditions';
 import { done, pageOf, refused, type Reply } from '../../reply';
-import { type Account, day, DAY, kept, type Listing, pastOf, time, type World } from '../../world';
+import { type Account, day, DAY, kept, type Listing, pastOf, suffixOf, time, type World } from '../../world';
 import type { Endpoint, OpenEndpoint } from '../index';
 import { lastOffer, offersTaken } from '../offers';
 import { earn } from '../settlement';
@@ -100,6 +100,9 @@ function follow(world: World, id: string | undefined, { uid }: Account, follows:
   return { ...done, msg: follows ? '关注成功' : '取消关注成功', id };
 }
 
+export const shownName = ({ domain, hidden }: Listing): string =>
+  hidden ? `${domain[0]}***.${suffixOf(domain)}` : domain;
+
 /** A shop goes by its seller's id, or by the address that it has in every listing. */
 const shopIn = (shop: string): number => Number(decodeURIComponent(shop).split('/').at(-1));
 
@@ -171,7 +174,7 @@ function rowOf(world: World, listing: Listing, viewer?: Account) {
   const { expires } = world.domains.get(domain)!;
   return {
     id,
-    ym: domain,
+    ym: shownName(listing),
     jg: String(price),
     jj: about,
     cd: domain.indexOf('.'),

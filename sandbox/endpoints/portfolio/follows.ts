@@ -3,10 +3,12 @@ import { done, pageOf } from '../../reply';
 import { type Listing, time } from '../../world';
 import { collectedOf } from '../backorders/backorders';
 import type { Endpoint } from '../index';
+import { shownName } from '../market/listings';
 
 /** The listings that an account follows. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  'user_ym/ykj_gzlist': ({ listings, site }, form, { account }) => {
+  'user_ym/ykj_gzlist': (world, form, { account }) => {
+    const { listings, site } = world;
     const followed = [...listings.values()].filter(({ followers }) => followers.has(account.uid));
     const found = fitting(followed, form, {
       sou: ({ domain }, words) => holds(domain, words),
@@ -18,17 +20,20 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     });
     if (form.field === 'qian') found.sort((a, b) => a.price - b.price);
     if (form.order === 'desc') found.reverse();
-    return pageOf(found, form, ({ id, domain, seller, price, since, state }) => ({
-      id,
-      ym: domain,
-      uid: seller,
-      qian: String(price),
-      gxsj: time(since),
-      ...STATES[state],
-      bz: account.notes.get(domain) ?? '',
-      mjid_yin: seller % 5 === 0 ? '1' : '0',
-      dpurl: `${site.url}shop/${seller}`,
-    }));
+    return pageOf(found, form, (listing) => {
+      const { id, domain, seller, price, since, state } = listing;
+      return {
+        id,
+        ym: shownName(listing),
+        uid: seller,
+        qian: String(price),
+        gxsj: time(since),
+        ...STATES[state],
+        bz: account.notes.get(domain) ?? '',
+        mjid_yin: seller % 5 === 0 ? '1' : '0',
+        dpurl: `${site.url}shop/${seller}`,
+      };
+    });
   },
 
   'qiang/cha_sc': (world, _, { account }) => ({

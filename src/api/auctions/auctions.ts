@@ -169,7 +169,7 @@ interface BidManner {
 export const bid = call('p/chujia', {
   onlyOne: true,
   binding: true,
-  once: ['id', 'jg'],
+  once: ['id', 'fs'],
   mayRefuse: true,
   fields: (id: string, price: string, { isActualPaidMode, fs }: BidManner = {}) => ({
     id,

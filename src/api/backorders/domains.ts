@@ -88,12 +88,14 @@ export const withState = (row: Drop, { code, zt, id, msg }: DropState): Drop => 
 });
 
 export const collectDrop = call('newcha/add_sc', {
+  onlyOne: true,
   changes: true,
   mayRefuse: true,
   fields: (ym: string) => ({ ym, _: Date.now() }),
 });
 
 export const uncollectDrop = call('newcha/qx_sc', {
+  onlyOne: true,
   changes: true,
   mayRefuse: true,
   fields: (ym: string) => ({ ym, _: Date.now() }),

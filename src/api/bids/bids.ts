@@ -125,7 +125,6 @@ export const markAuctions = call('p/pl_cz', {
 
 /** Lets the server bid up to a budget while the user is away; without one it no longer does. */
 export const setOfflineBid = call('user_main/set_jj_chujia', {
-  onlyOne: true,
   binding: true,
   mayRefuse: true,
   fields: (id: string, budget: string | undefined) => ({

@@ -23,6 +23,7 @@ export const saveNameServerSet = call('user_ym/dns_add', {
 });
 
 export const deleteNameServerSet = call('user_ym/dns_del', {
+  onlyOne: true,
   binding: true,
   fields: ({ id, dns, sj, sm }: NameServerSet) => ({ id, dns, sj, sm }),
 });

@@ -68,6 +68,7 @@ const priority = (row: DnsTemplateRecord): number => (isMx(row) ? row.mx : 0);
 const DnsTemplateAnswer = answerWith(record({ code: int }));
 
 export const addDnsTemplate = call('user_ym/jxmb_save', {
+  onlyOne: true,
   binding: true,
   mayRefuse: true,
   fields: (name: string, records: Records) => ({
@@ -79,6 +80,7 @@ export const addDnsTemplate = call('user_ym/jxmb_save', {
 
 /** Records without an id are new. */
 export const saveDnsTemplateRecords = call('user_ym/jxmb_save', {
+  onlyOne: true,
   binding: true,
   mayRefuse: true,
   fields: (id: string, name: string, records: Records) => ({
@@ -90,6 +92,7 @@ export const saveDnsTemplateRecords = call('user_ym/jxmb_save', {
 });
 
 export const deleteDnsTemplate = call('user_ym/jxmb_del', {
+  onlyOne: true,
   binding: true,
   mayRefuse: true,
   fields: (id: string) => ({ id }),

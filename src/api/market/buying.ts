@@ -1,5 +1,5 @@
 import { Failure } from '#/base/failure';
-import { firstOf, type Of, record, text } from '#/base/record';
+import { firstOf, isList, type Of, record, text } from '#/base/record';
 import { t } from '#/base/texts';
 import type { LoadManner } from '#/state/loading';
 import { call, indexed } from '../call';
@@ -42,7 +42,7 @@ export async function inFifties<Item, Row>(
 /** By their ids, or by their domains. Without a list the answer says nothing of them. */
 export const getListingsToBuy = call('ykj/get_buyinfo', {
   fields: (values: readonly string[], key: 'id' | 'ym') => indexed(key, values),
-  reply: (json) => (Array.isArray(json.data) ? rowsOf(ListingToBuy)(json) : undefined),
+  reply: (json) => (isList(json.data) ? rowsOf(ListingToBuy)(json) : undefined),
 });
 
 /** What is still on sale of them, however many they are. */

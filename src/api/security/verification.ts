@@ -37,9 +37,10 @@ export const getIdentityCheck = call('user_main/get_yzxx', {
 
 const ofTicket = (id: string) => ({ id });
 
-export const sendPhoneCode = call('user_main/yzsj_fasms', { fields: ofTicket });
-export const sendEmailCode = call('user_main/yzyx_fasms', { fields: ofTicket });
+export const sendPhoneCode = call('user_main/yzsj_fasms', { onlyOne: true, fields: ofTicket });
+export const sendEmailCode = call('user_main/yzyx_fasms', { onlyOne: true, fields: ofTicket });
 export const sendNewEmailCode = call('user_main/xgyx_fasms', {
+  onlyOne: true,
   fields: (id: string, yx: string) => ({ id, yx }),
 });
 

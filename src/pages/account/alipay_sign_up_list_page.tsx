@@ -24,7 +24,7 @@ export default page(AlipaySignUpListLogic, function AlipaySignUpListPage({ logic
               title={holderName(row)}
               state={
                 zt !== '5' && (
-                  <Row gap={6}>
+                  <Row gap={6} wrap>
                     <Tag tone={tone}>{hkString(zt_txt)}</Tag>
                     {tone === 'success' && bd_txt && (
                       <Tag tone={bd === '1' ? 'success' : 'content'}>{hkString(bd_txt)}</Tag>

@@ -52,9 +52,7 @@ export class AlipaySignUpLogic extends PageLogic {
     const account = this.account.trim();
     if (!account) return toast(t('请输入支付宝账号'));
     // Another account ends what was signed before, so that must be known.
-    if (this.signed.value === undefined) await this.signed.pull();
-    if (this.signed.value === undefined) return;
-    const isChange = this.signed.value?.isSigned ?? false;
+    const isChange = (await this.signed.needed())?.isSigned ?? false;
     say(await this.own(bindAlipay)(account, { isChange }).finally(() => this.signed.refresh()));
   }
 }
@@ -77,7 +75,7 @@ export default page(AlipaySignUpLogic, function AlipaySignUpPage({ logic }) {
         )
       }
     >
-      <LoadedView of={logic.owner} still>
+      <LoadedView of={logic.owner} still fields={[4, 3]}>
         {(owner) =>
           owner ? (
             <>

@@ -65,7 +65,7 @@ export default page(ProfileLogic, function ProfilePage({ logic }) {
   const own = <Picture of={avatar} size={40} />;
   return (
     <Page title={t('我的账户')}>
-      <LoadedView of={logic.info}>
+      <LoadedView of={logic.info} fields={[3, 2, 2, 1]}>
         {({ uid, zh, rz, rzxm, isdl, ishy, wxrz }) => (
           <>
             <Card>

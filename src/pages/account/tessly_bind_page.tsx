@@ -25,7 +25,7 @@ export class TesslyBindLogic extends PageLogic {
 export default page(TesslyBindLogic, function TesslyBindPage({ logic }) {
   return (
     <Page title={t('Tessly账户绑定')}>
-      <LoadedView of={logic.bound} still>
+      <LoadedView of={logic.bound} still fields={[2, 3]}>
         {({ data: isBound, tsuid }) => (
           <Card>
             <Row gap={12} pad={[14, 0]}>

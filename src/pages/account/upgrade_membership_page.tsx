@@ -80,7 +80,7 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
       submit={{ text: t(words.buy), onTap: () => logic.buy() }}
     >
       <Tip>{t(WARNINGS[0])}</Tip>
-      <LoadedView of={membership} still>
+      <LoadedView of={membership} still fields={[4, 2, 3]}>
         {(info) => {
           const [level, detail] = levelText(info);
           return (

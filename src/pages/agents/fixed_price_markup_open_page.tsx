@@ -107,7 +107,7 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
       <Tip
         onLink={news}
       >{`${t('好消息：一口价加价功能上线啦！')}<a href="more">${t('点击了解更多')}</a>`}</Tip>
-      <LoadedView of={logic.service} still>
+      <LoadedView of={logic.service} still fields={[2, 4]}>
         {({ kqian, jpdqsj, agent_info: packages }) => (
           <>
             <Card>

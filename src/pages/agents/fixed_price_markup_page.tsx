@@ -90,7 +90,7 @@ export default page(FixedPriceMarkupLogic, function FixedPriceMarkupPage({ logic
       <Fold title={t('温馨提示')} open>
         <Formatted size={12} text={hints()} />
       </Fold>
-      <LoadedView of={markup} still>
+      <LoadedView of={markup} still fields={[2, 6]}>
         {() => <MarkupForm of={markup} />}
       </LoadedView>
     </FormPage>

@@ -113,7 +113,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
           />
         </Card>
       )}
-      <LoadedView of={logic.offer} still>
+      <LoadedView of={logic.offer} still fields={[3, 6]}>
         {({ yhqian_txt: discount, dllx }) => (
           <>
             <Card>

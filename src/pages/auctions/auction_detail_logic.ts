@@ -246,10 +246,11 @@ export class AuctionDetailLogic extends PageLogic<string> {
   @action async changeBudget(): Promise<void> {
     await needSignIn();
     const { ym = '', lxjj_zdcj } = this.auction.value ?? {};
-    const budget = await this.own(askBudget)(
-      t('修改({name})预算', { name: toDisplayDomain(ym) }),
-      String(lxjj_zdcj || ''),
-    );
+    const budget = await this.own(askBudget)({
+      title: t('修改({name})预算', { name: toDisplayDomain(ym) }),
+      value: String(lxjj_zdcj || ''),
+      check: (typed) => (Number(typed) > 0 ? undefined : t('请输入最高预算')),
+    });
     if (budget !== undefined) await this.setOffline(budget);
   }
 

@@ -162,6 +162,7 @@ function Bid({ logic }: PartProps) {
   return (
     <BidBar
       warm={own.isPaid}
+      rests={!auction}
       icons={[
         !hasEnded && user.isLogin && { text: t('微信提醒'), picture: icWxJjTx, onTap: () => logic.remind() },
         auction?.yd === 1 && {

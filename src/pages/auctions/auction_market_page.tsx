@@ -27,8 +27,8 @@ export default page(AuctionMarketLogic, function AuctionMarketPage({ logic }) {
       row={(auction) => <AuctionRow auction={auction} expanded />}
       mine={logic.mine}
       counters={(counts) => [
-        { text: t('我竞价的'), count: counts?.jj ?? 0, onTap: () => open(myBids, 0) },
-        { text: t('竞价结束'), count: counts?.jjjs ?? 0, onTap: () => open(myBids, ENDED) },
+        { text: t('我竞价的'), count: counts?.jj, onTap: () => open(myBids, 0) },
+        { text: t('竞价结束'), count: counts?.jjjs, onTap: () => open(myBids, ENDED) },
       ]}
       filter="bid"
       queries="bidding"

@@ -42,7 +42,7 @@ export class AllDropsLogic extends PageLogic<MarketListParams | undefined> {
 
   @action async openCollected(): Promise<void> {
     await signedIn();
-    await open(collectedDrops);
+    await this.own(open)(collectedDrops);
   }
 
   @action async operate(chosen: readonly Drop[]): Promise<void> {

@@ -82,7 +82,6 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
     const run = new BatchRun<Order, ServerAnswer>({
       items,
       send: each(({ ym, ys }) => setOfflineBudget.with({ quiet: true })(ym, ys)),
-      succeeded: ({ code }) => code === 1,
       until: this.closed,
       report: ({ succeeded, unknown }) => {
         if (succeeded.length + unknown.length > 0) backordersChanged.send();

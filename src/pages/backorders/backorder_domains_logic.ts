@@ -112,7 +112,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.check() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     await needSignIn();
-    if (!this.channels.value) await this.channels.pull();
+    await this.channels.needed();
     const channel = this.channels.chosen;
     if (!channel) return toast(t('请选择预订通道'));
     const terms = {

@@ -37,7 +37,7 @@ export class BackorderLinesLogic extends PageLogic {
     const list = this.domains.all
       .map((line) => readBackorderLine(line, user.isAgent))
       .filter((order) => typeof order !== 'string');
-    await open(batchBackorder, { list });
+    await this.own(open)(batchBackorder, { list });
   }
 }
 

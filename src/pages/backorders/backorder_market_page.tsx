@@ -40,8 +40,8 @@ export default page(BackorderMarketLogic, function BackorderMarketPage({ logic }
       row={(drop) => <DropRow drop={drop} of={logic.drops} expanded />}
       mine={logic.mine}
       counters={(counts) => [
-        { text: t('我得标的'), count: counts?.yddb ?? 0, onTap: () => open(myBackorders, WON) },
-        { text: t('我预订的'), count: counts?.yd ?? 0, onTap: () => open(myBackorders, 0) },
+        { text: t('我得标的'), count: counts?.yddb, onTap: () => open(myBackorders, WON) },
+        { text: t('我预订的'), count: counts?.yd, onTap: () => open(myBackorders, 0) },
       ]}
       filter="rush"
       queries="rush"

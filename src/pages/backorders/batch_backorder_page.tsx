@@ -74,8 +74,8 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
   }
 
   @action async submit(): Promise<void> {
-    for (const named of [this.channels, this.groups]) if (!named.value) await named.pull();
-    if (!this.channels.value) return; // the user knows why
+    await this.channels.needed();
+    if (!this.groups.value) await this.groups.pull();
     const orders = this.known;
     const open = orders.find(({ channelId }) => !channelId);
     if (open) return toast(t('请选择[{name}]的预订通道', { name: toDisplayDomain(open.domain) }));

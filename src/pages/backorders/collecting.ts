@@ -15,7 +15,6 @@ export async function collect(domains: readonly string[], collected: boolean, do
   const run = new BatchRun<string, Reply>({
     items: domains,
     send: each((domain) => (collected ? collectDrop : uncollectDrop)(domain)),
-    succeeded: ({ code }) => code === 1,
     together: 25,
   });
   await coveredBatch(t('加载中...'), run);

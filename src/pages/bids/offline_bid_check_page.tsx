@@ -83,7 +83,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   @action async setAll(): Promise<void> {
     const { all } = this.auctions;
     if (all.length === 0) return toast(t(NONE));
-    const budget = await this.own(askBudget)(t('批量修改预算'));
+    const budget = await this.own(askBudget)({ title: t('批量修改预算') });
     if (budget === undefined) return;
     for (const auction of all) this.type(budget || String(wholeYuan(auction.lxjj_zdcj) || ''), auction);
   }
@@ -99,7 +99,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
       budget: isOpen ? this.budgetOf(auction) : undefined,
     }));
     if (items.length === 0) return toast(t(NONE));
-    if (items.some(({ budget }) => budget === '')) return toast(t('请输入预算金额'));
+    if (isOpen && !items.every(({ budget }) => Number(budget) > 0)) return toast(t('请输入预算金额'));
     const question = isOpen ? t('确认开启离线竞价吗？') : t('您确定要取消这些域名的离线竞价吗？');
     if (!(await this.own(ask)(question))) return;
     const run = new BatchRun<(typeof items)[number], ServerAnswer>({

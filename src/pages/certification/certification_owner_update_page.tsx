@@ -76,7 +76,7 @@ export default page(CertificationOwnerUpdateLogic, function CertificationOwnerUp
       consent={<Agree of={logic.consent} />}
       submit={{ text: t('变更'), onTap: () => logic.submit(), disabled: !info.value }}
     >
-      <LoadedView of={info} still>
+      <LoadedView of={info} still fields={[3, 1, 3]}>
         {({ sm, bgcs }) => (
           <>
             <Card>

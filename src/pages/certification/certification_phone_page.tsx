@@ -75,7 +75,7 @@ export default page(CertificationPhoneLogic, function CertificationPhonePage({ l
   const title = logic.isUpdatePhoneMode ? t('修改手机号') : t('手机认证');
   const cards = (
     <>
-      <LoadedView of={logic.info} still>
+      <LoadedView of={logic.info} still fields={[2, 4]}>
         {({ sj }) => (logic.hasForm ? <PhoneForm logic={logic} /> : <Certified logic={logic} phone={sj} />)}
       </LoadedView>
       <Card title={t('认证说明')}>

@@ -99,11 +99,8 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   // --- Templates ---
 
   @action async chooseTemplate(): Promise<void> {
-    if (!this.templates.value?.length) {
-      await this.templates.pull();
-      if (this.templates.failed || this.closed.aborted) return;
-    }
-    const { value: templates = [] } = this.templates;
+    if (this.templates.value?.length === 0) await this.templates.pull();
+    const templates = await this.templates.needed();
     if (templates.length === 0) return toast(t('暂无可选数据！'));
     const choices = templates.map((value) => ({ value, label: value.name }));
     const chosen = await this.own(askOne)(choices, { chosen: this.template });
@@ -171,8 +168,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    if (!this.operations.value) await this.operations.pull();
-    if (this.operations.failed) return;
+    await this.operations.needed();
     const { submission } = this;
     if (!(await this.own(ask)(t('您是否确定操作？')))) return;
     if (submittedLines({ ...submission, time: '' }).length > MOST)

@@ -18,7 +18,7 @@ export class ClearDnsRecordsLogic extends PageLogic<readonly string[]> {
   });
 
   @action async submit(): Promise<void> {
-    if (!this.operations.value) await this.operations.pull();
+    await this.operations.needed();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;

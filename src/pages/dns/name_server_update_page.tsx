@@ -22,7 +22,7 @@ export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
   });
 
   @action async submit(): Promise<void> {
-    if (!this.sets.value) await this.sets.pull();
+    await this.sets.needed();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;

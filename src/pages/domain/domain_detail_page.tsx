@@ -29,7 +29,7 @@ export default page(DomainDetailLogic, function DomainDetailPage({ logic }) {
   const { value } = logic.detail;
   return (
     <Page title={t('域名详情')}>
-      <LoadedView of={logic.detail}>
+      <LoadedView of={logic.detail} fields={[5, 7]}>
         {(detail) => (
           <>
             <Tip>

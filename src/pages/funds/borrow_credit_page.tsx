@@ -107,7 +107,7 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.info.value }}
     >
       <Tip onLink={showTips}>{`${inAnEmergency()}<a>${t('了解更多规则')}</a>`}</Tip>
-      <LoadedView of={logic.info} still>
+      <LoadedView of={logic.info} still fields={[3, 4, 3]}>
         {({ uid, qian }) => (
           <Card>
             <FormRow name={t('您的账户')}>{uid}</FormRow>

@@ -62,7 +62,10 @@ interface RechargeArgs {
 
 export class RechargeLogic extends PageLogic<RechargeArgs> {
   readonly offer = new Loaded({ load: loadOffer });
-  readonly balance = new Loaded({ load: getBalance, until: this.closed });
+  readonly balance = new Loaded({
+    load: (manner) => getBalance.with({ ...manner, quiet: true })(), // the ways to pay say why nothing comes
+    until: this.closed,
+  });
   /** Whole yuan: at least what the user needs. */
   @state accessor money = String(Math.ceil(amount(this.args.payAmount)) || '');
   readonly consent = new Consent(

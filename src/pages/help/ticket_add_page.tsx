@@ -24,7 +24,7 @@ export default page(TicketAddLogic, function TicketAddPage({ logic }) {
       action={{ text: t('问题列表'), onTap: () => open(ticketList) }}
       submit={{ text: t('提交'), onTap: () => logic.submit(), disabled: !logic.types.value }}
     >
-      <LoadedView of={logic.types} still>
+      <LoadedView of={logic.types} still fields={[8, 4]}>
         {() => <Form logic={logic} />}
       </LoadedView>
     </FormPage>

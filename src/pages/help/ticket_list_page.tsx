@@ -41,9 +41,7 @@ export class TicketListLogic extends PageLogic {
   private readonly memory = { value: ALL as Omit<Query, 'words'> };
 
   async narrow(): Promise<void> {
-    if (!this.filter.value) await this.filter.pull();
-    const { zt, lx } = this.filter.value ?? {};
-    if (!zt || !lx) return;
+    const { zt, lx } = await this.filter.needed();
     const wanted = await this.own(askFilter)<Omit<Query, 'words'>>({
       memory: this.memory,
       empty: ALL,

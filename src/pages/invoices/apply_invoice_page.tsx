@@ -65,7 +65,7 @@ export default page(ApplyInvoiceLogic, function ApplyInvoicePage({ logic }) {
           {`${t('温馨提醒：如果您需要代为其他主体执行有关域名、企业增值服务所涉款项结算。您可以进行')}<a>${t('委托申请发票')}</a>`}
         </Tip>
       )}
-      <LoadedView of={form} still>
+      <LoadedView of={form} still fields={[2, 5, 2, 4]}>
         {() => (
           <>
             <Total logic={logic} />

@@ -65,7 +65,7 @@ export class AllListingsLogic extends PageLogic<Args> {
 
   @action async showAside(): Promise<void> {
     await signedIn();
-    await open(purchaseListManage);
+    await this.own(open)(purchaseListManage);
   }
 
   @action async operate(chosen: Chosen): Promise<void> {

@@ -37,8 +37,8 @@ export default page(FixedPriceMarketLogic, function FixedPriceMarketPage({ logic
       row={(item) => <ListingRow item={item} expanded canOpenShop showBuy onCollectChanged={tellFollowed} />}
       mine={logic.mine}
       counters={(counts) => [
-        { text: t('正在出售'), count: counts?.csz ?? 0, onTap: () => open(myListings, { data: 0 }) },
-        { text: t('已经出售'), count: counts?.csok ?? 0, onTap: () => open(myListings, { data: SOLD }) },
+        { text: t('正在出售'), count: counts?.csz, onTap: () => open(myListings, { data: 0 }) },
+        { text: t('已经出售'), count: counts?.csok, onTap: () => open(myListings, { data: SOLD }) },
       ]}
       filter="onePrice"
       queries="price"

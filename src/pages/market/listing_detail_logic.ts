@@ -105,7 +105,7 @@ export class ListingDetailLogic extends PageLogic<Args> {
 
   @action async showAside(): Promise<void> {
     await signedIn();
-    await open(purchaseListManage);
+    await this.own(open)(purchaseListManage);
   }
 
   buy(): Promise<unknown> {

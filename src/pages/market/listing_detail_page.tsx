@@ -73,7 +73,7 @@ export default page(ListingDetailLogic, function ListingDetailPage({ logic }) {
         )
       }
     >
-      <LoadedView of={logic.listing}>
+      <LoadedView of={logic.listing} fields={[3, 5, 9]}>
         {(listing) => <ListingHead logic={logic} listing={listing} />}
       </LoadedView>
     </Page>

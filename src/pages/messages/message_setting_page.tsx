@@ -31,7 +31,7 @@ export class MessageSettingLogic extends PageLogic {
 export default page(MessageSettingLogic, function MessageSettingPage({ logic }) {
   return (
     <Page title={t('消息设置')}>
-      <LoadedView of={logic.kinds}>
+      <LoadedView of={logic.kinds} fields={[5]}>
         {(kinds) => (
           <Card>
             {kinds.map((kind) => (

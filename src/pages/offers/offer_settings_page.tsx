@@ -1,7 +1,7 @@
 import { getOfferSettings, type OfferSettings, setOfferSettings } from '#/api/offers';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { action, Draft } from '#/state';
+import { action, Draft, Rules } from '#/state';
 import { Card, FieldRow, FormPage, Formatted, inTone, LoadedView, say, toast } from '#/ui';
 
 type Setting = Exclude<keyof OfferSettings, 'uid'>;
@@ -11,10 +11,23 @@ const SETTINGS: readonly Setting[] = ['kjzdty', 'kjzuidj', 'kjbl'];
 
 export class OfferSettingsLogic extends PageLogic {
   readonly settings = new Draft({ load: getOfferSettings });
+  readonly rules = new Rules({
+    kjbl: () => this.isEmptied('kjbl') && t('请输入比例'),
+    kjzuidj: () => this.isEmptied('kjzuidj') && t('请输入砍价最低发布价格'),
+    kjzdty: () => this.isEmptied('kjzdty') && t('请输入自动同意砍价阈值'),
+  });
+
+  /** The server would take it for 0, and agree to every offer by itself. */
+  private isEmptied(key: Setting): boolean {
+    const { value, now } = this.settings;
+    return !now?.[key] && !!value?.[key];
+  }
 
   @action async submit(): Promise<void> {
     const { value, now } = this.settings;
     if (!value || !now) return;
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
     const changed = SETTINGS.filter((key) => now[key] !== value[key]);
     if (changed.length === 0) return toast(t('您还没有修改数据'));
     const answer = await this.own(setOfferSettings)(
@@ -27,18 +40,19 @@ export class OfferSettingsLogic extends PageLogic {
 
 /** Which offers the user takes as a seller. */
 export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
-  const { settings } = logic;
+  const { settings, rules } = logic;
   return (
     <FormPage
       title={t('砍价设置')}
       submit={{ text: t('确认设置'), onTap: () => logic.submit(), disabled: !settings.value }}
     >
-      <LoadedView of={settings} still>
+      <LoadedView of={settings} still fields={[2, 2, 3]}>
         {() => (
           <>
             <Card>
               <FieldRow
                 of={settings}
+                rules={rules}
                 by="kjbl"
                 name={t('砍价可接受报价百分比')}
                 hint={t('请输入比例')}
@@ -55,6 +69,7 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
             <Card>
               <FieldRow
                 of={settings}
+                rules={rules}
                 by="kjzuidj"
                 name={t('砍价最低发布价格')}
                 hint={t('请输入砍价最低发布价格')}
@@ -67,6 +82,7 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
             <Card>
               <FieldRow
                 of={settings}
+                rules={rules}
                 by="kjzdty"
                 name={t('自动同意砍价阈值设置')}
                 hint={t('请输入自动同意砍价阈值')}

@@ -6,7 +6,7 @@ import { domainsRegrouped, groupsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, Loaded, state } from '#/state';
-import { ask, askOne, Card, Field, FormPage, FormRow, Text, toast, useLoading } from '#/ui';
+import { ask, Card, ChoiceRow, Field, FormPage, FormRow, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { groupManage, operateResult } from './routes';
 
@@ -42,17 +42,6 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
     return this.group?.value === NEW;
   }
 
-  async chooseBelongs(): Promise<void> {
-    const lists = BELONGS.map((text, value) => ({ value, text }));
-    this.belongs = (await this.own(askOne)(lists, { chosen: this.belongs })) ?? this.belongs;
-  }
-
-  async chooseGroup(): Promise<void> {
-    if (!this.groups.value) await this.groups.pull();
-    const groups = (this.groups.value ?? []).map((group) => ({ value: group, label: group.label }));
-    this.group = (await this.own(askOne)(groups, { chosen: this.group })) ?? this.group;
-  }
-
   @action async submit(): Promise<void> {
     const wrong = this.domains.wrong();
     if (wrong) return toast(wrong);
@@ -76,7 +65,6 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
 }
 
 export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
-  useLoading(logic.groups);
   return (
     <FormPage
       title={t('批量设置分组')}
@@ -85,12 +73,19 @@ export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
     >
       <GroupDomainsInput of={logic.domains} hint={t('请输入域名，每行一个，最多300个，输入的域名需带后缀')} />
       <Card>
-        <FormRow name={t('设置分组')} onTap={() => logic.chooseBelongs()}>
-          {t(BELONGS[logic.belongs]!)}
-        </FormRow>
-        <FormRow name={t('选择分组')} onTap={() => logic.chooseGroup()}>
-          {logic.group?.label ?? <Text tone="hint">{t('请选择')}</Text>}
-        </FormRow>
+        <ChoiceRow
+          name={t('设置分组')}
+          choices={BELONGS.map((text, value) => ({ value, text }))}
+          value={logic.belongs}
+          onChoose={(belongs) => (logic.belongs = belongs)}
+        />
+        <ChoiceRow
+          name={t('选择分组')}
+          choices={logic.groups}
+          value={logic.group?.value}
+          shown={logic.group?.label}
+          onChoose={(id) => (logic.group = logic.groups.value?.find(({ value }) => value === id))}
+        />
       </Card>
       {logic.isNew && (
         <Card>

@@ -103,9 +103,9 @@ function RecommendedPlaceRow({ place: { id, ym, uid, yzw }, at }: ItemProps) {
   const show = () => open(listingDetail, { data: id });
   return (
     <FormRow onTap={show}>
-      <Row gap={8} grow>
+      <Row gap={8} grow wrap>
         <Place at={at} />
-        <Row grow>
+        <Row grow={130}>
           <DomainName short name={ym} size={15} selectable onTap={show} />
         </Row>
         <Column align="end">

@@ -47,7 +47,7 @@ export default page(SalePageEditLogic, function SalePageEditPage({ logic }) {
         disabled: !template.now,
       }}
     >
-      <LoadedView of={template} still>
+      <LoadedView of={template} still fields={[2, 6, 2]}>
         {() => (
           <>
             <Card>

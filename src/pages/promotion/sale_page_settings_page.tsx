@@ -68,7 +68,7 @@ export default page(SalePageSettingsLogic, function SalePageSettingsPage({ logic
         disabled: !now,
       }}
     >
-      <LoadedView of={logic.settings} still>
+      <LoadedView of={logic.settings} still fields={[4, 2, 2, 1, 2]}>
         {() => <Settings logic={logic} now={now!} />}
       </LoadedView>
     </FormPage>

@@ -73,7 +73,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
   /** Tells the server once more of payments whose notice may have got lost. */
   override async opened(): Promise<void> {
     const paid = (await paidPushes.all()).flatMap(({ receipt }) => (receipt ? [receipt] : []));
-    const report = reportAlipayPayment.with({ quiet: true });
+    const report = this.own(reportAlipayPayment.with({ quiet: true }));
     const notices = await Promise.allSettled(paid.map((receipt) => report(receipt)));
     if (notices.some(({ status }) => status === 'fulfilled')) await domainsAnd(this.pushes).refresh();
   }

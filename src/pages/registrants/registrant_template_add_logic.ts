@@ -57,9 +57,8 @@ export class RegistrantTemplateAddLogic extends PageLogic {
 
   @action async choose(kind: keyof typeof NONE): Promise<void> {
     // Somebody may have been certified since.
-    if (!this.known.value?.[kind].length) await this.known.pull();
-    if (!this.known.value) return; // the user knows why
-    const holders = this.known.value[kind];
+    if (this.known.value?.[kind].length === 0) await this.known.pull();
+    const { [kind]: holders } = await this.known.needed();
     if (holders.length === 0) return toast(t(NONE[kind]));
     const choices = holders.map((holder) => ({
       value: holder.id,

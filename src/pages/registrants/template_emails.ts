@@ -26,9 +26,7 @@ export class TemplateEmails {
   }
 
   @action async choose(): Promise<void> {
-    if (!this.known.value) await this.known.pull();
-    if (!this.known.value) return; // the user knows why
-    const { rzyx } = this.known.value;
+    const { rzyx } = await this.known.needed();
     if (rzyx.length === 0) return this.add();
     const remove = (email: string) => {
       stack.back(); // the sheet would go on to offer it

@@ -31,7 +31,7 @@ export default page(AuthenticatorChangeLogic, function AuthenticatorChangePage({
       action={{ text: t('说明'), onTap: () => logic.showExplanation() }}
       submit={{ text: t('确认提交'), onTap: () => logic.submit() }}
     >
-      <LoadedView of={logic.mfa} still>
+      <LoadedView of={logic.mfa} still fields={[7, 2, 3]}>
         {({ data }) => (
           <>
             <Secret logic={logic} data={data} />

@@ -96,10 +96,9 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
 
   /** The seller names what the buyer shall pay. A price that can't come out becomes the next lower one. */
   @action async setBuyerPrice(row: ListingDraft): Promise<void> {
-    if (this.fee.value === undefined) await this.fee.pull();
-    const fd = this.fee.value;
+    const fd = await this.fee.needed();
     const now = buyerPrice(row, fd);
-    if (now === undefined || this.closed.aborted) return;
+    if (now === undefined) return;
     const typed = await this.own(askAmount)({
       title: t('买家购买价格'),
       hint: t('请输入买家购买价格'),
@@ -111,7 +110,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     });
     if (typed === undefined || decimalOf(typed) === now) return;
     const { sxf_cd } = row;
-    this.setPrice(row, String(getSalePriceByBuyerPrice(decimalOf(typed), { sxf_cd, fd: fd ?? 0 })));
+    this.setPrice(row, String(getSalePriceByBuyerPrice(decimalOf(typed), { sxf_cd, fd })));
   }
 
   @action async edit(row: ListingDraft): Promise<void> {
@@ -166,8 +165,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   private async editMany(): Promise<void> {
     const edit = await this.own(open)(listingEdit);
     if (!edit) return;
-    if (edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
-    if (edit.buyPrice && this.fee.value === undefined) return; // the user knows why
+    if (edit.buyPrice) await this.fee.needed();
     this.rows.changeChosen((row) => applyTo(edit, row, this.fee.value));
   }
 

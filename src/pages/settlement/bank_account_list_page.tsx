@@ -70,9 +70,7 @@ export class BankAccountListLogic extends PageLogic {
   }
 
   @action async filter(): Promise<void> {
-    if (!this.config.value) await this.config.pull();
-    const { value: config } = this.config;
-    if (!config) return;
+    const config = await this.config.needed();
     const named = (all: string, choices: readonly Choice[]) => withAll(all, choices).map(hkChoice);
     const { js_ztlx: kinds, js_yhkbz: currencies, js_yhkzt: states } = config;
     this.memory.value = this.accounts.query; // what was chosen and not applied is forgotten

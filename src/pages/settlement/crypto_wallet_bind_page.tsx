@@ -96,7 +96,7 @@ export default page(CryptoWalletBindLogic, function CryptoWalletBindPage({ logic
       action={{ text: t('温馨提示'), onTap: () => showNotes(notes()) }}
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.currency }}
     >
-      <LoadedView of={logic.info} still>
+      <LoadedView of={logic.info} still fields={[3, 2, 2]}>
         {() =>
           logic.currency ? (
             <WalletForm logic={logic} />

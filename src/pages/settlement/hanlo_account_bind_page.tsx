@@ -68,7 +68,7 @@ export default page(HanloAccountBindLogic, function HanloAccountBindPage({ logic
   const { holder, boundId, consent, info } = logic;
   const bar = { title: t('绑定汉罗账号'), action: { text: t('说明'), onTap: () => showNotes(notes()) } };
   const view = (
-    <LoadedView of={info} still>
+    <LoadedView of={info} still fields={[2, 3, 2]}>
       {() => (holder ? <Account logic={logic} /> : <Uncertified logic={logic} />)}
     </LoadedView>
   );

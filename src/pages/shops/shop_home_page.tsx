@@ -6,6 +6,7 @@ import { tellFollowed } from '#/services/listing_news';
 import {
   Button,
   Image,
+  KeptPlace,
   List,
   ListHead,
   Page,
@@ -29,12 +30,16 @@ interface Of {
 
 export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
   const { shop, listings } = logic;
-  useLoading(shop);
+  useLoading(shop, 'beside');
   return (
     <Page title={t('店铺详情')} light behind={<ShopSky />} end={<Collect logic={logic} />}>
       <List
         of={listings}
-        head={<Front logic={logic} />}
+        head={
+          <KeptPlace of={shop} name="shop" usual={266}>
+            <Front logic={logic} />
+          </KeptPlace>
+        }
         pinned={
           <ListHead of={listings}>
             <Row gap={16}>
@@ -108,7 +113,7 @@ function factsOf({ dpycsz, m_xinyong, xyimg, kztxt }: Shop) {
     { name: t('信用'), value: isHidden ? hidden : `${m_xinyong || '0'}${t('分')}` },
     {
       name: t('等级'),
-      value: isHidden ? hidden : xyimg.map((src) => <Image key={src} src={src} size={16} />),
+      value: isHidden ? hidden : xyimg.map((src, place) => <Image key={place} src={src} size={16} />),
     },
     { name: t('开张天数'), value: /\d+/.exec(kztxt)?.[0] ?? (kztxt === '已隐藏' ? hidden : '') },
   ];

@@ -42,7 +42,9 @@ export default page(ShopSettingLogic, function ShopSettingPage({ logic }) {
   if (!own || closed) {
     return (
       <Page title={shopTitle()}>
-        <LoadedView of={logic.shop}>{() => <Closed title={closed!} />}</LoadedView>
+        <LoadedView of={logic.shop} fields={[1, 3, 9, 2]}>
+          {() => <Closed title={closed!} />}
+        </LoadedView>
       </Page>
     );
   }

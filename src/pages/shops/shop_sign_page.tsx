@@ -131,7 +131,7 @@ export default page(ShopSignLogic, function ShopSignPage({ logic }) {
   if (!contract.value?.smxx.hm) {
     return (
       <Page title={signTitle()}>
-        <LoadedView of={contract}>
+        <LoadedView of={contract} fields={[7, 8]}>
           {() => (
             <Card>
               <Text>

@@ -27,7 +27,7 @@ beforeAll(async () => {
   loadSettings({ ...readSettings('korvan'), API_URL: 'https://api.korvan.example/', CHAT_URL: `${CHAT}/` });
   Object.assign(host, {
     listen: (take) => (happen = take),
-    openWeb: async () => 7,
+    openWeb: async () => done.push('shown') && 7,
     loadWeb: async ({ page }) => void done.push(`load ${'url' in page ? page.url : ''}`),
     closeWeb: async () => void done.push('taken away'),
     runInWeb: async ({ script }) => void done.push(script.startsWith('history') ? script : 'bridge'),
@@ -93,14 +93,21 @@ test('a link in a page leads where the app decides', async () => {
   expect(await follow('weixin://pay'), 'nobody waits for the failure').toBe('system weixin://pay');
 });
 
-test('no page signs the user in on the web site before they agree', async () => {
-  const said = screenWith(false, true);
+test('nothing signs the user in on the web site before they agree: no page, no link, no scanned code', async () => {
+  const said = screenWith(false, true, false, true);
+  const url = `${OWN}/user_zh/smlogin_sao?token=7`;
   await opened({ url: `${FOREIGN}/a` });
-  const signIn = () => after({ type: 'web-link', url: `${OWN}/user_zh/smlogin_sao?token=7` } as WebEvent);
+  const signIn = () => after({ type: 'web-link', url } as WebEvent);
   expect(await signIn()).toBe('');
-  expect(await signIn()).toBe(`load ${OWN}/user_zh/smlogin_sao?token=7`);
-  expect(await signIn(), 'its own page goes on').toBe(`load ${OWN}/user_zh/smlogin_sao?token=7`);
+  expect(await signIn()).toBe(`load ${url}`);
+  expect(await signIn(), 'its own page goes on').toBe(`load ${url}`);
   expect(said).toHaveLength(2);
+
+  await opened({ url });
+  expect(done).toEqual(['left with undefined']);
+  await opened({ url });
+  expect(done).toEqual(['shown']);
+  expect(said).toHaveLength(4);
 });
 
 test('a page that lies below another one leads nobody away from there', async () => {

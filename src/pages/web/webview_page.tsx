@@ -1,3 +1,4 @@
+import { Interrupted } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { isOwnHost, webAddress } from '#/base/own_hosts';
 import { always, record, text } from '#/base/record';
@@ -8,7 +9,7 @@ import { playAlert } from '#/platform/alert';
 import { host, type WebDevice } from '#/platform/host';
 import { openUrlString } from '#/platform/launcher';
 import { serviceAddress } from '#/services/customer_service';
-import { agreesToSignIn, followIncomingLink, signsInOnWeb } from '#/services/incoming_links';
+import { followIncomingLink, signsInOnWeb } from '#/services/incoming_links';
 import { requestCameraPermission, requestMicrophonePermission } from '#/services/permissions';
 import { ShownWeb, type WebNews } from '#/services/shown_web';
 import { state } from '#/state';
@@ -24,6 +25,10 @@ function first(url: string): string {
   return way.to === 'page' ? way.address : '';
 }
 
+/** That may be a stranger's device: whether a link, a message or a scanned code has led here, the user is asked. */
+const agreesToSignIn = (): Promise<boolean> =>
+  ask(t('有链接请求在网站上登录您的账户，若非您本人操作请取消。'), { ok: t('继续登录') });
+
 /** The host shows the page of the web; all that it may do is decided here. */
 export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   @state accessor title = this.args.title ?? '';
@@ -32,6 +37,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   readonly web = new ShownWeb({
     address: this.address,
     manner: async () => {
+      if (signsInOnWeb(this.address) && !(await agreesToSignIn())) throw new Interrupted();
       const [headers, cookies] = await Promise.all([
         headersFor(this.address, this.args),
         cookiesFor(this.address, this.args),

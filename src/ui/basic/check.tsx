@@ -7,8 +7,9 @@ import { Spinner } from './spinner';
 interface CheckProps {
   readonly on: boolean;
   readonly onTap: () => void;
-  /** Says what is chosen, where no text stands beside the tick. */
+  /** Says what is chosen, where no text stands beside the tick; or the id of what says it. */
   readonly label?: string;
+  readonly labelledBy?: string;
   readonly size?: 14 | 20;
   /** Cannot be chosen; a tap still comes, so that the page can say why. */
   readonly refused?: boolean;
@@ -19,13 +20,14 @@ interface CheckProps {
 }
 
 /** A tick drawn by us: the browser's own box changes itself even when a tap is refused. */
-export function Check({ on, onTap, label, size = 20, refused, loading, children }: CheckProps) {
+export function Check({ on, onTap, label, labelledBy, size = 20, refused, loading, children }: CheckProps) {
   return (
     <button
       type="button"
       role="checkbox"
       aria-checked={on}
       aria-label={label}
+      aria-labelledby={labelledBy}
       class={size === 14 ? `${css.check} ${css.small}` : css.check}
       disabled={loading}
       onClick={onTap}

@@ -6,13 +6,14 @@ interface OpensProps {
   readonly class: string;
   /** Without it, a tap does nothing. */
   readonly onTap?: () => unknown;
-  /** Names it for screen readers, in place of all that it holds. */
+  /** Names it for screen readers, in place of all that it holds; or the id of what names it. */
   readonly label?: string;
+  readonly labelledBy?: string;
   readonly children: ComponentChildren;
 }
 
 /** Opens something wherever it is tapped, except on the controls that it holds. */
-export function Opens({ class: name, onTap, label, children }: OpensProps) {
+export function Opens({ class: name, onTap, label, labelledBy, children }: OpensProps) {
   const running = useRef(false);
   if (!onTap) return <div class={name}>{children}</div>;
 
@@ -34,6 +35,7 @@ export function Opens({ class: name, onTap, label, children }: OpensProps) {
       role="link"
       tabIndex={0}
       aria-label={label}
+      aria-labelledby={labelledBy}
       onClick={(event) => isOwn(event) && open()}
       onKeyDown={(event) => event.key === 'Enter' && event.target === event.currentTarget && open()}
     >

@@ -87,6 +87,9 @@ function shutBelow(): void {
   });
 }
 
+/** Who asks the system for less motion gets none. */
+export const isCalm = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
 const LEAVING_MS = 300;
 
 /** Shows a layer that is being taken away until it has gone back to where it came from. */
@@ -97,7 +100,7 @@ export function letGo(layer: HTMLElement): void {
     .map((part) => [part, { top: part.scrollTop, left: part.scrollLeft }] as const);
   // A frame would load its page anew.
   if (width === 0 || layer.querySelector('iframe')) return;
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  if (isCalm()) return;
   queueMicrotask(() => {
     const leaving = document.createElement('div');
     leaving.className = css.leaving!;

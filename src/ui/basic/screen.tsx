@@ -1,11 +1,12 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import 'preact/compat'; // numbers in styles are pixels; lists bring it too, but they come later or never
+import { brandName } from '#/base/settings';
 import { Here } from '#/navigation/place';
 import { type Entry, stack } from '#/navigation/stack';
 import { state } from '#/state/state';
 import '../look.css';
 import { guardFinger } from './finger';
-import { letGo } from './over';
+import { isCalm, letGo } from './over';
 import css from './screen.module.css';
 import { Spinner } from './spinner';
 
@@ -95,10 +96,14 @@ const Ring = ({ done }: { readonly done: number }) => (
 
 function Layer({ entry }: { readonly entry: Entry }) {
   const layer = useRef<HTMLElement>(null);
+  const focused = useRef<HTMLElement>(undefined);
+  const view = entry.view();
+  const isInSight = entry.kind === 'page' && !entry.hidden && !!view;
   // Pages come from the right and go back there, the first one only appears; what lies over them moves by itself.
   useLayoutEffect(() => {
     if (entry.kind !== 'page') return undefined;
     const own = layer.current!;
+    if (isCalm()) return undefined;
     if (entry === stack.entries[0]) {
       own.animate({ opacity: ['0', '1'] }, { duration: 200, easing: 'ease' });
       return undefined;
@@ -106,9 +111,28 @@ function Layer({ entry }: { readonly entry: Entry }) {
     own.animate({ translate: ['100%', '0'] }, { duration: 100, easing: 'ease' });
     return () => letGo(own);
   }, []);
+  // A page that comes into sight names the window, and has the focus: where it was, when the user comes back.
+  useLayoutEffect(() => {
+    if (!isInSight) return;
+    const own = layer.current!;
+    const title = own.querySelector('h1')?.textContent;
+    document.title = title || brandName();
+    if (title) own.ariaLabel = title;
+    if (stack.entries.at(-1) !== entry || own.contains(document.activeElement)) return;
+    (focused.current?.isConnected ? focused.current : own).focus({ preventScroll: true });
+  }, [isInSight]);
   return (
-    <section ref={layer} class={css[entry.kind]} data-kind={entry.kind} hidden={entry.hidden}>
-      <Here.Provider value={entry}>{entry.view()}</Here.Provider>
+    <section
+      ref={layer}
+      class={css[entry.kind]}
+      data-kind={entry.kind}
+      hidden={entry.hidden}
+      tabIndex={-1}
+      onFocusIn={({ target }) => {
+        focused.current = target as HTMLElement;
+      }}
+    >
+      <Here.Provider value={entry}>{view}</Here.Provider>
     </section>
   );
 }

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { useRef } from 'preact/hooks';
+import { useId, useRef } from 'preact/hooks';
 import type { Loaded } from '#/state/loaded';
 import { Button } from '../basic/button';
 import { GoesOn } from '../basic/goes_on';
@@ -8,6 +8,7 @@ import { Picture } from '../basic/picture';
 import { Page, type PageProps } from '../page/page';
 import { Pull } from '../page/pull';
 import { iconMinArrowRight, iconWarning } from '../pictures';
+import { WrongNote } from '../text/field';
 import { Text } from '../text/text';
 import css from './form.module.css';
 
@@ -29,30 +30,47 @@ export interface FormRowProps {
 }
 
 /** A title and its value, in a card: of a form, or of a detail page. */
-export const FormRow = ({ picture, name, children, onTap, below, wrong, advice }: FormRowProps) => (
-  <div class={css.row} data-wrong={!!wrong}>
-    {(name || children || onTap) && (
-      <div class={css.line}>
-        {onTap && (
-          <Button look="bare" onTap={onTap} label={labelOf(name) ?? labelOf(children)}>
-            {null}
-          </Button>
+export function FormRow({ picture, name, children, onTap, below, wrong, advice }: FormRowProps) {
+  const id = useId();
+  const [title, value, note] = ['title', 'value', 'note'].map((part) => `${id}-${part}`);
+  return (
+    <WrongNote.Provider value={wrong && note}>
+      <div class={css.row} data-wrong={!!wrong}>
+        {(name || children || onTap) && (
+          <div class={css.line}>
+            {onTap && (
+              <Button
+                look="bare"
+                onTap={onTap}
+                label={typeof name === 'string' ? name : undefined}
+                labelledBy={typeof name === 'string' ? undefined : name ? title : value}
+              >
+                {null}
+              </Button>
+            )}
+            {picture && <Picture of={picture} size={24} />}
+            {name && (
+              <span id={title} class={css.name}>
+                {name}
+              </span>
+            )}
+            <div id={value} class={name ? css.value : css.alone}>
+              {children}
+            </div>
+            {onTap && <Picture of={iconMinArrowRight} size={18} />}
+          </div>
         )}
-        {picture && <Picture of={picture} size={24} />}
-        {name && <span class={css.name}>{name}</span>}
-        <div class={name ? css.value : css.alone}>{children}</div>
-        {onTap && <Picture of={iconMinArrowRight} size={18} />}
+        {typeof below === 'string' ? <Note>{below}</Note> : below}
+        {wrong && (
+          <div id={note} class={below || !name ? css.wrong : `${css.wrong} ${css.atEnd}`}>
+            <Wrong>{wrong}</Wrong>
+          </div>
+        )}
+        {advice && <p class={css.advice}>{advice}</p>}
       </div>
-    )}
-    {typeof below === 'string' ? <Note>{below}</Note> : below}
-    {wrong && (
-      <div class={below || !name ? css.wrong : `${css.wrong} ${css.atEnd}`}>
-        <Wrong>{wrong}</Wrong>
-      </div>
-    )}
-    {advice && <p class={css.advice}>{advice}</p>}
-  </div>
-);
+    </WrongNote.Provider>
+  );
+}
 
 const Note = ({ children }: { readonly children: string }) => (
   <Column>
@@ -61,8 +79,6 @@ const Note = ({ children }: { readonly children: string }) => (
     </Text>
   </Column>
 );
-
-const labelOf = (part: ComponentChildren) => (typeof part === 'string' ? part : undefined);
 
 /** Says below a field what is wrong with it. */
 export const Wrong = ({ children }: { readonly children: string }) => (

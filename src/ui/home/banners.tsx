@@ -8,7 +8,7 @@ interface Banner {
 }
 
 interface BannersProps {
-  /** Undefined while they are on their way, or not to be had: their place is kept. */
+  /** Undefined while they are on their way: their place is kept. */
   readonly of: readonly Banner[] | undefined;
   readonly onTap: (url: string) => unknown;
 }

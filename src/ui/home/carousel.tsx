@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact';
 import { useContext, useEffect, useRef, useState } from 'preact/hooks';
 import { Here } from '#/navigation/place';
 import { inFront } from '#/platform/device';
+import { isCalm } from '../basic/over';
 import css from './carousel.module.css';
 
 /** So long does the page around it get to load. */
@@ -25,7 +26,7 @@ export function Carousel({ pages, shape, everyMs, label }: CarouselProps) {
   const place = useContext(Here);
   const frame = useRef<HTMLElement>(null);
   const [at, setAt] = useState(0);
-  const turns = everyMs !== undefined && pages.length > 1 && !place.hidden && inFront.value;
+  const turns = everyMs !== undefined && pages.length > 1 && !place.hidden && inFront.value && !isCalm();
 
   const embla = useRef<EmblaCarouselType>(undefined);
   const held = useRef(false);

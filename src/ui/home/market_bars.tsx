@@ -24,7 +24,8 @@ export const MarketButtons = ({
 
 interface Counter {
   readonly text: ComponentChildren;
-  readonly count: number;
+  /** Undefined until it is known. */
+  readonly count: number | undefined;
   readonly onTap: () => unknown;
 }
 
@@ -33,7 +34,7 @@ export const Counters = ({ of: counters }: { readonly of: readonly [Counter, Cou
   <nav class={css.counters}>
     {counters.map(({ text, count, onTap }, at) => (
       <Button key={at} look="bare" onTap={onTap}>
-        {text} <b>{count}</b>
+        {text} <b>{count ?? '-'}</b>
       </Button>
     ))}
   </nav>

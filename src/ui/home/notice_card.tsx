@@ -10,7 +10,7 @@ interface Notice {
 }
 
 interface NoticeCardProps {
-  /** Undefined while they are on their way, or not to be had: their place is kept. */
+  /** Undefined while they are on their way: their place is kept. */
   readonly of: readonly Notice[] | undefined;
   readonly onTap: () => unknown;
 }

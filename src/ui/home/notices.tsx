@@ -1,5 +1,6 @@
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { Here } from '#/navigation/place';
+import { isCalm } from '../basic/over';
 import css from './notices.module.css';
 
 const STAY_MS = 4000;
@@ -17,8 +18,9 @@ export function Notices({ of: texts }: { readonly of: readonly string[] }) {
     if (!moves) return undefined;
     const timer = setInterval(() => {
       if (held.current) return;
-      const way = strip.current!.animate([{ translate: '0' }, { translate: '0 -50%' }], MOVE);
-      way.onfinish = () => setTurn((before) => before + 1);
+      const turnOver = () => setTurn((before) => before + 1);
+      if (isCalm()) turnOver();
+      else strip.current!.animate([{ translate: '0' }, { translate: '0 -50%' }], MOVE).onfinish = turnOver;
     }, STAY_MS);
     return () => clearInterval(timer);
   }, [moves]);

@@ -104,7 +104,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
                 item === HEAD ? (
                   <Fragment key="">{head}</Fragment>
                 ) : (
-                  <Row key={`.${list.key(item as Row)}`} of={item as Row} view={row} />
+                  <Row key={`.${list.key(item as Row)}`} in={list} of={item as Row} view={row} />
                 )
               }
             </Virtualizer>
@@ -152,12 +152,17 @@ function Above({ head, pinned, onHeight }: AboveProps) {
 }
 
 interface RowProps<Item> {
+  readonly in: { rests(row: Item): boolean };
   readonly of: Item;
   readonly view: (row: Item) => ComponentChildren;
 }
 
 /** A component of its own, so that whatever a row reads draws only this row again. */
-const Row = <Item,>({ of: item, view }: RowProps<Item>) => <>{view(item)}</>;
+const Row = <Item,>({ in: list, of: item, view }: RowProps<Item>) => (
+  <div class={css.row} inert={list.rests(item)}>
+    {view(item)}
+  </div>
+);
 
 interface NoRowsProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly empty: ComponentChildren;

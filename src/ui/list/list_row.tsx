@@ -42,6 +42,11 @@ export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowPr
   );
 }
 
+/** Below the first line of a row. */
+export const RowDetails = ({ children }: { readonly children: ComponentChildren }) => (
+  <div class={css.details}>{children}</div>
+);
+
 interface ListHeadProps {
   /** "域名" when nothing else is listed. */
   readonly title?: string;

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { useId } from 'preact/hooks';
 import { toDisplayDomain } from '#/base/domain_names';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
@@ -73,6 +74,8 @@ export function RecordCard<Row>({
   const short = useShort();
   const possible = actions.filter(Boolean) as readonly RecordAction[];
   const label = domain ?? (typeof title === 'string' ? title : undefined);
+  const id = useId();
+  const name = label === undefined ? { labelledBy: id } : { label };
   return (
     <article class={css.card} data-chosen={chosen}>
       {list && row && (
@@ -81,13 +84,13 @@ export function RecordCard<Row>({
             on={list.ticks.has(row)}
             refused={!list.ticks.selectable(row)}
             onTap={() => list.ticks.toggle(row)}
-            label={label}
+            {...name}
           />
         </div>
       )}
-      <Opens class={css.content!} onTap={onTap} label={label}>
+      <Opens class={css.content!} onTap={onTap} {...name}>
         <header class={css.head}>
-          <h3>
+          <h3 id={id}>
             {domain ? <DomainName name={domain} selectable /> : named(title)}
             {note && <span class={css.note}>({note})</span>}
             {tag && <Tag tone="primary">{tag}</Tag>}

@@ -8,6 +8,8 @@ interface BonesProps {
   /** They can be ticked. */
   readonly ticks?: boolean;
   readonly count?: number;
+  /** How many fields each card has. */
+  readonly fields?: readonly number[];
   /** The place is in sight already: it would move if they came later. */
   readonly now?: boolean;
 }
@@ -15,7 +17,13 @@ interface BonesProps {
 const AT_ONCE_MS = 100;
 
 /** Stand for what is on its way, in its shape, unless it comes at once. */
-export function Bones({ of: shape = 'rows', ticks = false, count, now = false }: BonesProps) {
+export function Bones({
+  of: shape = 'rows',
+  ticks = false,
+  fields = [5, 5, 5],
+  count,
+  now = false,
+}: BonesProps) {
   const [shown, show] = useState(now);
   useEffect(() => {
     const timer = setTimeout(() => show(true), AT_ONCE_MS);
@@ -23,11 +31,11 @@ export function Bones({ of: shape = 'rows', ticks = false, count, now = false }:
   }, []);
   if (!shown) return null;
   const Bone = SHAPES[shape];
-  const length = count ?? (shape === 'folded' ? 20 : 10);
+  const length = shape === 'fields' ? fields.length : (count ?? (shape === 'folded' ? 20 : 10));
   return (
     <div class={css.bones} data-of={shape} data-ticks={ticks} role="status" aria-label={t('加载中...')}>
       {Array.from({ length }, (_, at) => (
-        <Bone key={at} of={KINDS[at % KINDS.length]!} />
+        <Bone key={at} of={KINDS[at % KINDS.length]!} fields={fields[at]} />
       ))}
     </div>
   );
@@ -100,12 +108,12 @@ const SHAPES = {
       </footer>
     </div>
   ),
-  fields: () => (
+  fields: ({ fields: length }: { readonly fields?: number }) => (
     <div class={css.fields}>
-      {KINDS.map(({ width }) => (
-        <p key={width}>
+      {Array.from({ length: length! }, (_, at) => (
+        <p key={at}>
           <i style={{ width: 64 }} />
-          <i style={{ width }} />
+          <i style={{ width: KINDS[at % KINDS.length]!.width }} />
         </p>
       ))}
     </div>

@@ -10,11 +10,13 @@ interface LoadedViewProps<Value> {
   readonly of: Loaded<Value>;
   /** It is a form: loading it anew would drop what the user has set in it, so it can't be pulled. */
   readonly still?: boolean;
+  /** How many fields each of its cards has: as much room is kept for them. */
+  readonly fields?: readonly number[];
   readonly children: (value: Value) => ComponentChildren;
 }
 
 /** Shows a value as soon as it is known, and lets the user pull to load it anew. */
-export function LoadedView<Value>({ of: loaded, still, children }: LoadedViewProps<Value>) {
+export function LoadedView<Value>({ of: loaded, still, fields, children }: LoadedViewProps<Value>) {
   useLoading(loaded, true);
   const { value, failed, failure } = loaded;
   const refresh = async () => {
@@ -27,7 +29,7 @@ export function LoadedView<Value>({ of: loaded, still, children }: LoadedViewPro
     return failed ? (
       <LoadFailed why={failure?.message} onRetry={() => loaded.refresh()} />
     ) : (
-      <Bones of="fields" count={3} />
+      <Bones of="fields" fields={fields} />
     );
   };
   return still ? <>{view()}</> : <Pull onRefresh={refresh}>{view}</Pull>;

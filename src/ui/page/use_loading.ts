@@ -4,7 +4,7 @@ import { online } from '#/platform/device';
 import type { Loading } from '#/state/loading';
 
 /** Lets what a view shows load by itself: see `Loading.show`. */
-export function useLoading(of: Loading<string> | undefined, explains = false): void {
+export function useLoading(of: Loading<string> | undefined, explains: boolean | 'beside' = false): void {
   const place = useContext(Here);
   useEffect(() => of?.show(() => !place.hidden && online.value, explains), [of, place]);
 }

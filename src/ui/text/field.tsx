@@ -1,5 +1,5 @@
-import type { ComponentChildren } from 'preact';
-import { useLayoutEffect, useReducer, useRef } from 'preact/hooks';
+import { type ComponentChildren, createContext } from 'preact';
+import { useContext, useLayoutEffect, useReducer, useRef } from 'preact/hooks';
 import { t } from '#/base/texts';
 import { Button } from '../basic/button';
 import { Picture } from '../basic/picture';
@@ -7,6 +7,9 @@ import { toast } from '../basic/screen';
 import { iconCloseRoundFill } from '../pictures';
 import css from './field.module.css';
 import { isAmount, readTyped, shownValue, typedValue } from './typed';
+
+/** The id of the words that say what is wrong with the fields in it. */
+export const WrongNote = createContext<string | undefined>(undefined);
 
 /** What is to be typed decides which keyboard comes up, and what the field takes: see `typed.ts`. */
 const KEYBOARDS = {
@@ -88,6 +91,7 @@ export function Field({
   onLeave,
 }: FieldProps) {
   const box = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  const note = useContext(WrongNote);
   // Characters that are still being composed belong to the keyboard: phones compose whole words, in any language.
   const composing = useRef(false);
   const [, showAgain] = useReducer((times: number) => times + 1, 0);
@@ -116,7 +120,7 @@ export function Field({
     if (read !== undefined && !(isLong && isAmount(kind))) {
       typed.current = read;
       onInput([...typedValue(kind, read)].slice(0, most).join(''));
-    } else if (isPasted || text.length > shown.length + 1)
+    } else if (!composing.current && (isPasted || text.length > shown.length + 1))
       toast(isLong ? t('最多输入{most}位', { most }) : t('请输入正确的数字'));
     showAgain(0);
   };
@@ -138,7 +142,8 @@ export function Field({
     style: { textAlign: align },
     placeholder: hint,
     'aria-label': label ?? hint,
-    'aria-invalid': wrong,
+    'aria-invalid': wrong || !!note,
+    'aria-describedby': note,
     inputMode: KEYBOARDS[kind],
     enterKeyHint: lines > 1 ? undefined : enter,
     autocomplete: 'off',

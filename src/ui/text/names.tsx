@@ -41,6 +41,7 @@ export function DomainName({ name, size = 16, short, capitalL, selectable, onTap
       class={short ? `${css.domain} ${css.short}` : css.domain}
       style={{ fontSize: size, lineHeight: Math.round(size * 1.4) / size }}
       title={shown}
+      aria-label={shown} // its parts would be read apart
     >
       <span>{own.slice(0, cut)}</span>
       {cut < own.length && <span>{own.slice(cut)}</span>}

@@ -4,8 +4,8 @@ export const isAmount = (kind: string): boolean => kind === 'yuan' || kind === '
 
 /** One number alone, whose digits may be grouped; a sign or a unit may stand around it. */
 const NUMBER = /^[^\d.]*(\d{1,3}(?:[,\s]\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
-/** "1.5万" is another number than 1.5. */
-const MANY = /[\d.]\s*[十百千万亿萬億kw]/i;
+/** "1.5万" and "1.5M" are other numbers than 1.5. */
+const MANY = /[\d.]\s*[十百千万亿萬億kwmb]/i;
 const DECIMALS = 2;
 
 /**
@@ -24,6 +24,7 @@ export function readTyped(kind: string, text: string, before: string): string | 
 
   const [, digits = '', behind = ''] = NUMBER.exec(plain) ?? [];
   if (!(digits || behind) || MANY.test(plain)) return undefined;
+  if (kind === 'yuan' && movesDigits(plain, before)) return undefined;
   const whole = withoutZeros(digits.replace(/\D/g, ''), before);
   if (!behind) return whole;
   const [, decimals = '', ...more] = behind.split('.');
@@ -43,6 +44,10 @@ export function shownValue(kind: string, value: string): string {
   const plain = value.replace(/[,\s]/g, '');
   return kind === 'yuan' ? plain.replace(/\.0*$/, '') : plain;
 }
+
+/** A point came or went between the digits: 289 would become 2, and 70.50 would become 7050. */
+const movesDigits = (now: string, before: string) =>
+  now !== before && now.replace('.', '') === before.replace('.', '') && /\.\d*[1-9]/.test(`${now} ${before}`);
 
 /**
  * Zeros in front go as soon as more is typed, but not when something was deleted: who replaces the 1 of 1050 by a 2

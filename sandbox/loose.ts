@@ -1,0 +1,43 @@
+import type { Answer } from './endpoints';
+import type { Reply } from './reply';
+
+/** These mean something only as numbers. */
+const NUMBERS: readonly string[] = ['isyzsj'];
+const BARE: readonly string[] = ['main/isbd_tsuid'];
+
+/**
+ * An answer as loosely as a real server may write it: numbers as texts, empty lists as "", without what is empty, and
+ * "data" as JSON inside a text. Of a batch the outcomes come in another order and by their domains alone, and failures
+ * stand under "err".
+ */
+export function loosened(path: string, answer: Answer): unknown {
+  if (!isReply(answer)) return loose(answer);
+  const { ok, x, err, ...more } = answer;
+  const { data } = more;
+  const items = { ok: outcomes(ok), err: outcomes([...listed(err), ...listed(x)]) };
+  const whole = loose(ok || x ? { ...more, ...items } : answer) as Readonly<Record<string, unknown>>;
+  if (BARE.includes(path)) return { ...whole, data };
+  const isText = typeof whole.data === 'object';
+  return isText ? { ...whole, data: JSON.stringify(whole.data) } : whole;
+}
+
+const isReply = (answer: Answer): answer is Reply => !Array.isArray(answer);
+const listed = (items: unknown): readonly Reply[] => (Array.isArray(items) ? (items as Reply[]) : []);
+const outcomes = (items: unknown): readonly Reply[] =>
+  listed(items)
+    .map((item) => (typeof item.ym === 'string' ? { ...item, ym: item.ym.split('|')[0] } : item))
+    .reverse();
+
+function loose(value: unknown): unknown {
+  if (typeof value === 'number') return String(value);
+  if (Array.isArray(value)) return value.length === 0 ? '' : value.map(loose);
+  if (typeof value !== 'object' || value === null) return value;
+  const fields = Object.entries(value).filter(([name, each]) => !isEmpty(name, each));
+  return Object.fromEntries(
+    fields.map(([name, each]) => [name, NUMBERS.includes(name) ? (each as unknown) : loose(each)]),
+  );
+}
+
+/** Under a label, an empty text is a choice of its own. */
+const isEmpty = (name: string, value: unknown): boolean =>
+  /^\w+$/.test(name) && (value === '' || value === null || value === undefined);

@@ -1,0 +1,104 @@
+import { readFileSync } from 'node:fs';
+import { expect, test, vi } from 'vitest';
+import { Failure } from '#/base/failure';
+import { type Route, stack } from '#/navigation';
+import type { ApiRequest } from '#/network/request';
+import * as road from '#/network/road';
+import { user } from '#/services/user';
+import { DomainLines, Rules } from '#/state';
+import { Loading } from '#/state/loading';
+import { Consent } from '#/ui';
+import { sandboxForEach } from './sandbox_for_each';
+import { screenWith } from './screen';
+
+const server = sandboxForEach();
+const tables = import.meta.glob<Record<string, Route<unknown>>>('../src/pages/*/routes.ts', { eager: true });
+const pages = Object.assign({}, ...Object.values(tables)) as { readonly [name: string]: Route<unknown> };
+const addresses = new Map(
+  readFileSync('src/pages/addresses.txt', 'utf8')
+    .trim()
+    .split('\n')
+    .map((line) => line.replace(',"id":"a.cn"', '').split(' ', 2) as [name: string, address: string]),
+);
+
+type Tap = (...args: unknown[]) => Promise<void>;
+type Logic = Readonly<Record<string, Tap>>;
+
+/** The forms that send something before another page opens, and taps that wait for choices. */
+const TAPS = `
+  abandonRenew.submit alipaySignUp.submit applyInvoice.submit authenticatorChange.submit backorderDomains.submit
+  bankAccountList.filter batchDnsRecords.submit batchDnsRecords.chooseTemplate batchSetGroup.submit batchSetRemark.submit
+  bidSettings.save bigClientUpgrade.submit borrowCredit.submit buyDomains.submit certificationAdd.submit
+  certificationPhone.submit certificationUpdate.submit certificationUpdateAbroad.submit changeInterface.submit
+  clearDnsRecords.submit completeProfile.submit cryptoWalletBind.submit domainExchange.submit domainProtect.submit
+  domainPush.submit fixedPriceMarkup.save giveCoupon.submit giveMembership.submit hanloAccountBind.submit
+  invoiceEntrustmentAdd.submit nameServerSetEdit.submit nameServerUpdate.submit protectionEdit.submit
+  protectionQuestion.submit protectionRemove.submit recharge.submit recommendedPlaces.submit registrantTemplateAdd.choose
+  registrantTemplateAdd.submit reminderAdd.submit reminderDelete.submit salePageSettings.submit shopSetting.save
+  shopSign.submit signIn.submit subAccountDomainLookup.submit subAccountInvite.submit ticketAddComment.submit
+  ticketList.narrow updateDomainPassword.submit updatePassword.submit wechatBind.submit`;
+
+/** What can't be filled in somehow. */
+const CHOSEN: Readonly<Record<string, object>> = {
+  registrantTemplateAdd: { gr: { id: '1' }, home: { province: { province: '北京' } } },
+};
+
+/** Fills in a form somehow: what it asks of its fields is no matter here. */
+async function fill(logic: Logic, isLoaded: boolean): Promise<void> {
+  for (const part of Object.values<unknown>(logic)) {
+    if (isLoaded && part instanceof Loading) await part.refresh();
+    if (part instanceof DomainLines && !part.text) part.type('one.example');
+  }
+  for (let type: object | null = logic; type; type = Object.getPrototypeOf(type) as object | null)
+    for (const field of Object.values(Object.getOwnPropertyDescriptors(type)))
+      if (field.set && field.get?.call(logic) === '') field.set.call(logic, '88');
+}
+
+const yes = () => Array<boolean>(9).fill(true);
+
+/** Opens a form, sends it, and leaves it as soon as the first request is on its way; answers what else is sent then. */
+async function leave(name: string, tap: string, isLoaded: boolean): Promise<readonly ApiRequest[]> {
+  const { query, load } = pages[name]!;
+  const args = await query!.read(new URL(addresses.get(name)!, server.sandbox.url).searchParams);
+  const { default: make } = await load();
+  screenWith(...yes());
+  let logic!: Logic;
+  void stack.show('page', (entry) => {
+    ({ logic } = (make(args, entry)() as { props: { logic: Logic } }).props);
+  });
+  await fill(logic, isLoaded);
+  Object.assign(logic, CHOSEN[name]);
+  const { page } = stack;
+  const sent: ApiRequest[] = [];
+  const { send } = road;
+  const sending = vi
+    .spyOn(road as Record<string, unknown>, 'send', 'get')
+    .mockReturnValue((request: ApiRequest) => {
+      if (sent.push(request) === 1) {
+        page!.close();
+        screenWith(); // whoever asks now meets nobody
+      }
+      return send(request);
+    });
+  try {
+    await logic[tap]!(...(tap === 'choose' ? ['gr'] : []));
+  } catch (error) {
+    // Without what it loads first, a form shows no button.
+    if (!(error instanceof Failure) && sent.length > 0) throw error;
+  }
+  sending.mockRestore();
+  page!.close();
+  return sent;
+}
+
+test.each(TAPS.trim().split(/\s+/))('who leaves %s early meets and changes nothing more', async (line) => {
+  vi.spyOn(Rules.prototype, 'check').mockReturnValue(undefined);
+  vi.spyOn(Consent.prototype, 'missing', 'get').mockReturnValue(false);
+  user.isLogin = true;
+  void stack.show('page', () => undefined);
+  const [name, tap] = line.split('.') as [string, string];
+  const sent = [await leave(name, tap, true), await leave(name, tap, false)];
+  expect(Math.max(...sent.map(({ length }) => length)), 'it sends something').toBeGreaterThan(0);
+  const later = sent.flatMap(([, ...more]) => more.filter(({ binding, changes }) => binding || changes));
+  expect([later.map(({ path }) => path), stack.entries.length]).toEqual([[], 1]);
+});
