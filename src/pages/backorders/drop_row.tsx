@@ -119,7 +119,7 @@ function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
       </Button>
     );
   return (
-    <Tag tone={actionTone(drop)} onTap={act}>
+    <Tag tone={actionTone(drop)} narrow onTap={act}>
       {hkString(msg) || title}
     </Tag>
   );
