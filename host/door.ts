@@ -1,11 +1,29 @@
 import { randomUUID } from 'node:crypto';
-import type { Server } from 'node:http';
+import type { IncomingMessage, Server, ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
 import { serveHost } from '../src/platform/bridge';
 import type { NodeHost } from '../src/platform/person';
 
 /** Any page on this desk may come, break off, or send too much. An error that nobody hears would end this program. */
 const endsByItself = () => undefined;
+
+/** Hears an event before those who listen for it now: they only get what passes. */
+function before<Given extends unknown[]>(
+  server: Server,
+  event: string,
+  passes: (...given: Given) => boolean,
+): void {
+  const others = server.listeners(event);
+  server.removeAllListeners(event);
+  server.on(event, (...given: Given) => {
+    if (passes(...given)) for (const take of others) take.apply(server, given);
+  });
+}
+
+/** What is no path ends this program, and the server for developers opens files in an editor for any page of the web. */
+const isMeant = ({ url = '', headers }: IncomingMessage): boolean =>
+  url.startsWith('/') && (!url.startsWith('/__') || headers['sec-fetch-site'] === 'same-origin');
 
 /**
  * Lets the pages that this server serves call a host; answers the key that their address must hold. No other page gets to
@@ -14,17 +32,21 @@ const endsByItself = () => undefined;
 export function openDoor(server: Server, hostOf: (closed: AbortSignal) => NodeHost): string {
   const key = randomUUID();
   const sockets = new WebSocketServer({ noServer: true });
-  const others = server.listeners('upgrade');
-  server.removeAllListeners('upgrade');
-  server.on('upgrade', (request, socket, head) => {
+  before(server, 'request', (request: IncomingMessage, response: ServerResponse) => {
+    const passes = isMeant(request);
+    if (!passes) response.writeHead(404).end();
+    return passes;
+  });
+  before(server, 'upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     socket.on('error', endsByItself);
-    if (request.headers.origin !== `http://${request.headers.host}`) return socket.destroy();
     const [path, query] = request.url!.split('?');
-    if (path !== '/host') {
-      for (const take of others) take.call(server, request, socket, head);
-      return;
-    }
-    if (new URLSearchParams(query).get('key') !== key) return socket.destroy();
+    const isOwn = request.headers.origin === `http://${request.headers.host}`;
+    if (isOwn && path !== '/host') return true;
+    if (isOwn && new URLSearchParams(query).get('key') === key) visit(request, socket, head);
+    else socket.destroy();
+    return false;
+  });
+  const visit = (request: IncomingMessage, socket: Duplex, head: Buffer) =>
     sockets.handleUpgrade(request, socket, head, (page) => {
       page.on('error', endsByItself);
       const closed = new AbortController();
@@ -38,6 +60,5 @@ export function openDoor(server: Server, hostOf: (closed: AbortSignal) => NodeHo
         hostOf(closed.signal),
       );
     });
-  });
   return key;
 }

@@ -21,7 +21,7 @@ export function harder(key: string, value: unknown): unknown {
   if (key === 'ymlb') return longer(many(value.split(',')).join());
   if (key.endsWith('txt') && /^[\u4e00-\u9fa5]+$/.test(value)) return (value + STATE).slice(0, 15);
   if (/^(?:p?bz|sm|remark)$/.test(key) && !/^\d+$/.test(value)) return REMARK;
-  if (/^(?:gs|dp|mb|hh|qy|zh)mc$/.test(key) && value) return COMPANY;
+  if (/^(?:gs|dp|mb|qy|zh)mc$/.test(key) && value) return COMPANY;
   return value.includes('://') ? value : longer(value);
 }
 

@@ -73,3 +73,30 @@ test('a line of the auction hall stays under the finger whatever is said meanwhi
   await page.goBack();
   await seen(page).getByText('大家好').waitFor();
 });
+
+test('whoever listens hears where they are: the page names the window, its controls have names, and the focus comes back', async () => {
+  const { app, browser } = running;
+  const page = await phone(browser);
+  await page.goto(`${app.url}#/app/user/domain/my_bought`);
+  const bought = seen(page).locator('article').getByRole('heading').first();
+  const name = (await bought.textContent())!;
+  const card = seen(page).getByRole('link', { name, exact: true }).first();
+  await card.focus();
+  await page.keyboard.press('Enter');
+  await expect.poll(() => page.url()).toContain('my_domains_search_result');
+  await page.goBack();
+  await expect.poll(() => card.evaluate((own) => own === document.activeElement)).toBe(true);
+
+  await page.evaluate(() => (location.hash = '#/app/user/domain/renew_domain'));
+  await seen(page).getByRole('button', { name: '选择期限' }).waitFor();
+  expect(await page.title()).toBe('批量续费域名');
+  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('批量续费域名');
+  await seen(page).getByRole('button', { name: '确认', exact: true }).tap();
+  const described = () =>
+    seen(page)
+      .getByRole('textbox')
+      .evaluate(
+        (field) => document.getElementById(field.getAttribute('aria-describedby') ?? '')?.textContent,
+      );
+  await expect.poll(described).toContain('请输入您要操作的域名');
+});

@@ -272,6 +272,30 @@ test('several are paid one after another, also when their page is left; a lost a
   expect(sent('user_ym/pay').map(({ ty }) => ty)).toEqual([undefined, undefined, undefined, '1']);
 });
 
+test('a batch that goes on after its page was left leaves out what another page has paid since', async () => {
+  const { sandbox } = server;
+  await buyer();
+  for (const listing of listings(3)) await offer(listing, String(listing.price * 0.8));
+  await seller();
+  const got = await received();
+  for (const each of got.offers.rows) {
+    screenWith(PHRASE);
+    await got.agree(each);
+  }
+  await buyer();
+  const own = await made();
+  const first = sandbox.hold('user_ym/pay');
+  const { opened } = openPage(PayOffersResultLogic, { list: own.offers.rows });
+  await first.done;
+  stack.back();
+  screenWith(true);
+  await own.pay(own.offers.rows[1]!);
+  first.answer();
+  await opened;
+  const ids = own.offers.all.map(({ id }) => id);
+  expect(sent('user_ym/pay').map(({ id }) => id)).toEqual([ids[0], ids[1], ids[2]]);
+});
+
 test('only what has changed of the settings is sent', async () => {
   const { logic } = openPage(OfferSettingsLogic, undefined);
   await logic.settings.refresh();

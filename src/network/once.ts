@@ -89,10 +89,10 @@ export function orderOnce(screen: Pick<ProtectionScreen, 'ask'>): Step {
         return isDone || unsure.has(keys[i]!);
       });
       if (doubted.length > 0 && !(await agrees(doubted))) throw new Interrupted();
-      for (const key of keys) unsure.delete(key);
       try {
         const reply = await next(request);
         if (reply.failure) throw reply.failure;
+        for (const key of keys) unsure.delete(key);
         return reply;
       } catch (error) {
         if (error instanceof Unanswered) for (const key of keys) unsure.add(key);

@@ -54,7 +54,7 @@ class Purchases {
       succeeded: ({ code }) => code === 1,
       together: 25,
       until: page.closed,
-      goesOn: true,
+      goesOn: buyListing,
     });
     try {
       await coveredBatch(t('批量购买中...'), run);

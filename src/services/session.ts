@@ -23,6 +23,7 @@ const TAB_READY_MS = 300;
 
 /** Finishes a sign-in on the device, and answers the user id. */
 export async function finishSignIn({ user: email, ...ids }: SignInAnswer, typed: Typed): Promise<string> {
+  const last = await inSession(knownAccounts.getCurrentAccount().catch(() => undefined));
   const uid = ids.uid || (await uidOfSession());
   if (uid === 0) {
     await signOut();
@@ -35,7 +36,6 @@ export async function finishSignIn({ user: email, ...ids }: SignInAnswer, typed:
   accountPopups.reset();
   try {
     const userId = String(uid);
-    const last = await inSession(knownAccounts.getCurrentAccount().catch(() => undefined));
     if (last?.user_id !== userId) accountLeft.send();
     void signOutOfMessages(); // of the messages, where the last account may still be signed in
     const { kvapptoken: appMsgToken, suid, kfappid } = ids;

@@ -10,13 +10,13 @@ import { Failure, Interrupted } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
-import { open, own, stack } from '#/navigation';
+import { open, own, type Route, stack } from '#/navigation';
 import { session } from '#/network/road';
 import { socketClient } from '#/network/socket';
 import { certificationAdd } from '#/pages/certification/routes';
 import { signIn } from '#/pages/sign_in/routes';
 import { derived, state } from '#/state';
-import { currentAccount, preferences } from '#/storage';
+import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { ask, covered } from '#/ui';
 import { remindOfUnpaidDomains, remindOfUnprovenRecharge, showOfferNotice } from './account_popups';
 
@@ -55,9 +55,9 @@ class SignedInUser {
   }
 
   /** While the app signs in again by itself: settles when it has, or when it gives up. */
-  returning: Promise<void> | undefined;
+  returning: Promise<unknown> | undefined;
   /** What needs a user meanwhile waits for that, and covers the page. */
-  returned(): Promise<void> | undefined {
+  returned(): Promise<unknown> | undefined {
     return (
       this.returning &&
       covered(
@@ -106,9 +106,13 @@ class SignedInUser {
       this.overview = info;
       if (info.ymsl && info.ymsl.dfk > 0) void remindOfUnpaidDomains();
       void showOfferNotice();
-      if (info.uid === 0 || (await currentAccount.queryCount()) > 0) return;
-      // Signed in by an earlier generation of the app.
-      await currentAccount.update(String(info.uid));
+      const userId = String(info.uid);
+      const known = await inSession(knownAccounts.getCurrentAccount());
+      if (info.uid === 0 || known?.user_id === userId) return;
+      // Signed in by an earlier generation of the app, or by a run that ended before it had stored who it was.
+      await currentAccount.update(userId);
+      if (!(await knownAccounts.findAccount(userId)))
+        await knownAccounts.add({ userId, email: info.zh, appMsgToken: '', suid: '', kfappid: '' });
       await socketClient.socketLogin();
     } catch (error) {
       if (!(error instanceof Failure)) LOG(error, 'error');
@@ -161,6 +165,15 @@ export async function needSignIn(): Promise<void> {
 export async function signedIn(): Promise<void> {
   if (!user.isLogin) await open(signIn);
   if (!user.isLogin) throw new Interrupted();
+}
+
+/** Opens a page for whoever signs in first where need be. */
+export async function openSignedIn<Args>(
+  route: Route<Args>,
+  ...args: Args extends void ? [] : [args: NoInfer<Args>]
+): Promise<void> {
+  await signedIn();
+  await open(route, ...args);
 }
 
 /** Ends the caller unless the user's identity is certified, and offers to do that. */

@@ -1,3 +1,5 @@
+import { toCompareKey } from '#/base/domain_names';
+import { isSource, text } from '#/base/record';
 import { ordersDone } from '#/base/topics';
 
 /** A call of the API that pays for something, gives it away or does it for good, `once`. */
@@ -14,6 +16,12 @@ interface OrderForm {
 
 /** A form, and the calls that it leads to in the end. */
 export type Orders = readonly [form: OrderForm, ...calls: readonly Ordering[]];
+
+/** By what an order may name a row, or a line that begins with a domain. */
+export const namesOf = (item: unknown): readonly string[] =>
+  (isSource(item) ? [item.id, item.ym, item.domain] : [text(item).split('|')[0]])
+    .map((name) => toCompareKey(text(name)))
+    .filter(Boolean);
 
 /**
  * What is done leaves its form, on whichever page it was sent, and takes the consent with it: nobody sends it again unasked.

@@ -61,7 +61,7 @@ test('an account survives a restart, and a second sign-in renews it', async () =
   await signIn('7', { ...typed, remember: false });
   expect(await rememberedCredential('7')).toBe('');
   expect(await knownAccounts.getProtectionKey('7')).toBe('finger');
-  expect([await currentAccount.queryCount(), (await knownAccounts.getAllAccounts()).length]).toEqual([1, 2]);
+  expect([await currentAccount.uid(), (await knownAccounts.getAllAccounts()).length]).toEqual(['7', 2]);
 });
 
 test('a removed account is gone from the list with its credential until its user signs in again', async () => {

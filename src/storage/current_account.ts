@@ -15,9 +15,6 @@ export const uid = (): Promise<string> =>
     },
   ));
 
-/** How many are stored: none or one. */
-export const queryCount = async (): Promise<number> => (await rowsOf(sql`select uid from login_uid`)).length;
-
 export async function update(userId: string): Promise<void> {
   known = Promise.resolve(userId);
   await executeDb(

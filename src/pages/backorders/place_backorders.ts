@@ -44,7 +44,7 @@ export async function placeBackorders(
     },
     stopAtFailure: 'request',
     until: page.closed,
-    goesOn: true,
+    goesOn: placeBackorder,
     report: () => backordersChanged.send(),
   });
   await coveredBatch(text, run);

@@ -3,7 +3,8 @@ import { hkChoice, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, misspelt, Options, Rules } from '#/state';
-import { ask, Card, Explanation, FormPage, inTone, Link, OptionRow, plain, Row, toast } from '#/ui';
+import { ask, betweenNames, Card, FormPage, inTone, Link, OptionRow, plain, Row, toast } from '#/ui';
+import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 import { nameServerSetEdit, nameServerSetList } from './routes';
@@ -27,7 +28,7 @@ export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
     const servers = this.sets.chosen!.value;
-    const named = inTone('primary', plain(servers));
+    const named = inTone('primary', betweenNames(plain(servers)));
     if (!(await this.own(ask)(t('您是否确定将域名DNS修改为{servers}？', { servers: named })))) return;
     const sent = await sendLines(this, domains, (all) => setNameServersOfMany(all, group?.id ?? '', servers));
     await this.own(open)(operateResult, { type: 'dns', ...sent });

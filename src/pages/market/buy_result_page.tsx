@@ -29,7 +29,7 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
     }),
     together: 10,
     until: this.closed,
-    goesOn: true,
+    goesOn: buyListing,
     report: (run) => {
       if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.send();
     },

@@ -6,9 +6,10 @@ import type { AnswerOffersResultParams } from './params';
 
 export class AnswerOffersResultLogic extends PageLogic<AnswerOffersResultParams> {
   readonly run = offerRun(
+    answerOffer,
     this.args.list,
     ({ id, expectedPrice = '' }) =>
-      this.own(answerOffer.with({ quiet: true, mayRefuse: true }))(
+      answerOffer.with({ quiet: true, mayRefuse: true })(
         id,
         this.args.isAgree ? { tongyi: '1' } : { yxqian: expectedPrice },
       ),

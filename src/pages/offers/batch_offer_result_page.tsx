@@ -30,7 +30,7 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
     },
     succeeded: ({ code }) => code === 1,
     until: this.closed,
-    goesOn: true,
+    goesOn: makeOffers,
     report: () => offersChanged.send(),
   });
 

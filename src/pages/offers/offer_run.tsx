@@ -1,11 +1,12 @@
 import type { ServerAnswer } from '#/api/replies';
 import { myDomainsChanged, offersChanged } from '#/base/topics';
-import { BatchRun, each } from '#/state';
+import { BatchRun, each, type Ordering } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import { type Offer, offeredBy, type Side } from './offer_list';
 
 /** Does something to offers, one after another. */
 export const offerRun = <Own extends Offer>(
+  order: Ordering,
   items: readonly Own[],
   send: (offer: Own, asked: ServerAnswer | undefined) => Promise<ServerAnswer>,
   until: AbortSignal,
@@ -14,7 +15,7 @@ export const offerRun = <Own extends Offer>(
     items,
     send: each(send),
     until,
-    goesOn: true,
+    goesOn: order,
     report: () => {
       offersChanged.send();
       myDomainsChanged.send();

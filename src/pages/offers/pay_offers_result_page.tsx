@@ -7,8 +7,9 @@ import type { PayOffersParams } from './params';
 export class PayOffersResultLogic extends PageLogic<PayOffersParams> {
   /** What an answer asks is agreed to by the button below it. */
   readonly run = offerRun(
+    payOffer,
     this.args.list,
-    ({ id }, asked) => this.own(payOffer.with({ quiet: true }))(id, asked?.ty),
+    ({ id }, asked) => payOffer.with({ quiet: true })(id, asked?.ty),
     this.closed,
   );
 

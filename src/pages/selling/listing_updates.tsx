@@ -5,7 +5,7 @@ import { toCompareKey } from '#/base/domain_names';
 import { amountOf } from '#/base/money';
 import { t } from '#/base/texts';
 import { own, PageLogic, type Place } from '#/navigation';
-import { BatchRun, each, Loaded, type Outcome, PagedList } from '#/state';
+import { BatchRun, each, Loaded, type Outcome, PagedList, type Ordering } from '#/state';
 import {
   inTone,
   Column,
@@ -58,6 +58,7 @@ export class ListingUpdates {
 
   /** Sends them all; `show` gets what has become of each, also when the session ends on the way. */
   async send(
+    order: Ordering,
     update: (domain: string) => Promise<ServerAnswer>,
     show: (outcomes: UpdateOutcomes) => unknown,
   ): Promise<void> {
@@ -67,7 +68,7 @@ export class ListingUpdates {
       send: each(update),
       together: 25,
       until: this.page.closed,
-      goesOn: true,
+      goesOn: order,
     });
     try {
       await coveredBatch(t('加载中...'), run);

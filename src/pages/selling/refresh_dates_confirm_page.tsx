@@ -20,7 +20,8 @@ export class RefreshDatesConfirmLogic extends PageLogic<RefreshDatesParams> {
     if (!(await this.own(ask)(t('以上域名您是否要更新为今日发布？')))) return;
     const { usesPoints: usePoints } = this.args;
     await this.updates.send(
-      (domain) => this.own(refreshListingDate.with({ quiet: true }))(domain, { usePoints }),
+      refreshListingDate,
+      (domain) => refreshListingDate.with({ quiet: true })(domain, { usePoints }),
       (outcomes) => this.replace(refreshDatesResult, outcomes),
     );
   }

@@ -19,7 +19,7 @@ export class RefreshFactsConfirmLogic extends PageLogic<readonly string[]> {
     if (this.updates.list.rows.length === 0) return toast(t('没有域名可更新'));
     const question = t('以上域名您可以消耗积分更新属性(1积分/每个)，请选择是否消耗积分更新？');
     if (!(await this.own(ask)(question))) return;
-    await this.updates.send(refreshListingFacts.with({ quiet: true }), (outcomes) =>
+    await this.updates.send(refreshListingFacts, refreshListingFacts.with({ quiet: true }), (outcomes) =>
       this.replace(refreshFactsResult, outcomes),
     );
   }

@@ -10,6 +10,7 @@ import { Formatted, type OnLink, textOf } from '../text/formatted';
 import { followLink } from '../text/links';
 import { roomOf } from '../text/room';
 import css from './dialog.module.css';
+import { Title } from './frame';
 
 interface LayerManner {
   /** Whether a tap beside it leaves it: sheets do, dialogs don't. */
@@ -49,7 +50,7 @@ interface DialogHeadProps {
 /** Title and way out of a dialog whose buttons all do something. */
 const DialogHead = ({ title, onClose }: DialogHeadProps) => (
   <header class={css.head}>
-    <h2>{title}</h2>
+    <Title>{title}</Title>
     <Button look="bare" label={t('关闭')} onTap={onClose}>
       <Picture of={iconClose} size={22} />
     </Button>
@@ -70,7 +71,11 @@ interface DialogProps {
 /** The card of a question: its content scrolls when it is long, its answers stay. */
 export const Dialog = ({ title, onClose, cancel, ok, onCancel, onOk, children }: DialogProps) => (
   <>
-    {onClose ? <DialogHead title={title} onClose={onClose} /> : title && <h2 class={css.title}>{title}</h2>}
+    {onClose ? (
+      <DialogHead title={title} onClose={onClose} />
+    ) : (
+      title && <Title class={css.title}>{title}</Title>
+    )}
     <GoesOn class={css.content}>{children}</GoesOn>
     <footer class={css.answers}>
       {cancel && (

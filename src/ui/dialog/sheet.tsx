@@ -8,7 +8,7 @@ import { Picture } from '../basic/picture';
 import { Formatted, type OnLink } from '../text/formatted';
 import { followLink } from '../text/links';
 import { showLayer } from './dialog';
-import { Frame } from './frame';
+import { Frame, Title } from './frame';
 import css from './sheet.module.css';
 
 /** What an entry may have beside its text. */
@@ -39,7 +39,7 @@ export function askOne<Choice>(
 ): Promise<Choice | undefined> {
   return showLayer<Choice>('sheet', (close) => (
     <div class={css.choices}>
-      {title && <h2>{title}</h2>}
+      {title && <Title>{title}</Title>}
       <GoesOn class={css.items} arrow>
         {entriesOf(choices).map((item, place) => (
           <Item key={place} {...item} chosen={chosen !== undefined && item.value === chosen} close={close} />

@@ -7,7 +7,7 @@ import { Check } from '../basic/check';
 import { Opens } from '../basic/opens';
 import { Picture } from '../basic/picture';
 import { DomainName, Tag } from '../text/names';
-import { roomOf } from '../text/room';
+import { betweenNames, roomOf } from '../text/room';
 import { Text, type Tone } from '../text/text';
 import { ListRow } from './list_row';
 import css from './record.module.css';
@@ -132,7 +132,11 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
       {known.map((fact) => (
         <div key={fact.name} class={needsLine(fact) ? css.wide : undefined}>
           <dt>{fact.name}：</dt>
-          <dd data-name={typeof fact.value === 'string' && /[a-z]/i.test(fact.value)}>{fact.value}</dd>
+          {typeof fact.value === 'string' ? (
+            <dd data-name={/[a-z]/i.test(fact.value)}>{betweenNames(fact.value)}</dd>
+          ) : (
+            <dd>{fact.value}</dd>
+          )}
         </div>
       ))}
     </dl>
