@@ -22,7 +22,8 @@ export const readSettings = (brand: string, folder = 'brands'): Settings =>
 /** The settings with which a brand goes to its users: the deployment's own, which git ignores, go first. */
 export function readDeployment(brand: string, folder = 'brands'): Settings {
   const own = readIfThere(join(folder, brand, 'own.env'));
-  const settings = { ...read(brand, folder), ...parseEnv(own?.toString() ?? '') } as Settings;
+  const text = new TextDecoder().decode(own); // without the mark that some editors begin a file with
+  const settings = { ...read(brand, folder), ...parseEnv(text) } as Settings;
   checkSettings(settings);
   return settings;
 }

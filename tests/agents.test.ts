@@ -1,6 +1,5 @@
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { AccountOverview } from '#/api/account/account';
-import { stack } from '#/navigation';
 import { levelText, MineLogic } from '#/pages/account/mine_page';
 import { FixedPriceMarkupOpenLogic, isExpireSoon } from '#/pages/agents/fixed_price_markup_open_page';
 import { FixedPriceMarkupLogic } from '#/pages/agents/fixed_price_markup_page';
@@ -10,33 +9,29 @@ import { InvitationsLogic } from '#/pages/agents/invitations_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
 import { user } from '#/services/user';
 import { agencyOf } from '../sandbox/endpoints/agents/agents';
-import type { Sandbox } from '../sandbox/sandbox';
 import { time } from '../sandbox/world';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
 
-let sandbox: Sandbox;
-afterEach(() => {
-  stack.close(() => true);
-  sandbox.stop();
-});
+const server = sandboxForEach();
 
 test('a gift goes out once: each needs a new picture, and after a lost reply the form is empty', async () => {
-  ({ sandbox } = await roadToSandbox());
   const said = screenWith(true, true);
-  const friend = [...sandbox.world.accounts.keys()].find((uid) => uid !== sandbox.world.trader.uid)!;
+  const friend = [...server.sandbox.world.accounts.keys()].find(
+    (uid) => uid !== server.sandbox.world.trader.uid,
+  )!;
   const { logic } = openPage(GiveCouponLogic, undefined);
   const fill = async () => {
     await logic.picture.renew();
-    Object.assign(logic, { uid: ` ${friend} `, what: 'c20', code: sandbox.world.pictures.shown });
+    Object.assign(logic, { uid: ` ${friend} `, what: 'c20', code: server.sandbox.world.pictures.shown });
   };
   await logic.submit();
   expect(said.at(-1)).toBe('请输入赠送UID！');
   await fill();
-  const before = sandbox.world.trader.balance;
+  const before = server.sandbox.world.trader.balance;
   await Promise.all([logic.submit(), logic.submit()]);
-  expect(before - sandbox.world.trader.balance).toBe(2000);
+  expect(before - server.sandbox.world.trader.balance).toBe(2000);
   expect([logic.uid, logic.what, logic.code]).toEqual(['', undefined, '']);
 
   const { logic: membership } = openPage(GiveMembershipLogic, undefined);
@@ -45,22 +40,23 @@ test('a gift goes out once: each needs a new picture, and after a lost reply the
     uid: String(friend),
     what: '1',
     xffs: '11',
-    code: sandbox.world.pictures.shown,
+    code: server.sandbox.world.pictures.shown,
   });
-  sandbox.next('user_agent/s_vip', { loseReply: true });
+  server.sandbox.next('user_agent/s_vip', { loseReply: true });
   await membership.submit().catch(() => undefined);
-  expect(sandbox.formsOf('user_agent/s_vip')).toMatchObject([{ uid: String(friend), sj: '1', xffs: '11' }]);
+  expect(server.sandbox.formsOf('user_agent/s_vip')).toMatchObject([
+    { uid: String(friend), sj: '1', xffs: '11' },
+  ]);
   expect(membership.uid).toBe('');
 });
 
 test('a markup that could not be loaded is not saved over; each kind keeps what was typed for it', async () => {
-  ({ sandbox } = await roadToSandbox());
   const said = screenWith();
   const { logic } = openPage(FixedPriceMarkupLogic, undefined);
-  sandbox.next('user_agent/huo_jiage', { refuse: '服务器忙', code: -500 }, {});
+  server.sandbox.next('user_agent/huo_jiage', { refuse: '服务器忙', code: -500 }, {});
   await logic.markup.refresh();
   await logic.save();
-  expect(sandbox.formsOf('user_agent/set_jiage')).toEqual([]);
+  expect(server.sandbox.formsOf('user_agent/set_jiage')).toEqual([]);
   expect(logic.markup.now).toMatchObject({ type: '1', 1: '10', excluded: '100321\n110020' });
 
   logic.markup.change({ type: '2' });
@@ -68,21 +64,20 @@ test('a markup that could not be loaded is not saved over; each kind keeps what 
   expect(said.at(-1)).toBe('请输入加价幅度');
   logic.markup.change({ 2: '5', excluded: '1\n\n 2 ' });
   await logic.save();
-  expect(agencyOf(sandbox.world.trader).markup).toEqual({ fs: '2', qian: '5', excluded: '1,,2' });
+  expect(agencyOf(server.sandbox.world.trader).markup).toEqual({ fs: '2', qian: '5', excluded: '1,,2' });
   logic.markup.change({ type: '1' });
   expect(logic.markup.now).toMatchObject({ 1: '10', 2: '5' });
 });
 
 test('what is bought is what the page shows, and nothing that nobody has tapped', async () => {
-  ({ sandbox } = await roadToSandbox());
   screenWith(true, true);
   const service = openPage(FixedPriceMarkupOpenLogic, undefined).logic;
   await service.service.refresh();
   expect(service.package?.yearText).toBe('10年');
   await Promise.all([service.submitUpgrade(), service.submitUpgrade()]);
-  expect(sandbox.formsOf('user_agent/jpagent_kai')).toMatchObject([{ lx: '0' }]);
+  expect(server.sandbox.formsOf('user_agent/jpagent_kai')).toMatchObject([{ lx: '0' }]);
   service.choose(service.service.value!.agent_info[0]!);
-  sandbox.next('user_agent/jpagent_kai', { loseReply: true });
+  server.sandbox.next('user_agent/jpagent_kai', { loseReply: true });
   await service.submitUpgrade().catch(() => undefined);
   expect(service.service.value!.agent_info).toContain(service.package);
 
@@ -92,31 +87,29 @@ test('what is bought is what the page shows, and nothing that nobody has tapped'
   expect(logic.fee).toBe(1888);
   logic.consent.given = true;
   expect((await user.info()).isdl).toBe(0);
-  sandbox.next('user_agent/kai', { loseReply: true });
+  server.sandbox.next('user_agent/kai', { loseReply: true });
   await expect(logic.buy()).rejects.toThrow();
   await logic.buy();
-  expect(sandbox.formsOf('user_agent/kai')).toMatchObject([{ qian1: '1888', ktdl: '', lx: '' }]);
+  expect(server.sandbox.formsOf('user_agent/kai')).toMatchObject([{ qian1: '1888', ktdl: '', lx: '' }]);
   await expect.poll(() => user.isAgent).toBe(true);
 });
 
 test('the first page of invitation codes is all there is', async () => {
-  ({ sandbox } = await roadToSandbox());
-  const { invitations } = agencyOf(sandbox.world.trader);
+  const { invitations } = agencyOf(server.sandbox.world.trader);
   const [first] = invitations;
   invitations.push(...Array.from({ length: 30 }, (_, i) => ({ ...first!, id: 100 + i, code: `gold${i}` })));
   const { codes } = openPage(InvitationsLogic, undefined).logic.tabs.logic;
   await codes.refresh();
   await codes.more();
-  expect([codes.rows.length, sandbox.formsOf('user_agent/yqm_list')]).toEqual([
+  expect([codes.rows.length, server.sandbox.formsOf('user_agent/yqm_list')]).toEqual([
     20,
     [expect.objectContaining({ page: '1', limit: '20', zt: '0' })],
   ]);
 });
 
 test('who comes back to the mine page can go on at once, also while the account loads anew', async () => {
-  ({ sandbox } = await roadToSandbox());
   const { logic } = openPage(MineLogic, undefined);
-  const slow = sandbox.hold('user_main/app_index');
+  const slow = server.sandbox.hold('user_main/app_index');
   let visits = 0;
   const visit = async () => {
     visits++;
@@ -129,7 +122,6 @@ test('who comes back to the mine page can go on at once, also while the account 
 });
 
 test('the mine page says how long a membership lasts', async () => {
-  ({ sandbox } = await roadToSandbox());
   const next = time(Date.now() + 86_400_000);
   expect(
     [

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest';
+import { makeOffers } from '#/api/offers';
 import type { ServerAnswer } from '#/api/replies';
 import { ListingDraft } from '#/api/selling/publish';
 import { PageLogic, stack } from '#/navigation';
 import { ReminderAddLogic } from '#/pages/backorders/reminder_add_page';
+import { BatchBidResultLogic } from '#/pages/bids/batch_bid_result_page';
 import { BatchDnsRecordsResultLogic } from '#/pages/dns/batch_dns_records_result_page';
+import { BatchOfferResultLogic } from '#/pages/offers/batch_offer_result_page';
 import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
 import { ListingResultLogic } from '#/pages/selling/listing_result_page';
 import type { BatchRun } from '#/state';
@@ -118,4 +121,26 @@ test('a reminder that is tried again and not named has failed: it can be tried o
   expect(await shown(run)).toEqual([['结果未知'], [0, 0, 1]]);
   await run.sendAgain(...run.unknown);
   expect(await shown(run)).toEqual([['操作失败'], [0, 1, 0]]);
+});
+
+test('offers that are answered by their domains alone can be made again without a doubt', async () => {
+  const err = ['a.cn', 'b.cn'].map((ym) => ({ ym, code: -101, msg: '余额不足' }));
+  answerWith('ykj/pl_addkj', { code: 1, err });
+  const list = err.map(({ ym }, i) => ({ id: String(i), domain: ym, price: '100', remark: '' }));
+  const { run } = openPage(BatchOfferResultLogic, { list }).logic;
+  expect(await shown(run)).toEqual([
+    ['余额不足', '余额不足'],
+    [0, 2, 0],
+  ]);
+  expect(await Promise.all(['0', '1'].map((id) => makeOffers.isUnsure(id)))).toEqual([false, false]);
+});
+
+test('a bid among many that the server takes with another code than 1 isn’t offered for another try', async () => {
+  answerWith('p/chujia', { code: 2, msg: '出价成功' });
+  const bid = { id: '7', ym: 'a.cn', price: '100', actual_paid_price: '' };
+  const { run } = openPage(BatchBidResultLogic, {
+    mode: 'proxy',
+    list: [{ ...bid, support_actual_paid: 0, bid_step: 1, bid_min_price: 1 }],
+  }).logic;
+  expect(await shown(run)).toEqual([['出价成功'], [1, 0, 0]]);
 });

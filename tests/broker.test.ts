@@ -1,22 +1,15 @@
-import { afterEach, expect, test } from 'vitest';
-import { stack } from '#/navigation';
+import { expect, test } from 'vitest';
 import { BidSettingsLogic } from '#/pages/bids/bid_settings_page';
 import { EntrustForm } from '#/pages/broker/entrust_form';
 import { Entrustments } from '#/pages/broker/entrustments';
 import { bidSettingsOf } from '../sandbox/endpoints/bids';
-import type { Sandbox } from '../sandbox/sandbox';
 import { openPage, PAGE } from './open_page';
-import { roadToSandbox } from './road';
+import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
 
-let sandbox: Sandbox;
-afterEach(() => {
-  stack.close(() => true);
-  sandbox.stop();
-});
+const server = sandboxForEach();
 
 test('a purchase is entrusted once the form is whole, changed, paid, and refused by its owner', async () => {
-  ({ sandbox } = await roadToSandbox());
   const said = screenWith(true, undefined);
   let left = false;
   const form = new EntrustForm(PAGE, ' xn--fiq228c.example ', () => (left = true));
@@ -30,7 +23,7 @@ test('a purchase is entrusted once the form is whole, changed, paid, and refused
   form.consent.given = true;
   await form.submit();
   expect(left).toBe(true);
-  expect(sandbox.formsOf('user_ym/zj_add')).toMatchObject([
+  expect(server.sandbox.formsOf('user_ym/zj_add')).toMatchObject([
     { ym: '中文.example', bjqian: '900', sfyy: '0', xb: '1', chkagreement: '1' },
   ]);
 
@@ -41,9 +34,9 @@ test('a purchase is entrusted once the form is whole, changed, paid, and refused
   expect(own.deals.rows[0]).toMatchObject({ bjqian: '1000', zt: 0 });
 
   const asked = own.deals.rows.find(({ zt }) => zt === 3)!;
-  const before = sandbox.world.trader.balance;
+  const before = server.sandbox.world.trader.balance;
   await Promise.all([own.pay(asked), own.pay(asked)]);
-  expect(before - sandbox.world.trader.balance).toBe(Number(asked.mjqian) * 100);
+  expect(before - server.sandbox.world.trader.balance).toBe(Number(asked.mjqian) * 100);
   expect(own.deals.rows.find(({ id }) => id === asked.id)).toMatchObject({ zt: 4 });
 
   const received = new Entrustments(PAGE, true);
@@ -58,16 +51,17 @@ test('a purchase is entrusted once the form is whole, changed, paid, and refused
 });
 
 test('a buyer gives up a deal with a reason, and an owner sells: each once, after a question', async () => {
-  ({ sandbox } = await roadToSandbox());
   const [own, received] = [new Entrustments(PAGE, false), new Entrustments(PAGE, true)];
   await Promise.all([own.deals.refresh(), received.deals.refresh()]);
 
   const asked = own.deals.rows.find(({ maizt }) => maizt === '9')!;
   screenWith(undefined, '资金不足');
   await own.break(asked);
-  expect(sandbox.formsOf('user_ym/wt_buyer_no')).toEqual([]);
+  expect(server.sandbox.formsOf('user_ym/wt_buyer_no')).toEqual([]);
   await Promise.all([own.break(asked), own.break(asked)]);
-  expect(sandbox.formsOf('user_ym/wt_buyer_no')).toMatchObject([{ id: String(asked.id), sm: '资金不足' }]);
+  expect(server.sandbox.formsOf('user_ym/wt_buyer_no')).toMatchObject([
+    { id: String(asked.id), sm: '资金不足' },
+  ]);
   expect(own.deals.rows.find(({ id }) => id === asked.id)).toMatchObject({
     zt: 5,
     msg: '买家违约：资金不足',
@@ -76,34 +70,31 @@ test('a buyer gives up a deal with a reason, and an owner sells: each once, afte
   const wanted = received.deals.rows.find(({ mjzt }) => mjzt === '9')!;
   screenWith(false, true);
   await received.sell(wanted);
-  expect(sandbox.formsOf('user_ym/wt_seller_ok')).toEqual([]);
+  expect(server.sandbox.formsOf('user_ym/wt_seller_ok')).toEqual([]);
   await Promise.all([received.sell(wanted), received.sell(wanted)]);
-  expect(sandbox.formsOf('user_ym/wt_seller_ok')).toMatchObject([{ id: String(wanted.id) }]);
+  expect(server.sandbox.formsOf('user_ym/wt_seller_ok')).toMatchObject([{ id: String(wanted.id) }]);
   expect(received.deals.rows.find(({ id }) => id === wanted.id)).toMatchObject({ zt: 3, mjzt: '1' });
 });
 
 test('limits for auctions that could not be loaded stay as they are', async () => {
-  ({ sandbox } = await roadToSandbox());
   screenWith();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
-  sandbox.next('user_main/v_jj_okuid', { refuse: '服务器忙' });
+  server.sandbox.next('user_main/v_jj_okuid', { refuse: '服务器忙' });
   await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
   logic.price.change({ most: '' });
   await logic.save();
   await left;
-  expect(bidSettingsOf(sandbox.world.trader)).toMatchObject({ most: '', excluded: '100020,100321' });
+  expect(bidSettingsOf(server.sandbox.world.trader)).toMatchObject({ most: '', excluded: '100020,100321' });
 });
 
 test('a limit with decimals is not a hundred times as high once it is changed', async () => {
-  ({ sandbox } = await roadToSandbox());
-  bidSettingsOf(sandbox.world.trader).most = '1,500.00';
+  bidSettingsOf(server.sandbox.world.trader).most = '1,500.00';
   const { price } = openPage(BidSettingsLogic, undefined).logic;
   await price.refresh();
   expect(price.now).toEqual({ most: '1500' });
 });
 
 test('of the accounts to leave out, twenty stay, and blanks are none', async () => {
-  ({ sandbox } = await roadToSandbox());
   screenWith();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   await logic.excluded.refresh();
@@ -111,7 +102,7 @@ test('of the accounts to leave out, twenty stay, and blanks are none', async () 
   logic.typeUids(uids.join('\n\n'));
   await logic.save();
   await left;
-  expect(bidSettingsOf(sandbox.world.trader).excluded.split(',')).toEqual(
+  expect(bidSettingsOf(server.sandbox.world.trader).excluded.split(',')).toEqual(
     uids.slice(0, 20).map((uid) => uid.trim()),
   );
 });

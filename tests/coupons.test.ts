@@ -1,20 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { stack } from '#/navigation';
+import { expect, test, vi } from 'vitest';
 import { CouponListLogic } from '#/pages/funds/coupon_list_page';
 import * as dialog from '#/ui/dialog/dialog';
-import type { Sandbox } from '../sandbox/sandbox';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
 
-let sandbox: Sandbox;
-beforeEach(async () => {
-  ({ sandbox } = await roadToSandbox());
-});
-afterEach(() => {
-  stack.close(() => true);
-  sandbox.stop();
-});
+const server = sandboxForEach();
 
 async function couponPage() {
   const { logic } = openPage(CouponListLogic, undefined);
@@ -52,10 +43,10 @@ test('what is typed can be mended, and the coupons go once', async () => {
   coupons.ticks.toggleAll();
   const { chosen } = coupons.ticks;
   expect(chosen.every(({ push }) => push === 1)).toBe(true);
-  sandbox.next('user_main/p_yhq_push', {}, { refuse: '', code: 2 });
+  server.sandbox.next('user_main/p_yhq_push', {}, { refuse: '', code: 2 });
   await Promise.all([logic.transfer(chosen), logic.transfer(chosen)]);
   expect(titles).toEqual(Array(3).fill(`将${chosen.length}张优惠券转给他人`));
-  expect(sandbox.formsOf('user_main/p_yhq_push').at(-1)).toMatchObject({
+  expect(server.sandbox.formsOf('user_main/p_yhq_push').at(-1)).toMatchObject({
     uid: '100517',
     'id[0]': chosen[0]!.yhq,
     [`id[${chosen.length - 1}]`]: chosen.at(-1)!.yhq,
@@ -69,7 +60,7 @@ test('after a lost answer the list tells, and nothing goes again by itself', asy
   const { coupons } = logic.tabs.logic;
   const [first] = coupons.rows;
   const titles = receivers(['100517', 'trader_shop@sandbox.example']);
-  sandbox.next('user_main/p_yhq_push', { loseReply: true });
+  server.sandbox.next('user_main/p_yhq_push', { loseReply: true });
   await expect(logic.transfer([first!])).rejects.toThrow();
   expect(titles).toHaveLength(1);
   expect(coupons.rows).not.toContainEqual(first);

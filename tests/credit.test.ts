@@ -1,22 +1,14 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import { BorrowCreditLogic } from '#/pages/funds/borrow_credit_page';
 import { LoanListLogic } from '#/pages/funds/loan_list_page';
-import type { Sandbox } from '../sandbox/sandbox';
 import { emptyPages } from './empty_pages';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
 
-let sandbox: Sandbox;
-beforeEach(async () => {
-  ({ sandbox } = await roadToSandbox());
-  emptyPages();
-});
-afterEach(() => {
-  stack.close(() => true);
-  sandbox.stop();
-});
+const server = sandboxForEach();
+beforeEach(() => emptyPages());
 
 test('money is lent once, also when the answer gets lost: then the list of loans tells', async () => {
   const { logic } = openPage(BorrowCreditLogic, undefined);
@@ -29,12 +21,14 @@ test('money is lent once, also when the answer gets lost: then the list of loans
   expect(said.splice(0)).toEqual(['申请授信金额不能大于您的信用额度：3700.00元']);
 
   logic.amount = '3700';
-  sandbox.next('user_main/p_xinyong', { loseReply: true });
+  server.sandbox.next('user_main/p_xinyong', { loseReply: true });
   const asking = [logic.submit(), logic.submit()];
   await expect.poll(() => stack.page?.path).toBe('/app/user/account/credit_limit_request_list');
   stack.back();
   await Promise.allSettled(asking);
-  expect(sandbox.formsOf('user_main/p_xinyong')).toMatchObject([{ qian: '3700', sm: '竞价', ok: '1' }]);
+  expect(server.sandbox.formsOf('user_main/p_xinyong')).toMatchObject([
+    { qian: '3700', sm: '竞价', ok: '1' },
+  ]);
   expect([said.length, logic.limit]).toEqual([1, 0]);
 });
 
@@ -44,7 +38,7 @@ test('whoever has left the page hears that the money was lent, and stays where t
   const said = screenWith(true);
   [logic.amount, logic.reason] = ['100', '竞价'];
   logic.consent.given = true;
-  const held = sandbox.hold('user_main/p_xinyong');
+  const held = server.sandbox.hold('user_main/p_xinyong');
   const asking = logic.submit();
   await held.done;
   logic.close();
@@ -61,12 +55,12 @@ async function loans() {
 
 test('a loan is given back once', async () => {
   const logic = await loans();
-  const { balance } = sandbox.world.trader;
+  const { balance } = server.sandbox.world.trader;
   screenWith(true);
   const [loan] = logic.loans.rows;
   await Promise.all([logic.giveBack(loan!), logic.giveBack(loan!)]);
   expect(logic.loans.rows[0]!.zt).toBe(1);
-  expect(balance - sandbox.world.trader.balance).toBe(80_000);
+  expect(balance - server.sandbox.world.trader.balance).toBe(80_000);
 });
 
 test('after a lost answer nobody turns over what is not known', async () => {
@@ -76,12 +70,12 @@ test('after a lost answer nobody turns over what is not known', async () => {
   await logic.turnAuto(first()!);
   expect(first()!.zd).toBe('1');
 
-  sandbox.next('user_main/p_zdhk', { loseReply: true });
+  server.sandbox.next('user_main/p_zdhk', { loseReply: true });
   await expect(logic.turnAuto(first()!)).rejects.toThrow();
   expect(first()!.zd).toBe('0');
 
-  sandbox.next('user_main/p_zdhk', { loseReply: true });
-  sandbox.next('user_main/xy_list', { loseRequest: true }, { loseRequest: true });
+  server.sandbox.next('user_main/p_zdhk', { loseReply: true });
+  server.sandbox.next('user_main/xy_list', { loseRequest: true }, { loseRequest: true });
   await expect(logic.turnAuto(first()!)).rejects.toThrow();
   expect(first()).toBeUndefined();
 });

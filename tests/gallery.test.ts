@@ -65,6 +65,12 @@ test('an amount is what was typed or pasted: no digit joins it from behind a poi
   await field.press('Home');
   await field.pressSequentially('00');
   await shows('12345678');
+  await field.press('End');
+  await field.press('.');
+  await shows('12345678.', '12345678');
+  await field.press('Backspace');
+  await field.press('9');
+  await shows('12345678');
   await paste('123456789');
   await page.getByText('最多输入8位').waitFor();
   await paste('1.5万');

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { getMyDomains, type MyDomain } from '#/api/portfolio/domains';
 import { ServerAnswer } from '#/api/replies';
 import { myDomainsChanged, signedOut } from '#/base/topics';
@@ -9,14 +9,10 @@ import { MyDomainsLogic } from '#/pages/portfolio/my_domains_page';
 import { MyDomainsSearchLogic } from '#/pages/portfolio/my_domains_search_page';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import { openPage, PAGE } from './open_page';
-import { roadToSandbox } from './road';
+import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
 
-let server: Awaited<ReturnType<typeof roadToSandbox>>;
-beforeEach(async () => {
-  server = await roadToSandbox();
-});
-afterEach(() => server.sandbox.stop());
+const server = sandboxForEach();
 
 const sent = (path: string) => server.sandbox.formsOf(path);
 

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { stack } from '#/navigation';
 import { socketClient } from '#/network/socket';
 import { NicknameSignatureUpdateLogic } from '#/pages/account/nickname_signature_update_page';
@@ -6,20 +6,14 @@ import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page'
 import { AboutUsLogic } from '#/pages/settings/about_us_page';
 import { NetworkDiagnosticsLogic } from '#/pages/settings/network_diagnostics_logic';
 import { HostError } from '#/platform/host';
-import type { Sandbox } from '../sandbox/sandbox';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
 
-let sandbox: Sandbox;
-afterEach(() => {
-  stack.close(() => true);
-  sandbox.stop();
-});
+const server = sandboxForEach();
 
 test('a diagnosis goes on when the network is cut half-way, and its report has every step', async () => {
-  const { host, ...device } = await roadToSandbox();
-  ({ sandbox } = device);
+  const { host } = server;
   screenWith();
   const { logic } = openPage(NetworkDiagnosticsLogic, undefined);
   host.lookUp = async () => ['10.0.0.1', '10.0.0.2', '10.0.0.3', '10.0.0.4', '10.0.0.5'];
@@ -51,7 +45,6 @@ test('a diagnosis goes on when the network is cut half-way, and its report has e
 });
 
 test('a membership is bought once, for the term and with the consent that the page shows', async () => {
-  ({ sandbox } = await roadToSandbox());
   const said = screenWith(true);
   const { logic, left } = openPage(UpgradeMembershipLogic, undefined);
   await logic.membership.refresh();
@@ -61,11 +54,10 @@ test('a membership is bought once, for the term and with the consent that the pa
   logic.choose(logic.membership.value!.vip_info[1]!);
   await Promise.all([logic.buy(), logic.buy()]);
   expect(await left).toBe(true);
-  expect(sandbox.formsOf('user_main/czvip')).toMatchObject([{ sj: '3' }]);
+  expect(server.sandbox.formsOf('user_main/czvip')).toMatchObject([{ sj: '3' }]);
 });
 
 test('a signature never takes the place of the name, and a name stays in its field until an answer has come', async () => {
-  ({ sandbox } = await roadToSandbox());
   const said = screenWith();
   const { logic } = openPage(NicknameSignatureUpdateLogic, { content: '签名', uid: '1', isNickname: false });
   await logic.save();
@@ -78,7 +70,6 @@ test('a signature never takes the place of the name, and a name stays in its fie
 });
 
 test('only five quick taps on the title open the diagnosis', async () => {
-  ({ sandbox } = await roadToSandbox());
   vi.useFakeTimers({ toFake: ['performance'] });
   const { logic } = openPage(AboutUsLogic, undefined);
   const tapAfter = (ms: number) => {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import {
   buildLookupResultItems,
@@ -6,24 +6,15 @@ import {
 } from '#/pages/account/sub_account_domain_lookup_page';
 import { SubAccountInviteLogic } from '#/pages/account/sub_account_invite_page';
 import { SubAccountLogic } from '#/pages/account/sub_account_page';
-import type { Sandbox } from '../sandbox/sandbox';
 import { emptyPages } from './empty_pages';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
 
 const SHOP = '100517';
 
-let sandbox: Sandbox;
-let told: readonly string[];
-beforeEach(async () => {
-  ({ sandbox, told } = await roadToSandbox());
-  emptyPages();
-});
-afterEach(() => {
-  stack.close(() => true);
-  sandbox.stop();
-});
+const server = sandboxForEach();
+beforeEach(() => emptyPages());
 
 async function group() {
   const { logic } = openPage(SubAccountLogic, undefined);
@@ -34,11 +25,11 @@ async function group() {
 
 test('two taps move money once', async () => {
   const { logic, member } = await group();
-  const { balance } = sandbox.world.trader;
+  const { balance } = server.sandbox.world.trader;
   const said = screenWith('', '120');
   await Promise.all([logic.transfer(member(), '余额'), logic.transfer(member(), '余额')]);
-  expect(sandbox.formsOf('user_zu/zhuanyi')).toMatchObject([{ uid: SHOP, qian: '120', lx: '余额' }]);
-  expect(balance - sandbox.world.trader.balance).toBe(12_000);
+  expect(server.sandbox.formsOf('user_zu/zhuanyi')).toMatchObject([{ uid: SHOP, qian: '120', lx: '余额' }]);
+  expect(balance - server.sandbox.world.trader.balance).toBe(12_000);
   expect(said).toEqual([`向账户${SHOP}转移账户余额`, '请输入金额', `向账户${SHOP}转移账户余额`, '划转成功']);
 });
 
@@ -48,19 +39,19 @@ test.each([
 ] as const)('when the answer about %s gets lost, the page opens that knows', async (what, path) => {
   const { logic, member } = await group();
   screenWith('7');
-  sandbox.next('user_zu/zhuanyi', { loseReply: true });
+  server.sandbox.next('user_zu/zhuanyi', { loseReply: true });
   const moving = logic.transfer(member(), what);
   await expect.poll(() => stack.page?.path).toBe(path);
-  expect(told).toHaveLength(1);
+  expect(server.told).toHaveLength(1);
   stack.back();
   await expect(moving).rejects.toThrow();
-  expect(sandbox.formsOf('user_zu/zhuanyi')).toHaveLength(1);
+  expect(server.sandbox.formsOf('user_zu/zhuanyi')).toHaveLength(1);
 });
 
 test('a member is locked, let in again, and gets a remark', async () => {
   const { logic, member } = await group();
   screenWith(true, true, ' 小店 ');
-  sandbox.next('user_zu/cl_fengjie', { loseReply: true });
+  server.sandbox.next('user_zu/cl_fengjie', { loseReply: true });
   await expect(logic.updateLock(member(), true)).rejects.toThrow();
   expect(member().zt).toBe(99);
   await logic.updateLock(member(), false);
@@ -77,7 +68,7 @@ test.each([{}, { loseReply: true }])('whoever is invited stands in the list: %o'
   await logic.submit();
   expect(said).toEqual(['请输入邀请的账户ID', '请阅读并同意《子账户协议》']);
   logic.consent.given = true;
-  sandbox.next('user_zu/yaoqing', trouble);
+  server.sandbox.next('user_zu/yaoqing', trouble);
   await logic.submit().catch(() => undefined);
   expect(await left).toBe(true);
   expect((await group()).member('106001').zt).toBe(0);
@@ -89,11 +80,11 @@ test('members are found by their domains, in whichever script', async () => {
   logic.domains.type('nobody.example');
   await logic.submit();
   expect(said).toEqual(['没有查询到域名']);
-  const [{ name } = { name: '' }] = sandbox.world.domainsOf(sandbox.world.trader);
+  const [{ name } = { name: '' }] = server.sandbox.world.domainsOf(server.sandbox.world.trader);
   logic.domains.type(`${name}\n${name.toUpperCase()}`);
   void logic.submit();
   await expect.poll(() => stack.page?.path).toBe('/app/user/account/sub_account/domain_lookup_result');
-  expect(Object.keys(sandbox.formsOf('user_zu/chakanym').at(-1)!)).not.toContain('ym[1]');
+  expect(Object.keys(server.sandbox.formsOf('user_zu/chakanym').at(-1)!)).not.toContain('ym[1]');
 
   const found = [{ ym: ' 中国.CN ', uid: '7' }];
   expect(buildLookupResultItems(['xn--fiqs8s.cn', 'b.cn'], found).map(({ uid }) => uid)).toEqual(['7', '--']);

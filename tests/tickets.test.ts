@@ -1,27 +1,20 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { stack } from '#/navigation';
+import { beforeEach, expect, test, vi } from 'vitest';
 import * as choosing from '#/pages/help/choose_ticket_type';
 import { TicketAddLogic } from '#/pages/help/ticket_add_logic';
 import { TicketDetailsLogic } from '#/pages/help/ticket_details_logic';
 import { TicketListLogic } from '#/pages/help/ticket_list_page';
 import type { PickedFile } from '#/platform/host';
-import type { Sandbox } from '../sandbox/sandbox';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
 
-let sandbox: Sandbox;
+const server = sandboxForEach();
 let picked: (() => Promise<PickedFile>) | undefined;
-beforeEach(async () => {
-  const { host, ...device } = await roadToSandbox();
-  ({ sandbox } = device);
+beforeEach(() => {
+  const { host } = server;
   const pick = () => picked!();
   host.pickImage = pick;
   host.pickFile = pick;
-});
-afterEach(() => {
-  stack.close(() => true);
-  sandbox.stop();
 });
 
 const file =
@@ -49,11 +42,11 @@ test('a ticket of every type is taken as the user has written it', async () => {
     screenWith(true);
     await opened.submit();
   }
-  const { tickets } = sandbox.world.trader;
+  const { tickets } = server.sandbox.world.trader;
   expect(tickets.slice(0, types.length).map(({ type }) => type)).toEqual(
     types.map(({ name }) => name).reverse(),
   );
-  const security = sandbox.formsOf('user_main/wt_add_x').find(({ lx }) => lx === '修改密保');
+  const security = server.sandbox.formsOf('user_main/wt_add_x').find(({ lx }) => lx === '修改密保');
   expect(security).toMatchObject({
     nr: '手机能否验证:是\n邮箱能否验证:否\n原因:own reason',
     mc0: '1',
@@ -103,6 +96,22 @@ test('what a ticket is opened for stands above what its type asks for, and in no
   expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
 });
 
+test('what a ticket is about goes to the first type that is chosen, once; a title that nobody sees stays its type', async () => {
+  const logic = await form({ title: '别的事', content: 'about a.com' });
+  const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
+  const asking = types.find(({ mb, isbd }) => mb && isbd.length === 0)!;
+  logic.draft.description = 'all about a.com!';
+  logic.draft.description = logic.draft.description.replace('about', 'of');
+  vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(asking);
+  await logic.chooseType();
+  expect([logic.draft.title, logic.draft.description]).toEqual(['别的事', `all of a.com!\n${asking.mb}`]);
+
+  const other = await form({ title: '别的事' });
+  vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(types.find(({ name }) => name === '注销账户')!);
+  await other.chooseType();
+  expect(other.draft.sentTitle).toBe('注销账户');
+});
+
 test('a settlement to appeal against fills its form, under either name of the type; it needs papers that fit', async () => {
   const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
   const { draft } = logic;
@@ -138,7 +147,7 @@ test('what is uploaded late stays with the ticket that it was picked for', async
 });
 
 test('a ticket is urged once, verified, rated and closed; links that a customer has written do nothing', async () => {
-  const [ticket] = sandbox.world.trader.tickets;
+  const [ticket] = server.sandbox.world.trader.tickets;
   const { logic } = openPage(TicketDetailsLogic, String(ticket!.id));
   await logic.ticket.refresh();
   screenWith(true);
@@ -149,14 +158,14 @@ test('a ticket is urged once, verified, rated and closed; links that a customer 
   const refuse = { class: 'sqenv', 'data-id': '7', 'data-zt': '0' };
   await logic.follow(own!, '', refuse);
   await logic.follow(service!, '', { class: 'sqenv', 'data-id': '7' });
-  expect(sandbox.formsOf('user_zh/set_kfsq_x')).toEqual([]);
+  expect(server.sandbox.formsOf('user_zh/set_kfsq_x')).toEqual([]);
   screenWith(true);
   await logic.follow(service!, '', refuse);
-  expect(sandbox.formsOf('user_zh/set_kfsq_x')).toMatchObject([{ id: '7', zt: '0' }]);
+  expect(server.sandbox.formsOf('user_zh/set_kfsq_x')).toMatchObject([{ id: '7', zt: '0' }]);
 
   screenWith(true, true);
   await logic.follow(service!, '', { class: 'pingjia' });
-  expect(sandbox.formsOf('user_main/wt_ping')).toMatchObject([{ pf: '5', py: '' }]);
+  expect(server.sandbox.formsOf('user_main/wt_ping')).toMatchObject([{ pf: '5', py: '' }]);
   screenWith(true);
   await logic.closeTicket();
   expect([ticket!.state, logic.isOpen]).toEqual(['closed', false]);

@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
 import { Offer } from '#/api/offers';
+import { ServerAnswer } from '#/api/replies';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
 import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
 import { BatchLateBidLogic } from '#/pages/bids/batch_late_bid_page';
 import { PayOffersConfirmLogic } from '#/pages/offers/pay_offers_confirm_page';
+import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { openPage } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
@@ -45,6 +47,8 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
     await logic.service.refresh();
     return logic.submitUpgrade();
   },
+  'a purchase whose price has changed': () =>
+    new OperateResultItem(0, ServerAnswer.of({ code: -1, id: 7, ym: 'a.com', ty: 1 }), false).buy(),
   'one of two renewals': async () => {
     for (const name of ['a.com', 'b.com']) server.sandbox.world.add({ name });
     answers('user_ym/xufei_yz', {});

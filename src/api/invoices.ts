@@ -195,14 +195,6 @@ export const Invoice = record({
 });
 export type Invoice = Of<typeof Invoice>;
 
-const TONES: Readonly<Record<number, 'link' | 'success' | 'error'>> = {
-  0: 'link',
-  1: 'success',
-  2: 'error',
-  9: 'link',
-};
-export const invoiceTone = ({ zt }: Pick<Invoice, 'zt'>) => TONES[zt] ?? 'rest';
-
 /** Whether it comes by e-mail or on paper. */
 export function deliveryText(invoice: Invoice): '电子发票' | '纸质发票' {
   return isOnPaper(invoice) ? '纸质发票' : '电子发票';
@@ -253,13 +245,6 @@ export const InvoiceEntrustment = record({
   shsm: text,
 });
 export type InvoiceEntrustment = Of<typeof InvoiceEntrustment>;
-
-/** In the order in which a list offers them. */
-export const ENTRUST_STATES = [
-  { value: '1', text: '审核通过', tone: 'success' },
-  { value: '2', text: '审核拒绝', tone: 'error' },
-  { value: '0', text: '审核中', tone: 'link' },
-] as const;
 
 export const getInvoiceEntrustments = call('user_main/g_fapiaowt_list', {
   fields: (paging: Paging, { zt }: { readonly zt: string }) => ({ ...paging, zt }),

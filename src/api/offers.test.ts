@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { offerTone } from '#/pages/offers/offer_list';
 import { sentBy } from '../../tests/sent';
 import {
   answerOffer,
@@ -9,7 +10,6 @@ import {
   makeOffer,
   makeOffers,
   Offer,
-  offerTone,
   timeToAnswer,
   timeToPay,
 } from './offers';

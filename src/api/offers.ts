@@ -47,14 +47,6 @@ export const timeToAnswer = ({ jyzt, tydqsj }: Pick<Offer, 'jyzt' | 'tydqsj'>): 
 export const timeToPay = ({ czxs, fudqsj }: Pick<Offer, 'czxs' | 'fudqsj'>): string =>
   czxs === 1 ? `(${fudqsj})` : '';
 
-const TONES: Readonly<Record<number, 'link' | 'success' | 'warning'>> = {
-  0: 'link',
-  3: 'link',
-  4: 'success',
-  5: 'warning',
-};
-export const offerTone = ({ jyzt }: Pick<Standing, 'jyzt'>) => TONES[jyzt] ?? 'content';
-
 /** The states to choose from, beside the offers. */
 const OffersExtra = record({ jyzt: labels });
 

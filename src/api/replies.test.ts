@@ -62,12 +62,23 @@ test.each([
     'ok ab.cn B 8, err * A 7',
     'A B',
   ],
+  [
+    'none of the rows, with the id of one',
+    SAME.slice(0, 1).concat({ id: '8', ym: 'b.cn' }),
+    'ok c.cn C 8',
+    '(C) (C)',
+  ],
   ['rows of one domain without their ids', SAME, 'ok a.cn A, err a.cn B', '(A+B) (A+B)'],
   ['nothing, one for each', SAME, 'err * A, err * B', 'A B'],
   ['nothing, in two lists', ['a.cn', 'b.cn', 'c.cn'], 'ok * A, ok b.cn B, err * C', '(A+C) B (A+C)'],
   ['nothing, too few', ['a.cn', 'b.cn', 'c.cn'], 'ok * A, ok * B', '(A+B) (A+B) (A+B)'],
 ])('answers name %s', (_, sent, named, expected) => {
   expect(said(answersTo(sent, replyWith(named), { ofDomains: true }))).toEqual(expected.split(' '));
+});
+
+test('what stands under "ok" has gone well, also without a code of its own', () => {
+  const { ok, err } = results({ ok: [{ ym: 'a.cn' }], x: [{ ym: 'b.cn' }] });
+  expect([...ok, ...err].map(({ code }) => code)).toEqual([1, 0]);
 });
 
 test('rows that only share a domain don’t share its answer', () => {

@@ -9,7 +9,6 @@ import {
   Button,
   cover,
   DomainRow,
-  Explanation,
   Fold,
   List,
   ListHead,
@@ -26,6 +25,7 @@ import {
   toast,
 } from '#/ui';
 import { icRemarkEdit } from '#/ui/pictures';
+import { Explanation } from '#/views/explanation';
 import { nothing } from './nothing';
 
 interface Domain {

@@ -95,7 +95,7 @@ export function Filter() {
       empty: { zt: '', sj: {} },
       parts: [
         { title: t('状态'), by: 'zt', choices: [{ value: '', label: t('全部') }, ...STATES] },
-        { title: t('时间'), by: 'sj' },
+        { title: t('时间'), by: 'sj', range: 'moments' },
       ],
     });
   }, []);

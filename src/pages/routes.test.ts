@@ -33,7 +33,11 @@ test('every address leads to its page with its arguments, and they lead back to 
     return shown.filter(Boolean).join(' ');
   });
   expect(await Promise.all(opened)).toEqual(lines);
-  expect(routes.size, 'with the page for unknown paths').toBe(lines.length + 1);
+  const named = new Set(['*', ...lines.map((line) => line.split(/[ ?]/)[1])]);
+  expect(
+    [...routes.keys()].filter((path) => !named.has(path)),
+    'missing in addresses.txt',
+  ).toEqual([]);
 });
 
 const ODD = [

@@ -52,13 +52,6 @@ export type AlipayApplication = Of<typeof AlipayApplication>;
 export const holderName = ({ faren, name }: Pick<AlipayApplication, 'faren' | 'name'>): string =>
   faren || name;
 
-/** The colour of `zt`; what isn't here is under way, in 'content'. */
-export const ALIPAY_TONES: Readonly<Record<string, 'success' | 'error'>> = {
-  1: 'success',
-  2: 'error',
-  4: 'error',
-};
-
 export const getAlipayApplications = call('user_zfb/bdzfb_list', {
   fields: ({ page, limit }: Paging) => ({ page, limit }),
   reply: pageOf(AlipayApplication),

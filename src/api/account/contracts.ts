@@ -28,13 +28,6 @@ export type ContractAction = 'sign' | 'download' | 'none';
 export const contractAction = (contract: Standing): ContractAction =>
   canSign(contract) ? 'sign' : canDownload(contract) ? 'download' : 'none';
 
-/** The colour of a contract's state, by what can be done. */
-export const CONTRACT_TONES = {
-  sign: 'warning',
-  download: 'success',
-  none: 'content',
-} as const satisfies Readonly<Record<ContractAction, string>>;
-
 export const getContracts = call('user_main/get_htgllb', {
   fields: (paging: Paging) => ({ ...paging }),
   reply: pageOf(Contract),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { reservePriceState } from '#/pages/auction_releases/running_releases_page';
 import { sentBy } from '../../../tests/sent';
 import { upgradeToBigClient } from './big_client';
 import {
@@ -15,8 +16,6 @@ import {
   ReleaseDraft,
   ReleaseDraftsAnswer,
   remainingTime,
-  reservePriceText,
-  reservePriceTone,
   setReservePrices,
   updateReleases,
 } from './releases';
@@ -58,7 +57,7 @@ test.each([
   [{ jssj: '2030-01-02', bljok: '' }, ['2030-01-02', '2030-01-02', '未过保留价', 'error']],
 ])('the end and the state of %j', (json, shown) => {
   const row = Release.of(json);
-  expect([endTime(row), remainingTime(row), reservePriceText(row), reservePriceTone(row)]).toEqual(shown);
+  expect([endTime(row), remainingTime(row), ...reservePriceState(row)]).toEqual(shown);
 });
 
 test.each([

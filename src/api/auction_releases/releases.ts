@@ -55,7 +55,7 @@ export type Release = Of<typeof Release>;
 
 type Row<Key extends keyof Release> = Pick<Release, Key>;
 
-const isOpenEnd = ({ jssj }: Row<'jssj'>): boolean => jssj.startsWith('0000-00-00');
+export const isOpenEnd = ({ jssj }: Row<'jssj'>): boolean => jssj.startsWith('0000-00-00');
 
 export const endTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '等待系统处理' : row.jssj);
 export const remainingTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '--' : row.jssj);
@@ -70,20 +70,6 @@ export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean => amountOf
 /** The user may lower the least price. */
 export const canLowerReservePrice = ({ ifblj, bljok }: Row<'ifblj' | 'bljok'>): boolean =>
   ifblj !== 1 && bljok !== 1;
-
-type ReservePriceState = readonly [text: string, tone: 'content' | 'warning' | 'error'];
-const WAITING: ReservePriceState = ['等待系统处理', 'content'];
-const RESERVE_PRICE: Readonly<Record<number, ReservePriceState>> = {
-  1: ['已过保留价', 'warning'],
-  2: WAITING,
-};
-
-const reservePriceState = (row: Row<'jssj' | 'bljok'>): ReservePriceState =>
-  isOpenEnd(row) ? WAITING : (RESERVE_PRICE[row.bljok] ?? ['未过保留价', 'error']);
-
-export const reservePriceText = (row: Row<'jssj' | 'bljok'>): string => reservePriceState(row)[0];
-export const reservePriceTone = (row: Row<'jssj' | 'bljok'>): ReservePriceState[1] =>
-  reservePriceState(row)[1];
 
 const releasesBy = (path: string) =>
   call(path, {

@@ -167,7 +167,6 @@ interface BidManner {
 }
 
 export const bid = call('p/chujia', {
-  onlyOne: true,
   binding: true,
   once: ['id', 'fs'],
   mayRefuse: true,

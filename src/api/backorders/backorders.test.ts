@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
+import { rightAction } from '#/pages/backorders/drop_row';
+import { backorderTone } from '#/pages/backorders/my_backorder_row';
 import { readBy, sentBy } from '../../../tests/sent';
-import { actionTone, actionTitle, Drop, withState, DropState } from './domains';
+import { Drop, withState, DropState } from './domains';
 import {
   Backorder,
   BackorderCheck,
   backorderState,
-  backorderTone,
   canSetOfflineBudget,
   channelOf,
   Channels,
@@ -42,7 +43,7 @@ test.each([
   [{ status: 7 }, '', 'primary'],
 ])('a domain with %j offers "%s"', (json, title, tone) => {
   const row = Drop.of(json);
-  expect([actionTitle(row), actionTone(row)]).toEqual([title, tone]);
+  expect(rightAction(row)).toEqual([title, tone]);
 });
 
 test.each([

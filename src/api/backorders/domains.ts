@@ -36,27 +36,10 @@ export const Drop = record({
 });
 export type Drop = Of<typeof Drop>;
 
-type RightAction = readonly [title: string, tone: 'primary' | 'success' | 'error' | 'warning' | 'link'];
-
-/** What a tap on a domain is for, by its `standing`. */
-const RIGHT_ACTIONS: Readonly<Record<number, RightAction>> = {
-  [-2]: ['已预订', 'primary'],
-  [-1]: ['GO', 'primary'],
-  0: ['预订', 'primary'],
-  1: ['未注册', 'success'],
-  2: ['已注册', 'error'],
-  3: ['出售中', 'warning'],
-  4: ['竞价中', 'link'],
-};
 type Standing = Pick<Drop, 'ydzt' | 'zt' | 'status'>;
 
 /** -2 for a domain that the user has ordered, 0 for one that can be, -1 for one of which that isn't known; else its `status`. */
 export const standing = ({ ydzt, zt, status }: Standing): number => (ydzt === 1 ? -2 : zt === 1 ? 0 : status);
-
-const rightAction = (row: Standing): RightAction => RIGHT_ACTIONS[standing(row)] ?? ['', 'primary'];
-
-export const actionTitle = (row: Standing): string => rightAction(row)[0];
-export const actionTone = (row: Standing): RightAction[1] => rightAction(row)[1];
 
 /** The domains that fit the conditions of a filter. */
 export const getDrops = call('newcha/get_list_app', {

@@ -149,22 +149,21 @@ export type Backorder = Of<typeof Backorder>;
 
 /** What has become of an order, by its `zt`. */
 const BACKORDER_STATES = [
-  { name: 'orderIng', tone: 'link' },
-  { name: 'directlyObtained', tone: 'success' },
-  { name: 'biddingObtained', tone: 'success' },
-  { name: 'bidding', tone: 'link' },
-  { name: 'otherObtained', tone: 'warning' },
-  { name: 'biddingLost', tone: 'error' },
-  { name: 'hasBeenRedeemed', tone: 'warning' },
-  { name: 'grabFailed', tone: 'error' },
+  'orderIng',
+  'directlyObtained',
+  'biddingObtained',
+  'bidding',
+  'otherObtained',
+  'biddingLost',
+  'hasBeenRedeemed',
+  'grabFailed',
 ] as const;
-export type BackorderState = (typeof BACKORDER_STATES)[number]['name'];
+export type BackorderState = (typeof BACKORDER_STATES)[number];
 
 type State = Pick<Backorder, 'zt'>;
 type Budget = Pick<Backorder, 'ys'>;
 
-export const backorderState = ({ zt }: State): BackorderState | undefined => BACKORDER_STATES[zt]?.name;
-export const backorderTone = ({ zt }: State) => BACKORDER_STATES[zt]?.tone ?? 'content';
+export const backorderState = ({ zt }: State): BackorderState | undefined => BACKORDER_STATES[zt];
 export const canSetOfflineBudget = (row: State): boolean => backorderState(row) === 'orderIng';
 export const offlineBudget = ({ ys }: Budget): number => amountOf(ys);
 export const hasOfflineBudget = (row: Budget): boolean => offlineBudget(row) >= 1;

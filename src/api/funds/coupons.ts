@@ -25,14 +25,6 @@ export type Coupon = Of<typeof Coupon>;
 export const couponTitle = ({ lx, qian_txt }: Pick<Coupon, 'lx' | 'qian_txt'>): string =>
   qian_txt === '' ? lx : `${lx}[${qian_txt}元]`;
 
-const TONES: Readonly<Record<string, 'warning' | 'content' | 'primary'>> = {
-  未使用: 'warning',
-  已过期: 'content',
-  已作废: 'content',
-  使用中: 'primary',
-};
-export const couponTone = ({ zt_txt }: Pick<Coupon, 'zt_txt'>) => TONES[zt_txt] ?? 'success';
-
 /** Coupons in the state `zt`, of the tab `yhqfs` and the kind `lx`, with the words `sou`. */
 export interface CouponQuery {
   readonly zt: string;

@@ -50,9 +50,6 @@ export const amountToRepay = ({ qian, fwf }: Pick<Loan, 'qian' | 'fwf'>): number
 
 export const isRepaidByItself = ({ zd }: Pick<Loan, 'zd'>): boolean => zd !== '1';
 
-const TONES: Readonly<Record<number, 'primary' | 'success'>> = { 0: 'primary', 1: 'success' };
-export const loanTone = ({ zt }: Pick<Loan, 'zt'>) => TONES[zt] ?? 'content';
-
 /** Those that were paid back, or all. */
 export const getLoans = call('user_main/xy_list', {
   fields: (paging: Paging, { isReturned }: { readonly isReturned: boolean }) => ({

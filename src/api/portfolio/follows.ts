@@ -21,9 +21,6 @@ export const FollowedListing = record({
 });
 export type FollowedListing = Of<typeof FollowedListing>;
 
-const TONES: Readonly<Record<number, 'primary' | 'success'>> = { 0: 'primary', 1: 'success' };
-
-export const followedTone = ({ zt }: Pick<FollowedListing, 'zt'>) => TONES[zt] ?? 'content';
 export const hidesSeller = ({ mjid_yin }: Pick<FollowedListing, 'mjid_yin'>): boolean => mjid_yin === '1';
 export const sellerId = (row: Pick<FollowedListing, 'uid' | 'mjid_yin'>): string =>
   hidesSeller(row) ? '***' : row.uid;

@@ -155,14 +155,6 @@ export function orderType({ lx }: Pick<SettlementOrder, 'lx'>): SettlementOrderT
 export const canSelect = ({ xzzt, jstd, zt }: Pick<SettlementOrder, 'xzzt' | 'jstd' | 'zt'>): boolean =>
   xzzt !== 1 && jstd === '0' && zt !== '1';
 
-const TONES: Readonly<Record<string, 'link' | 'content'>> = {
-  待手动结算: 'link',
-  待推送汉罗: 'link',
-  暂不可结算: 'content',
-};
-/** Settled, when the server says nothing else. */
-export const orderTone = ({ zttxt }: Pick<SettlementOrder, 'zttxt'>) => TONES[zttxt] ?? 'success';
-
 /** The registrar adds something to it when it is settled to the balance. */
 export const canEnjoyBalanceSubsidy = (order: Pick<SettlementOrder, 'lx'>): boolean =>
   ['fixedPrice', 'pushDomain', 'auction'].includes(orderType(order));

@@ -3,7 +3,7 @@ import { call } from '../call';
 import { answerWith } from '../replies';
 import { SignInAnswer } from './sign_in';
 
-/** The one `BiometryType` that the server knows on this device. */
+/** The one kind that the server knows on this device. */
 export const FINGERPRINT = 'zhiwen';
 
 /** What is to be signed, and for how many seconds. */

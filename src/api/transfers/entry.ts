@@ -68,16 +68,6 @@ export const DomainEntry = record({
 });
 export type DomainEntry = Of<typeof DomainEntry>;
 
-const TONES: Readonly<Record<number, 'title' | 'warning' | 'link' | 'success' | 'error'>> = {
-  0: 'title',
-  1: 'warning',
-  2: 'link',
-  3: 'success',
-  4: 'error',
-  9: 'title',
-};
-export const entryTone = ({ zt }: Pick<DomainEntry, 'zt'>) => TONES[zt] ?? 'content';
-
 export const getDomainEntries = call('user_rk/ruku_list', {
   fields: (paging: Paging, { zt, zcs }: { readonly zt: string; readonly zcs: string }) => ({
     ...paging,

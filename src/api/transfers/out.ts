@@ -65,17 +65,6 @@ export const canSelect = (row: Pick<TransferOut, 'zt' | 'fs' | 'qxok'>): boolean
 export const canSendAgain = (row: Pick<TransferOut, 'zt' | 'fs' | 'ok_del'>): boolean =>
   isOpen(row) && row.ok_del !== 1;
 
-const TONES: Readonly<Record<number, 'warning' | 'error' | 'link' | 'success'>> = {
-  0: 'warning',
-  1: 'warning',
-  2: 'error',
-  5: 'link',
-  7: 'link',
-  9: 'link',
-  10: 'success',
-};
-export const transferOutTone = ({ zt }: Pick<TransferOut, 'zt'>) => TONES[zt] ?? 'content';
-
 export const getTransfersOut = call('user_ym/zhuanchu_list', {
   fields: (paging: Paging, { zt, zcs, fs, sou }: Readonly<Record<'zt' | 'zcs' | 'fs' | 'sou', string>>) => ({
     ...paging,

@@ -1,9 +1,16 @@
-import { ALIPAY_TONES, getAlipayApplications, holderName } from '#/api/account/bindings';
+import { getAlipayApplications, holderName } from '#/api/account/bindings';
 import { settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic, toWeb } from '#/navigation';
 import { PagedList } from '#/state';
 import { Row, List, Page, RecordCard, Tag, tell } from '#/ui';
+
+/** The colour of `zt`; what isn't here is under way, in 'content'. */
+const TONES: Readonly<Record<string, 'success' | 'error'>> = {
+  1: 'success',
+  2: 'error',
+  4: 'error',
+};
 
 class AlipaySignUpListLogic extends PageLogic {
   readonly accounts = new PagedList({ load: getAlipayApplications, key: ({ id }) => id });
@@ -18,7 +25,7 @@ export default page(AlipaySignUpListLogic, function AlipaySignUpListPage({ logic
         of={logic.accounts}
         row={(row) => {
           const { zt, zt_txt, bd, bd_txt, zjhm, lxtxt, zfbzh, sj, qysm } = row;
-          const tone = ALIPAY_TONES[zt];
+          const tone = TONES[zt];
           return (
             <RecordCard
               title={holderName(row)}

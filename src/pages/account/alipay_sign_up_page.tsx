@@ -8,11 +8,11 @@ import {
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic, toWeb } from '#/navigation';
-import { type LoadManner, action, Loaded, state } from '#/state';
+import { type LoadManner, action, Loaded, Rules, state } from '#/state';
 import {
+  bound,
   Button,
   Card,
-  Explanation,
   Field,
   FormRow,
   Link,
@@ -26,6 +26,7 @@ import {
   toast,
   useLoading,
 } from '#/ui';
+import { Explanation } from '#/views/explanation';
 import { certificationAdd } from '../certification/routes';
 
 export class AlipaySignUpLogic extends PageLogic {
@@ -43,14 +44,16 @@ export class AlipaySignUpLogic extends PageLogic {
     until: this.closed,
   });
   @state accessor account = '';
+  readonly rules = new Rules({ account: () => !this.account.trim() && t('请输入支付宝账号') });
 
   async certify(): Promise<void> {
     if (await this.own(open)(certificationAdd, {})) await this.owner.refresh();
   }
 
   @action async submit(): Promise<void> {
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
     const account = this.account.trim();
-    if (!account) return toast(t('请输入支付宝账号'));
     // Another account ends what was signed before, so that must be known.
     const isChange = (await this.signed.needed())?.isSigned ?? false;
     say(await this.own(bindAlipay)(account, { isChange }).finally(() => this.signed.refresh()));
@@ -109,14 +112,8 @@ function Account({ logic }: OfLogic) {
     <Card>
       <FormRow
         name={t('支付宝账号')}
-        below={
-          <Field
-            value={logic.account}
-            onInput={(text) => (logic.account = text)}
-            kind="email"
-            hint={t('请输入您的支付宝账号')}
-          />
-        }
+        wrong={logic.rules.wrong('account')}
+        below={<Field {...bound(logic, 'account')} kind="email" hint={t('请输入您的支付宝账号')} />}
       />
       {signed && (
         <Text size={12} line={22} tone="subtitle">

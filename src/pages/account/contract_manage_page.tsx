@@ -1,15 +1,16 @@
-import {
-  type Contract,
-  CONTRACT_TONES,
-  contractAction,
-  downloadContract,
-  getContracts,
-} from '#/api/account/contracts';
+import { type Contract, contractAction, downloadContract, getContracts } from '#/api/account/contracts';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';
 import { action, PagedList } from '#/state';
 import { List, Page, RecordCard, say, Tip, toast } from '#/ui';
+
+/** The colour of a contract's state, by what can be done. */
+const TONES = {
+  sign: 'warning',
+  download: 'success',
+  none: 'content',
+} as const satisfies Readonly<Record<ReturnType<typeof contractAction>, string>>;
 
 export class ContractManageLogic extends PageLogic {
   readonly contracts = new PagedList({ load: getContracts, key: ({ id, htbh }) => id || htbh });
@@ -52,7 +53,7 @@ function ContractCard({ of: contract, logic }: ItemProps) {
   return (
     <RecordCard
       title={shown(htmc)}
-      state={{ text: shown(zttxt), tone: CONTRACT_TONES[kind] }}
+      state={{ text: shown(zttxt), tone: TONES[kind] }}
       onTap={() => logic.show(htdz)}
       facts={[
         { name: t('合同编号'), value: shown(htbh), wide: true },

@@ -2,8 +2,8 @@ import { changeMessageName } from '#/api/messages/conversations';
 import type { Of } from '#/base/record';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { action, state } from '#/state';
-import { Card, Field, FormPage, toast } from '#/ui';
+import { action, Rules, state } from '#/state';
+import { Card, FieldRow, FormPage, toast } from '#/ui';
 import type { NicknameSignatureUpdateParams } from './params';
 
 export class NicknameSignatureUpdateLogic extends PageLogic<
@@ -11,14 +11,15 @@ export class NicknameSignatureUpdateLogic extends PageLogic<
   boolean
 > {
   @state accessor text = this.args?.content ?? '';
+  readonly rules = new Rules({ text: () => !this.text.trim() && t('请输入昵称') });
 
   @action async save(): Promise<void> {
     const { isNickname, uid = '' } = this.args ?? {};
     // The message server has no operation for it, and that for names would overwrite the name.
     if (!isNickname) return toast(t('暂不支持修改个性签名'));
-    const name = this.text.trim();
-    if (!name) return toast(t('请输入昵称'));
-    const isChanged = await changeMessageName(name, uid);
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
+    const isChanged = await changeMessageName(this.text.trim(), uid);
     if (isChanged === undefined) return toast(t('操作失败'));
     this.close(isChanged);
   }
@@ -33,10 +34,10 @@ export default page(NicknameSignatureUpdateLogic, function NicknameSignatureUpda
       submit={{ text: t('完成'), onTap: () => logic.save() }}
     >
       <Card>
-        <Field
+        <FieldRow
+          of={logic}
+          by="text"
           first
-          value={logic.text}
-          onInput={(text) => (logic.text = text)}
           hint={isNickname ? t('请输入昵称') : t('请输入简介内容')}
           lines={isNickname ? 1 : 10}
           max={isNickname ? undefined : 200}

@@ -38,13 +38,13 @@ import {
   RecordCard,
   Row,
   say,
-  showNotes,
   Tag,
   Text,
   type Tone,
   useLoading,
 } from '#/ui';
 import { avatar, icRemarkEdit } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 import { fundsHistory, pointsHistory } from '../funds/routes';
 import { subAccountDetail, subAccountDomainLookup, subAccountInvite } from './routes';
 

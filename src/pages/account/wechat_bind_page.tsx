@@ -14,6 +14,7 @@ import {
   Page,
   Picture,
   Row,
+  say,
   Steps,
   Text,
   toast,
@@ -57,8 +58,9 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
   }
 
   @action async submit(): Promise<void> {
-    const { code } = await this.own(bindWechat)(this.code, { isChange: this.args.type !== '0' });
-    if (code === 1) this.step = 'bound';
+    const answer = await this.own(bindWechat)(this.code, { isChange: this.args.type !== '0' });
+    if (answer.code === 1) this.step = 'bound';
+    else say(answer);
   }
 
   /** Who goes back from a bound account has bound it as well. */

@@ -21,13 +21,13 @@ import {
   plain,
   Row,
   say,
-  showNotes,
   Tag,
   Text,
   Tip,
   toast,
   needPrice,
 } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { recharge } from '../funds/routes';
 
 const SOON_DAYS = 30;

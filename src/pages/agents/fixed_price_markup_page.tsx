@@ -3,7 +3,7 @@ import { Failure } from '#/base/failure';
 import { filledLines } from '#/base/lines';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Draft } from '#/state';
+import { action, Draft, Rules } from '#/state';
 import {
   Button,
   Card,
@@ -17,10 +17,10 @@ import {
   LoadedView,
   Row,
   say,
-  showNotes,
   Text,
   toast,
 } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { fixedPriceMarkupOpen } from './routes';
 
 /** Percent of the price, or an amount; as the server calls them. */
@@ -60,17 +60,26 @@ async function loadMarkup(...[manner]: Parameters<typeof getMarkupSettings.with>
 /** What an agent adds to the fixed prices on the own resale site. Nothing can be saved before it was loaded. */
 export class FixedPriceMarkupLogic extends PageLogic {
   readonly markup = new Draft({ load: loadMarkup });
+  readonly rules = new Rules({
+    type: () => !this.markup.now?.type && t('请选择加价方式'),
+    amount: () => !this.amount && t('请输入加价幅度'),
+  });
+
+  /** As it goes with the chosen way. */
+  private get amount(): string {
+    const { now } = this.markup;
+    return now?.type ? now[now.type].trim() : '';
+  }
 
   @action async save(): Promise<void> {
     const markup = this.markup.now;
     if (!markup) return this.markup.refresh();
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
     const { type, excluded } = markup;
-    if (!type) return toast(t('请选择加价方式'));
-    const qian = markup[type].trim();
-    if (!qian) return toast(t('请输入加价幅度'));
     const lines = excluded.trim().split('\n');
     const shops = lines.map((id) => id.trim());
-    say(await this.own(setMarkup)({ qian, fs: type }, shops), t('设置成功'));
+    say(await this.own(setMarkup)({ qian: this.amount, fs: type! }, shops), t('设置成功'));
     this.markup.took(markup);
   }
 }
@@ -91,25 +100,26 @@ export default page(FixedPriceMarkupLogic, function FixedPriceMarkupPage({ logic
         <Formatted size={12} text={hints()} />
       </Fold>
       <LoadedView of={markup} still fields={[2, 6]}>
-        {() => <MarkupForm of={markup} />}
+        {() => <MarkupForm of={logic} />}
       </LoadedView>
     </FormPage>
   );
 });
 
-function MarkupForm({ of: markup }: { readonly of: FixedPriceMarkupLogic['markup'] }) {
+function MarkupForm({ of: { markup, rules } }: { readonly of: FixedPriceMarkupLogic }) {
   const { type, excluded, ...values } = markup.now!;
   return (
     <>
       <Card>
         <ChoiceRow<MarkUpType | ''>
           name={t('加价方式')}
+          wrong={rules.wrong('type')}
           choices={{ 请选择: '', '百分比(建议)': '1', 固定金额: '2' }}
           value={type ?? ''}
           onChoose={(chosen) => markup.change({ type: chosen || undefined })}
         />
         {type && (
-          <FormRow name={t('加价幅度')}>
+          <FormRow name={t('加价幅度')} wrong={rules.wrong('amount')}>
             <Field
               look="bare"
               align="end"

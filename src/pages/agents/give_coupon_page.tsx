@@ -2,7 +2,7 @@ import { getCouponKinds, giveCoupon } from '#/api/agents/agents';
 import { hkString, t } from '#/base/texts';
 import { page } from '#/navigation';
 import { Loaded } from '#/state';
-import { showNotes } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { GiftForm, GiftLogic } from './gift_form';
 
 export class GiveCouponLogic extends GiftLogic {

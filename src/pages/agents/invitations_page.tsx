@@ -3,22 +3,9 @@ import { settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { action, orReload, PagedList } from '#/state';
-import {
-  Bottom,
-  Button,
-  copy,
-  Link,
-  List,
-  Page,
-  Picture,
-  RecordCard,
-  showNotes,
-  TabView,
-  Tag,
-  Text,
-  toast,
-} from '#/ui';
+import { Bottom, Button, copy, Link, List, Page, Picture, RecordCard, TabView, Tag, Text, toast } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 
 /** Codes that nobody has used yet, or those that are used. */
 type Kind = '0' | '1';

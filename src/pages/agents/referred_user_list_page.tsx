@@ -25,6 +25,7 @@ export class ReferredUserListLogic extends PageLogic {
   readonly users = new PagedList<ReferredUser, string>({
     load: getReferredUsers,
     key: ({ id }) => id,
+    unit: '推广用户',
     query: '',
   });
 
@@ -40,7 +41,7 @@ export default page(ReferredUserListLogic, function ReferredUserListPage({ logic
   const { users, order } = logic;
   return (
     <Page title={<ListWords of={users} hint={t('请输入账户ID/邮箱/标记')} />}>
-      <ListHead title={t('推广用户')} of={users}>
+      <ListHead of={users}>
         <SortMenu of={ORDERS} chosen={order} onChoose={(chosen) => logic.sort(chosen)} />
       </ListHead>
       <List cards of={users} row={(row) => <ReferredUserCard of={row} />} />

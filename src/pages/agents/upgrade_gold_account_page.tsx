@@ -6,7 +6,7 @@ import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { user } from '#/services/user';
-import { action, Loaded, type LoadManner, orReload, state } from '#/state';
+import { action, Loaded, type LoadManner, orReload, Rules, state } from '#/state';
 import {
   Agree,
   ask,
@@ -46,6 +46,8 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     () => t('请阅读并同意《金牌账户升级规则》《金牌账户协议》'),
   );
 
+  readonly rules = new Rules({ code: () => this.needInviteCode && !this.code.trim() && t('请填写邀请码') });
+
   private get addon() {
     return this.offer.value?.dllx.find(({ lx }) => lx === this.addonCode && lx !== '');
   }
@@ -74,9 +76,9 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     }
     const offer = this.offer.value;
     if (!offer) return this.offer.refresh();
+    const wrong = this.rules.check() ?? this.consent.missing;
+    if (wrong) return toast(wrong);
     const yqm = this.code.trim();
-    if (this.needInviteCode && !yqm) return toast(t('请填写邀请码'));
-    if (this.consent.missing) return toast(this.consent.missing);
     const lx = this.addon?.lx ?? '';
     needPrice(this.fee);
     if (!(await this.own(ask)(t('确定操作吗？')))) return;
@@ -110,6 +112,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
         <Card>
           <FormRow
             name={t('邀请码')}
+            wrong={logic.rules.wrong('code')}
             advice={`${t(
               '请填写本站客服发给您的邀请码，如您没有邀请码可以填写：',
             )}${settings.INVITATION_CODE}`}

@@ -4,7 +4,7 @@ import { bigClientUpgraded } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic, toWeb } from '#/navigation';
 import { helpWithInvitationCode } from '#/services/customer_service';
-import { action, Loaded, orReload, state } from '#/state';
+import { action, Loaded, orReload, Rules, state } from '#/state';
 import {
   Column,
   Agree,
@@ -41,10 +41,12 @@ export class BigClientUpgradeLogic extends PageLogic {
     () => t('请阅读并同意《释放拍卖大客户服务协议》'),
   );
 
+  readonly rules = new Rules({ yqm: () => !this.yqm.trim() && t('请输入邀请码') });
+
   @action async submit(): Promise<void> {
+    const wrong = this.consent.missing || this.rules.check();
+    if (wrong) return toast(wrong);
     const yqm = this.yqm.trim();
-    if (this.consent.missing) return toast(this.consent.missing);
-    if (!yqm) return toast(t('请输入邀请码'));
     const offer = this.offer.value;
     if (!offer) return this.offer.pull(); // nobody pays what they haven't seen
     needPrice(offer.data);

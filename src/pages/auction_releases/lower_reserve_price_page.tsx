@@ -3,8 +3,9 @@ import { t } from '#/base/texts';
 import { runningReleasesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action } from '#/state';
-import { Amount, Button, needChosen, Page, Picture, Row as Line, showNotes } from '#/ui';
+import { Amount, Button, needChosen, Page, Picture, Row as Line } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 import { askReservePrice } from './release_edit';
 import { type Placed, ReleaseTable, ReleaseTableView } from './release_table';
 import { lowerReservePriceResult } from './routes';
@@ -25,7 +26,7 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
 
   @action async changeMany(): Promise<void> {
     const { list } = this.table;
-    needChosen(list.ticks.chosen);
+    needChosen(list);
     const blj = await this.own(askReservePrice)();
     if (blj !== undefined) list.changeChosen((row) => ({ ...row, blj }));
   }

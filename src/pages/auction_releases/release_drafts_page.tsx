@@ -56,7 +56,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 
   @action async changeMany(): Promise<void> {
-    needChosen(this.table.list.ticks.chosen);
+    needChosen(this.table.list);
     const change = await this.own(askOne)({
       仅批量修改价格: () => this.changePrices(),
       批量修改全部内容: () => this.editMany(),

@@ -19,7 +19,7 @@ interface Question {
   readonly onImport?: (field: 'qian' | 'cbqian') => unknown;
 }
 
-/** `UpdateDomainAuctionDialog`: sets up one release or many; nothing when that is left. */
+/** Sets up one release or many; nothing when that is left. */
 export const askReleaseEdit = (question: Question): Promise<ReleaseEdit | undefined> =>
   showSheet<ReleaseEdit>(
     question.row ? toDisplayDomain(question.row.ym) : t('批量修改'),
@@ -105,7 +105,7 @@ function ReleaseFields({ row, times, onImport, close }: FieldsProps) {
   );
 }
 
-/** `BatchUpdatePriceDialog`: asks for the least price of one release, which it has now, or of many. */
+/** Asks for the least price of one release, which it has now, or of many. */
 export const askReservePrice = (price?: string): Promise<string | undefined> =>
   showSheet<string>(
     price === undefined ? t('批量修改保留价格') : t('修改保留价格'),

@@ -5,10 +5,9 @@ import {
   getRunningReleases,
   hasCurrentPrice,
   hasPayout,
+  isOpenEnd,
   payout,
   type Release,
-  reservePriceText,
-  reservePriceTone,
 } from '#/api/auction_releases/releases';
 import { t } from '#/base/texts';
 import { runningReleasesChanged } from '#/base/topics';
@@ -20,6 +19,16 @@ import { batchExport } from '../portfolio/routes';
 import { namesOf, priceFacts, ReleaseList } from './release_list';
 import { releaseRules } from './release_rules';
 import { lowerReservePrice } from './routes';
+
+type ReservePriceState = readonly [text: string, tone: 'content' | 'warning' | 'error'];
+const WAITING: ReservePriceState = ['等待系统处理', 'content'];
+const RESERVE_PRICE: Readonly<Record<number, ReservePriceState>> = {
+  1: ['已过保留价', 'warning'],
+  2: WAITING,
+};
+
+export const reservePriceState = (row: Pick<Release, 'jssj' | 'bljok'>): ReservePriceState =>
+  isOpenEnd(row) ? WAITING : (RESERVE_PRICE[row.bljok] ?? ['未过保留价', 'error']);
 
 export class RunningReleasesLogic extends PageLogic {
   readonly releases = new PagedList({
@@ -54,6 +63,7 @@ interface ItemProps {
 }
 
 function RunningReleaseCard({ of: releases, release }: ItemProps) {
+  const [text, tone] = reservePriceState(release);
   const yuan = (isKnown: boolean, price: string) =>
     isKnown ? <Amount value={price} size={13} tone="title" /> : '--';
   return (
@@ -61,7 +71,7 @@ function RunningReleaseCard({ of: releases, release }: ItemProps) {
       of={releases}
       row={release}
       domain={release.ym}
-      state={{ text: t(reservePriceText(release)), tone: reservePriceTone(release) }}
+      state={{ text: t(text), tone }}
       onTap={() => open(auctionDetail, release.jjid)}
       facts={[
         ...priceFacts(release),

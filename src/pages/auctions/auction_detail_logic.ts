@@ -168,9 +168,8 @@ export class AuctionDetailLogic extends PageLogic<string> {
     if (auction.yd === 0 && !(await agreesToFee(auction.cr_qian))) return;
     if (!(await (isPaid ? agreesToBudget(amount) : agreesToProxy(amount, frozen)))) return;
 
-    const answer = await orReload(this.own(bid)(id, amount, { isActualPaidMode: isPaid }), () =>
-      this.learn(id, amount),
-    );
+    const sending = this.own(bid.with({ onlyOne: true }))(id, amount, { isActualPaidMode: isPaid });
+    const answer = await orReload(sending, () => this.learn(id, amount));
     say(answer);
     const isDone = answer.code === 1;
     if (isDone) ownBid.took(mode);

@@ -66,7 +66,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   }
 
   @action async setAll(): Promise<void> {
-    const chosen = needChosen(this.orders.ticks.chosen);
+    const chosen = needChosen(this.orders);
     const budget = await this.own(askAmount)({
       title: t('批量修改预算'),
       hint: t('请输入修改价格'),

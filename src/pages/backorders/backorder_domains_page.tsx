@@ -1,19 +1,8 @@
 import { t } from '#/base/texts';
 import { open, page } from '#/navigation';
-import {
-  Agree,
-  Amount,
-  Card,
-  FlowPicture,
-  Fold,
-  FormPage,
-  FormRow,
-  LoadedPart,
-  Row,
-  showNotes,
-  Text,
-} from '#/ui';
+import { Agree, Amount, Card, FlowPicture, Fold, FormPage, FormRow, LoadedPart, Row, Text } from '#/ui';
 import { bgDomainOrderFlow } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 import { BackorderDomainsLogic } from './backorder_domains_logic';
 import { BackorderedDomainsCard } from './backordered_domains_card';
 import { channelName } from './channel_offer';

@@ -5,19 +5,9 @@ import { showAppGrantDialog } from '#/services/privacy_consent';
 import { signedIn, user } from '#/services/user';
 import { action, DomainLines, Rules } from '#/state';
 import { appState } from '#/storage';
-import {
-  Row,
-  Card,
-  Column,
-  DomainLinesInput,
-  FormPage,
-  inTone,
-  Selectable,
-  showNotes,
-  Text,
-  toast,
-} from '#/ui';
+import { Row, Card, Column, DomainLinesInput, FormPage, inTone, Selectable, Text, toast } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 import { readBackorderLine } from './backorder_line';
 import { batchBackorder } from './routes';
 
@@ -33,12 +23,17 @@ export class BackorderLinesLogic extends PageLogic {
     if (!appState.isAppGranted) return this.own(showAppGrantDialog)();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    await signedIn();
-    const list = this.domains.all
-      .map((line) => readBackorderLine(line, user.isAgent))
-      .filter((order) => typeof order !== 'string');
-    await this.own(open)(batchBackorder, { list });
+    await this.own(openOrders)(this.domains.all);
   }
+}
+
+/** Who signs in first may order by other terms. */
+async function openOrders(lines: readonly string[]): Promise<void> {
+  await signedIn();
+  const list = lines
+    .map((line) => readBackorderLine(line, user.isAgent))
+    .filter((order) => typeof order !== 'string');
+  await open(batchBackorder, { list });
 }
 
 function wrongLine(lines: readonly string[]): string | undefined {

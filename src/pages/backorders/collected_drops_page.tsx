@@ -68,7 +68,7 @@ export class CollectedDropsLogic extends PageLogic {
   }
 
   @action async removeChosen(): Promise<void> {
-    const chosen = needChosen(this.domains.ticks.chosen);
+    const chosen = needChosen(this.domains);
     if (await this.own(ask)(t('是否取消收藏选中的域名？'))) await this.removeAll(chosen);
   }
 

@@ -1,6 +1,4 @@
 import {
-  actionTitle,
-  actionTone,
   collectDrop,
   type Drop,
   getDropState,
@@ -26,6 +24,22 @@ import { entrustBuy } from '../broker/routes';
 import { listingDetail } from '../market/routes';
 import { batchRegister } from '../registration/routes';
 import { backorderDomains, myBackordersSearch } from './routes';
+
+type RightAction = readonly [title: string, tone: 'primary' | 'success' | 'error' | 'warning' | 'link'];
+
+/** What a tap on a domain is for, by its `standing`. */
+const RIGHT_ACTIONS: Readonly<Record<number, RightAction>> = {
+  [-2]: ['已预订', 'primary'],
+  [-1]: ['GO', 'primary'],
+  0: ['预订', 'primary'],
+  1: ['未注册', 'success'],
+  2: ['已注册', 'error'],
+  3: ['出售中', 'warning'],
+  4: ['竞价中', 'link'],
+};
+
+export const rightAction = (row: Parameters<typeof standing>[0]): RightAction =>
+  RIGHT_ACTIONS[standing(row)] ?? ['', 'primary'];
 
 type Drops = PagedList<Drop, Source>;
 
@@ -110,7 +124,8 @@ const ACTS: Readonly<Record<number, Act>> = {
 /** After the server was asked about a domain, its words stand in place of a button, and lead on all the same. */
 function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
   const { zt, code, msg } = drop;
-  const title = t(actionTitle(drop));
+  const [text, tone] = rightAction(drop);
+  const title = t(text);
   const act = () => ACTS[standing(drop)]?.(drop, drops);
   if (code === 0 && (zt === 0 || zt === 1))
     return (
@@ -119,7 +134,7 @@ function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
       </Button>
     );
   return (
-    <Tag tone={actionTone(drop)} onTap={act}>
+    <Tag tone={tone} narrow onTap={act}>
       {hkString(msg) || title}
     </Tag>
   );

@@ -2,17 +2,31 @@ import {
   type Backorder,
   type BackorderState,
   backorderState,
-  backorderTone,
   canSetOfflineBudget,
   hasOfflineBudget,
 } from '#/api/backorders/orders';
 import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
-import { Amount, Button, DomainRow, Link, Picture, Tag } from '#/ui';
+import { Amount, Button, DomainRow, Link, Picture, Tag, type TagTone } from '#/ui';
 import { iconOffline, icRemarkEdit } from '#/ui/pictures';
 import { auctionDetail } from '../auctions/routes';
 import type { MyBackordersTabLogic } from './my_backorders_tab';
 import { backorderDomains } from './routes';
+
+const TONES: Readonly<Record<BackorderState, TagTone>> = {
+  orderIng: 'link',
+  directlyObtained: 'success',
+  biddingObtained: 'success',
+  bidding: 'link',
+  otherObtained: 'warning',
+  biddingLost: 'error',
+  hasBeenRedeemed: 'warning',
+  grabFailed: 'error',
+};
+export function backorderTone(order: Pick<Backorder, 'zt'>): TagTone {
+  const state = backorderState(order);
+  return state ? TONES[state] : 'content';
+}
 
 const openAuction = ({ ym }: Backorder) => open(auctionDetail, ym);
 

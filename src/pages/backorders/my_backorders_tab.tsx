@@ -127,7 +127,7 @@ async function mayCancel({ ym }: Backorder): Promise<string | undefined> {
   return (await ask(question, { title: t('取消离线竞价预算') })) ? '0' : undefined;
 }
 
-/** `MyOrderMenu`: what can be done with the chosen orders. */
+/** What can be done with the chosen orders. */
 type Operates = Readonly<Record<string, (chosen: Chosen) => unknown>>;
 const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
 const listOf = (chosen: Chosen) => chosen.map(({ id, ym, ys }) => ({ id, ym, ys }));

@@ -63,7 +63,7 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
   }
 
   @action async setAll(): Promise<void> {
-    const chosen = needChosen(this.bids.ticks.chosen);
+    const chosen = needChosen(this.bids);
     const budget = await this.own(askAmount)({
       title: t('统一预算'),
       hint: t('请输入统一金额'),

@@ -23,11 +23,11 @@ import {
   Picture,
   Row,
   say,
-  showNotes,
   Switch,
   Text,
 } from '#/ui';
 import { iconDelete } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 
 /** So many accounts can be left out of the hiding. */
 const MOST_UIDS = 20;

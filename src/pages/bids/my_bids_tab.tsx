@@ -107,7 +107,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   }
 
   private mayGoOn(): boolean {
-    const { length } = needChosen(this.auctions.ticks.chosen);
+    const { length } = needChosen(this.auctions);
     if (length > MOST) toast(t('最多可以选择{count}条', { count: MOST }));
     return length <= MOST;
   }

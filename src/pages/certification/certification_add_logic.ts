@@ -14,8 +14,9 @@ import { webLink } from '#/base/web_links';
 import { PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, derived, Rules, state } from '#/state';
-import { ask, say, showNotes, toast } from '#/ui';
+import { ask, say, toast } from '#/ui';
 import { Attachments } from '#/views/attachments';
+import { showNotes } from '#/views/notes';
 import { ABROAD, cardFault, isAbroad, KINDS, MAINLAND } from './certification_kinds';
 
 export class CertificationAddLogic extends PageLogic<{ readonly type?: string }, boolean> {

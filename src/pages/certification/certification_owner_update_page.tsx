@@ -22,10 +22,10 @@ import {
   LoadedView,
   Row,
   say,
-  showNotes,
   Text,
   toast,
 } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { certificationAdd } from './routes';
 
 /** Gives the account another owner, of those who are certified. It hands back true once that is done. */

@@ -13,8 +13,9 @@ import { splitName } from '#/base/identity';
 import { t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
 import { action, derived, Loaded, type LoadManner, type Rules, state } from '#/state';
-import { say, showNotes, toast } from '#/ui';
+import { say, toast } from '#/ui';
 import { Attachments } from '#/views/attachments';
+import { showNotes } from '#/views/notes';
 import type { CertificationUpdateSection } from './certification_update_rules';
 import type { CertificationUpdate } from './params';
 

@@ -13,13 +13,13 @@ import {
   OptionRow,
   Picture,
   Row,
-  showNotes,
   Switch,
   TabBar,
   Text,
 } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { GroupDomainsInput } from '#/views/group_domains_input';
+import { showNotes } from '#/views/notes';
 import { BatchDnsRecordsLogic, WAY_CODES, WAYS } from './batch_dns_records_logic';
 import { LineRow, TypeRow } from './record_form';
 import { clearDnsRecords } from './routes';

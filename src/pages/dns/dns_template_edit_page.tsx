@@ -55,6 +55,7 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
   readonly records = new PagedList<Placed>({
     rows: () => (this.template.now?.jl ?? []).map((record, at) => ({ at, record })),
     key: ({ at }) => String(at),
+    unit: '解析记录',
   });
 
   get title(): string {
@@ -154,7 +155,6 @@ export default page(DnsTemplateEditLogic, function DnsTemplateEditPage({ logic }
             batch={{
               text: id ? t('修改') : t('保存'),
               none: false,
-              unit: t('解析记录'),
               onTap: () => logic.save(),
               middle: (
                 <Row at="end">

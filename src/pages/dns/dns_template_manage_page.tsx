@@ -10,6 +10,7 @@ export class DnsTemplateManageLogic extends PageLogic {
   readonly templates = new PagedList({
     load: (paging, _: void, manner) => getDnsTemplates.with(manner)(paging),
     key: ({ id }) => id,
+    unit: '模板',
     selectable: ({ id }) => id !== '',
     keepTicks: true,
   });
@@ -63,7 +64,6 @@ export default page(DnsTemplateManageLogic, function DnsTemplateManagePage({ log
         row={(template) => <TemplateCard template={template} logic={logic} />}
         batch={{
           text: t('删除'),
-          unit: t('模板'),
           none: t('请选择要删除的模板'),
           onTap: (chosen) => logic.removeChosen(chosen),
         }}

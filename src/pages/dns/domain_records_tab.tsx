@@ -26,6 +26,7 @@ export class DomainRecordsLogic extends PageLogic<string> {
   readonly records = new PagedList({
     load: getDnsRecords,
     key: ({ id }) => id,
+    unit: '解析记录',
     query: { ym: this.args, sou: '' },
     size: 10,
     keepTicks: true,

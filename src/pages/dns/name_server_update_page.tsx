@@ -3,19 +3,8 @@ import { hkChoice, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, misspelt, Options, Rules } from '#/state';
-import {
-  ask,
-  betweenNames,
-  Card,
-  Explanation,
-  FormPage,
-  inTone,
-  Link,
-  OptionRow,
-  plain,
-  Row,
-  toast,
-} from '#/ui';
+import { ask, betweenNames, Card, FormPage, inTone, Link, OptionRow, plain, Row, toast } from '#/ui';
+import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 import { nameServerSetEdit, nameServerSetList } from './routes';

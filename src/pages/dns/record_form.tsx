@@ -3,8 +3,9 @@ import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { own, type Place, toWeb } from '#/navigation';
 import { derived, Loaded, Rules, state } from '#/state';
-import { askOne, Card, Explanation, FieldRow, FormRow, Text } from '#/ui';
+import { askOne, Card, FieldRow, FormRow, Text } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
+import { Explanation } from '#/views/explanation';
 import { recordType, type RecordTypeName } from './record_types';
 
 /** In what the owners of records differ: one domain, a template, or many domains at once. */

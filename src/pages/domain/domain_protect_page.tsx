@@ -4,7 +4,8 @@ import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, orReload, Rules, state } from '#/state';
-import { Card, DomainLinesInput, Explanation, FormPage, FormRow, Switch, toast } from '#/ui';
+import { Card, DomainLinesInput, FormPage, FormRow, Switch, toast } from '#/ui';
+import { Explanation } from '#/views/explanation';
 import { operateResult } from '../portfolio/routes';
 
 export class DomainProtectLogic extends PageLogic<readonly string[]> {

@@ -1,11 +1,4 @@
-import {
-  type Coupon,
-  couponTitle,
-  couponTone,
-  getCouponChoices,
-  getCoupons,
-  pushCoupons,
-} from '#/api/funds/coupons';
+import { type Coupon, couponTitle, getCouponChoices, getCoupons, pushCoupons } from '#/api/funds/coupons';
 import { hkString, t } from '#/base/texts';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { Refused } from '#/network/request';
@@ -26,6 +19,14 @@ import {
   TabView,
   toast,
 } from '#/ui';
+
+const TONES: Readonly<Record<string, 'warning' | 'content' | 'primary'>> = {
+  未使用: 'warning',
+  已过期: 'content',
+  已作废: 'content',
+  使用中: 'primary',
+};
+const couponTone = ({ zt_txt }: Pick<Coupon, 'zt_txt'>) => TONES[zt_txt] ?? 'success';
 
 /** What the server wants for the coupons that can still be used, and for those that can't. */
 interface CouponTab {
@@ -48,6 +49,7 @@ class CouponTabLogic extends Logic<CouponTab> {
     load: (paging, query, manner) =>
       getCoupons.with(manner)(paging, { ...query, zt: query.zt || this.args.zt, yhqfs: this.args.yhqfs }),
     key: ({ id, yhq }) => yhq || id,
+    unit: '优惠券',
     selectable: ({ push, yhq }) => this.args === VALID && push === 1 && yhq !== '',
     query: { sou: '', lx: '', zt: '' },
     keepTicks: true,
@@ -155,7 +157,6 @@ function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
           isValid
             ? {
                 text: t('转给他人'),
-                unit: t('优惠券'),
                 none: t('请先选择要转给他人的优惠券'),
                 onTap: (chosen) => logic.transfer(chosen),
               }

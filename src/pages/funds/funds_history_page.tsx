@@ -15,7 +15,7 @@ import { t } from '#/base/texts';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { FUNDS_TABS } from '#/services/business_types';
 import { action, Loaded, PagedList } from '#/state';
-import { askAndSend, inTone, Page, plain, TabView } from '#/ui';
+import { askAndSend, inTone, Page, plain, TabView, needPrice } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { AccountMovements, FrozenAmounts } from './account_movements';
 import { askHistoryFilter, NO_FILTER } from './funds_filter';
@@ -105,7 +105,10 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
   }
 }
 
-const named = ({ did, qian }: Refund) => ({ order: plain(did), amount: plain(qian) });
+function named({ did, qian }: Refund) {
+  needPrice(qian);
+  return { order: plain(did), amount: plain(qian) };
+}
 
 const VIEWS = {
   detail: AccountMovements,

@@ -3,7 +3,6 @@ import {
   getLoans,
   isRepaidByItself,
   type Loan,
-  loanTone,
   repayLoan,
   toggleAutoRepayment,
 } from '#/api/funds/credit';
@@ -13,6 +12,7 @@ import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, orReload, PagedList } from '#/state';
 import { type Tone, askAndSend, List, Page, RecordCard, Row, say, Switch, Text } from '#/ui';
+import { loanTone } from './loan_tone';
 import { repaidLoanList } from './routes';
 
 /** What the account has borrowed on its credit, and what that costs. */

@@ -2,7 +2,8 @@ import { daysToProve, type RefundableRecharge, type UnprovenRecharge } from '#/a
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { open } from '#/navigation';
-import { Formatted, List, RecordCard, Row, showNotes, Tag, type TagTone, tell, Text, Tip } from '#/ui';
+import { Formatted, List, RecordCard, Row, Tag, type TagTone, tell, Text, Tip } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { SignedAmount } from './account_movements';
 import type { FundsHistoryLogic } from './funds_history_page';
 import { rechargeVerify } from './routes';

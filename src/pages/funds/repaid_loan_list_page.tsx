@@ -1,8 +1,9 @@
-import { getLoans, loanTone } from '#/api/funds/credit';
+import { getLoans } from '#/api/funds/credit';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { Amount, List, Page, RecordCard, Row, Text } from '#/ui';
+import { loanTone } from './loan_tone';
 import { repaidLoanDetail } from './routes';
 
 export class RepaidLoanListLogic extends PageLogic {

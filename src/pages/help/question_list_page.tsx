@@ -10,6 +10,7 @@ class QuestionListLogic extends PageLogic {
   readonly questions = new PagedList<Question, string>({
     load: getQuestions,
     key: ({ id }) => id,
+    unit: '常见问题',
     query: '',
   });
 }
@@ -21,7 +22,7 @@ export default page(QuestionListLogic, function QuestionListPage({ logic }) {
       title={<ListWords of={questions} hint={t('请输入您要查询的问题')} />}
       action={{ text: t('提问'), onTap: () => open(ticketAdd) }}
     >
-      <ListHead title={t('常见问题')} of={questions} />
+      <ListHead of={questions} />
       <List of={questions} row={(question) => <QuestionRow of={question} />} />
     </Page>
   );

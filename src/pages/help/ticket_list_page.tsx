@@ -48,7 +48,7 @@ export class TicketListLogic extends PageLogic {
       parts: [
         { title: t('处理状态'), by: 'zt', choices: zt.map(hkChoice) },
         { title: t('工单类型'), by: 'lx', choices: lx.map(hkChoice) },
-        { title: t('时间筛选'), by: 'created', spans: SPANS, days: true },
+        { title: t('时间筛选'), by: 'created', range: 'days', spans: SPANS },
       ],
     });
     if (wanted) await this.tickets.refine(wanted);

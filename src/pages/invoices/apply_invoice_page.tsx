@@ -13,10 +13,10 @@ import {
   Link,
   LoadedView,
   PhoneArea,
-  showNotes,
   Text,
   Tip,
 } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { ApplyInvoiceLogic } from './apply_invoice_logic';
 import { applyInvoice, invoiceEntrustmentAdd } from './routes';
 

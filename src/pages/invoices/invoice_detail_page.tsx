@@ -1,8 +1,9 @@
-import { deliveryText, type Invoice, invoiceTone } from '#/api/invoices';
+import { deliveryText, type Invoice } from '#/api/invoices';
 import { flavor } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { Amount, Card, Formatted, FormRow, Page, Tag, Text } from '#/ui';
+import { invoiceTone } from './invoice_tone';
 
 interface Of {
   readonly of: Invoice;

@@ -4,9 +4,10 @@ import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';
 import { action, Rules, state } from '#/state';
-import { ask, Card, FieldRow, FormPage, FormRow, Link, SampleTiles, say, showNotes, Tip, toast } from '#/ui';
+import { ask, Card, FieldRow, FormPage, FormRow, Link, SampleTiles, say, Tip, toast } from '#/ui';
 import { bgSqwts, bgYyzz } from '#/ui/pictures';
 import { AttachedSample, Attachments } from '#/views/attachments';
+import { showNotes } from '#/views/notes';
 import { invoiceEntrustmentList } from './routes';
 
 export class InvoiceEntrustmentAddLogic extends PageLogic {

@@ -1,8 +1,15 @@
-import { ENTRUST_STATES, getInvoiceEntrustments, type InvoiceEntrustment } from '#/api/invoices';
+import { getInvoiceEntrustments, type InvoiceEntrustment } from '#/api/invoices';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { List, ListChoice, ListHead, Page, RecordCard, tell } from '#/ui';
+
+/** In the order in which a list offers them. */
+const STATES = [
+  { value: '1', text: '审核通过', tone: 'success' },
+  { value: '2', text: '审核拒绝', tone: 'error' },
+  { value: '0', text: '审核中', tone: 'link' },
+] as const;
 
 class InvoiceEntrustmentListLogic extends PageLogic {
   readonly entrustments = new PagedList({
@@ -18,7 +25,7 @@ export default page(InvoiceEntrustmentListLogic, function InvoiceEntrustmentList
   return (
     <Page title={t('授权委托申请列表')}>
       <ListHead title={t('单位名称')} of={entrustments} counts="here">
-        <ListChoice of={entrustments} by="zt" all={t('所有状态')} choices={ENTRUST_STATES} />
+        <ListChoice of={entrustments} by="zt" all={t('所有状态')} choices={STATES} />
       </ListHead>
       <List cards of={entrustments} row={(entrustment) => <EntrustmentCard of={entrustment} />} />
     </Page>
@@ -27,7 +34,7 @@ export default page(InvoiceEntrustmentListLogic, function InvoiceEntrustmentList
 
 function EntrustmentCard({ of: entrustment }: { readonly of: InvoiceEntrustment }) {
   const { gsmc, gshm, sj, zt, shsm } = entrustment;
-  const state = ENTRUST_STATES.find(({ value }) => value === zt);
+  const state = STATES.find(({ value }) => value === zt);
   return (
     <RecordCard
       title={gsmc}

@@ -1,11 +1,4 @@
-import {
-  cancelInvoice,
-  deliveryText,
-  getInvoiceChoices,
-  getInvoices,
-  type Invoice,
-  invoiceTone,
-} from '#/api/invoices';
+import { cancelInvoice, deliveryText, getInvoiceChoices, getInvoices, type Invoice } from '#/api/invoices';
 import { flavor, ofBrand } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
 import { invoiceAppliedFor } from '#/base/topics';
@@ -24,6 +17,7 @@ import {
   Row,
   Text,
 } from '#/ui';
+import { invoiceTone } from './invoice_tone';
 import { invoiceDetail, sorviInvoiceDetail } from './routes';
 
 export class InvoiceListLogic extends PageLogic {

@@ -16,7 +16,6 @@ import {
   Choose,
   copy,
   DomainLinesInput,
-  Explanation,
   FormPage,
   Link,
   Picture,
@@ -27,6 +26,7 @@ import {
   toast,
 } from '#/ui';
 import { iconInfo, iconQuestion } from '#/ui/pictures';
+import { Explanation } from '#/views/explanation';
 import { batchOffer } from '../offers/routes';
 import type { PurchaseParams } from './params';
 import { buyConfirm, myBought } from './routes';

@@ -72,7 +72,7 @@ export class PurchaseListManageLogic extends PageLogic {
   }
 
   @action async removeChosen(): Promise<void> {
-    const chosen = needChosen(this.listings.ticks.chosen);
+    const chosen = needChosen(this.listings);
     if (await this.own(ask)(t('是否确定删除选中的域名？')))
       await purchaseList.remove(...chosen.map(({ id }) => id));
   }

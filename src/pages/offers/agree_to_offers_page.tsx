@@ -2,7 +2,7 @@ import { checkOffersAnswerable } from '#/api/offers';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
-import { List, ListHead, Page } from '#/ui';
+import { List, ListHead, Page, needPrice } from '#/ui';
 import { agreesToSell } from './agree_to_sell';
 import { ChosenOfferCard, named } from './offer_list';
 import type { ReceivedOffersParams } from './params';
@@ -15,6 +15,7 @@ export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
   @action async submit(): Promise<void> {
     await this.own(checkOffersAnswerable)();
     const list = this.offers.ticks.chosen;
+    for (const { ym, wtqian } of list) needPrice(wtqian, ym);
     const names = list.map((offer) => named('received', offer)).join('<br>');
     if (await agreesToSell(t('您即将同意域名一口价出售'), names))
       this.replace(answerOffersResult, { isAgree: true, list });

@@ -56,7 +56,7 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   @action async offerForChosen(): Promise<void> {
-    const chosen = needChosen(this.listings.ticks.chosen);
+    const chosen = needChosen(this.listings);
     const qianlb = await this.own(askOffer)(t('批量设置报价'));
     if (qianlb) for (const { id } of chosen) this.listings.patch(id, { qianlb });
   }

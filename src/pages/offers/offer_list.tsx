@@ -1,12 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import {
-  canBeAnswered,
-  getMadeOffers,
-  getReceivedOffers,
-  type Offer,
-  offerTone,
-  timeToAnswer,
-} from '#/api/offers';
+import { canBeAnswered, getMadeOffers, getReceivedOffers, type Offer, timeToAnswer } from '#/api/offers';
 import { toDisplayDomain } from '#/base/domain_names';
 import { formatPriceWithCommas } from '#/base/money';
 import { flavor } from '#/base/settings';
@@ -31,6 +24,14 @@ import {
   Tip,
 } from '#/ui';
 import { listingDetail } from '../market/routes';
+
+const TONES: Readonly<Record<number, 'link' | 'success' | 'warning'>> = {
+  0: 'link',
+  3: 'link',
+  4: 'success',
+  5: 'warning',
+};
+export const offerTone = ({ jyzt }: Pick<Offer, 'jyzt'>) => TONES[jyzt] ?? 'content';
 
 export type { Offer };
 

@@ -5,7 +5,7 @@ import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, orReload } from '#/state';
-import { askOne, Button, inTone, Picture, plain, Row, say, tell } from '#/ui';
+import { askOne, Button, inTone, Picture, plain, Row, say, tell, needPrice } from '#/ui';
 import { icKanjiaSetting } from '#/ui/pictures';
 import { batchExport } from '../portfolio/routes';
 import { agreesToSell } from './agree_to_sell';
@@ -18,6 +18,7 @@ export class OffersReceivedLogic extends PageLogic {
 
   @action async agree(offer: Offer): Promise<void> {
     await this.check();
+    needPrice(offer.wtqian);
     const amount = (text: string) => inTone('error', `¥${plain(formatPriceWithCommas(text))}`);
     const question = t('域名 {name}，原售价{price}，将以 {offer} 元出售，确认吗？', {
       name: plain(toDisplayDomain(offer.ym)),

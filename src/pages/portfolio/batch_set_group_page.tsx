@@ -5,8 +5,8 @@ import { hkChoice, t } from '#/base/texts';
 import { domainsRegrouped, groupsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, Loaded, state } from '#/state';
-import { ask, Card, ChoiceRow, Field, FormPage, FormRow, toast } from '#/ui';
+import { action, DomainLines, Loaded, Rules, state } from '#/state';
+import { ask, Card, ChoiceRow, FieldRow, FormPage, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { groupManage, operateResult } from './routes';
 
@@ -38,27 +38,28 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
     reloadOn: [groupsChanged],
   });
 
+  readonly rules = new Rules({
+    domains: () => this.domains.wrong(),
+    group: () => !this.group && t('请选择分组'),
+    name: () => this.isNew && !this.name.trim() && t('请输入新的分组名！'),
+  });
+
   get isNew(): boolean {
     return this.group?.value === NEW;
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.domains.wrong();
+    const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const { group } = this;
-    if (!group) return toast(t('请选择分组'));
-    const { all: domains, group: from } = this.domains;
-    if (this.isNew && !this.name.trim()) return toast(t('请输入新的分组名！'));
-    const move = {
-      groupId: from?.id,
-      choGroupId: group.value,
-      fs: String(this.belongs),
-      fenzu: this.name,
-    };
+    const { belongs, name: fenzu } = this;
+    const { value: choGroupId } = this.group!;
+    const { all: lines, group: from } = this.domains;
     if (!(await this.own(ask)(t('您是否确定操作？')))) return;
-    const sent = await sendLines(this, domains, (all) => moveToGroup({ ...move, domains: all }));
+    const sent = await sendLines(this, lines, (domains) =>
+      moveToGroup({ domains, groupId: from?.id, choGroupId, fs: String(belongs), fenzu }),
+    );
     // The list of groups begins with its first one again: only a new one is worth that.
-    if (move.choGroupId === NEW) groupsChanged.send();
+    if (choGroupId === NEW) groupsChanged.send();
     domainsRegrouped.send();
     await this.own(open)(operateResult, { type: 'group', ...sent });
   }
@@ -71,7 +72,11 @@ export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
       action={{ text: t('管理分组'), onTap: () => open(groupManage) }}
       submit={{ text: t('提交'), onTap: () => logic.submit() }}
     >
-      <GroupDomainsInput of={logic.domains} hint={t('请输入域名，每行一个，最多300个，输入的域名需带后缀')} />
+      <GroupDomainsInput
+        of={logic.domains}
+        hint={t('请输入域名，每行一个，最多300个，输入的域名需带后缀')}
+        wrong={logic.rules.wrong('domains')}
+      />
       <Card>
         <ChoiceRow
           name={t('设置分组')}
@@ -83,21 +88,20 @@ export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
           name={t('选择分组')}
           choices={logic.groups}
           value={logic.group?.value}
+          wrong={logic.rules.wrong('group')}
           shown={logic.group?.label}
           onChoose={(id) => (logic.group = logic.groups.value?.find(({ value }) => value === id))}
         />
       </Card>
       {logic.isNew && (
         <Card>
-          <FormRow name={t('新的分组名')} advice={t('请不要超过10个字符')}>
-            <Field
-              look="bare"
-              align="end"
-              value={logic.name}
-              onInput={(name) => (logic.name = name)}
-              hint={t('请输入新的分组名称')}
-            />
-          </FormRow>
+          <FieldRow
+            of={logic}
+            by="name"
+            name={t('新的分组名')}
+            advice={t('请不要超过10个字符')}
+            hint={t('请输入新的分组名称')}
+          />
         </Card>
       )}
     </FormPage>

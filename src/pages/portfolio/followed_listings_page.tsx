@@ -1,7 +1,6 @@
 import { unfollowListings } from '#/api/market/listings';
 import {
   type FollowedListing,
-  followedTone,
   getFollowedListings,
   getFollowedStates,
   sellerId,
@@ -39,6 +38,9 @@ import { icRemarkEdit } from '#/ui/pictures';
 import { allListings, buyConfirm, listingDetail } from '../market/routes';
 import { shopHome } from '../shops/routes';
 import { batchExport } from './routes';
+
+const TONES: Readonly<Record<number, 'primary' | 'success'>> = { 0: 'primary', 1: 'success' };
+const followedTone = ({ zt }: Pick<FollowedListing, 'zt'>) => TONES[zt] ?? 'content';
 
 /** By price: what the menu and its button say, and what the server gets. */
 const SORTS = [

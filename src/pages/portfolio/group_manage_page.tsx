@@ -15,6 +15,7 @@ export class GroupManageLogic extends PageLogic {
   readonly groups = new PagedList<Group>({
     load: getGroups,
     key: ({ id }) => id,
+    unit: '分组',
     until: this.closed,
   });
 
@@ -60,7 +61,6 @@ export default page(GroupManageLogic, function GroupManagePage({ logic }) {
         row={(group) => <GroupCard group={group} logic={logic} />}
         batch={{
           text: t('批量删除'),
-          unit: t('分组'),
           none: t('请至少选择一个分组'),
           onTap: (chosen) => logic.removeChosen(chosen),
         }}

@@ -48,7 +48,7 @@ export function MyDomainRow({ domain, of, isNew }: MyDomainRowProps) {
   );
 }
 
-/** `DeleteReason`: why a domain is no longer here. */
+/** Why a domain is no longer here. */
 const REASONS: Readonly<Record<number, string>> = {
   1: '过期删除',
   9: '注册失败',

@@ -8,6 +8,7 @@ import { purchaseList } from '#/services/purchase_list';
 import { traceEvent } from '#/services/usage_events';
 import { action, batch, state } from '#/state';
 import { storedPurchaseList } from '#/storage';
+import { needPrice } from '#/ui';
 import { OPERATED } from './operate_result_types';
 import type { OperateResultParams } from './params';
 
@@ -46,6 +47,7 @@ export class OperateResultItem {
   /** Agrees to what the answer asks and buys. The new answer takes its place, in the same tab. */
   @action async buy(): Promise<void> {
     const { id, ym, qian, ty } = this.answer;
+    needPrice(qian);
     const buyer = await storedPurchaseList.currentUid();
     try {
       const answer = await buyAloud(id, qian, digits(ty));

@@ -2,6 +2,7 @@ import { asksToConfirm, needsRecharge } from '#/api/replies';
 import { hkString, t } from '#/base/texts';
 import { open, page } from '#/navigation';
 import {
+  Amount,
   BatchSummary,
   Card,
   Column,
@@ -70,10 +71,11 @@ function Summary({ of: { items, ended } }: { readonly of: OperateResultLogic }) 
 function ResultCard({ item }: { readonly item: OperateResultItem }) {
   const { answer, domain, end = 'bad' } = item;
   const { state, tone, text } = ENDS[end];
+  const asks = end === 'bad' && asksToConfirm(answer);
   const links = [
     needsRecharge(answer) && { text: t('立即充值'), onTap: () => open(recharge, {}) },
     answer.code === -201 && { text: t('添加提醒'), onTap: () => open(reminderAdd, [domain]) },
-    end === 'bad' && asksToConfirm(answer) && { text: t('确认'), onTap: () => item.buy() },
+    asks && { text: t('确认'), onTap: () => item.buy() },
   ].filter((link) => link !== false);
   /** The page that gives a domain another holder begins with this one. */
   const follow = (address: string) =>
@@ -94,6 +96,11 @@ function ResultCard({ item }: { readonly item: OperateResultItem }) {
                 tone={text}
                 onLink={follow}
               />
+            )}
+            {asks && (
+              <Text size={13}>
+                {t('购买价格')}：<Amount value={answer.qian || '--'} size={13} tone="error" />
+              </Text>
             )}
             <Row gap={16}>
               {links.map((link) => (

@@ -37,6 +37,7 @@ export class ContestLogic extends PageLogic {
       return getContestMonths.with(manner)(paging, { field: 'riqi', order });
     },
     key: ({ id, riqi }) => id + riqi,
+    unit: '参与记录',
     query: { order: 'desc' },
   });
 
@@ -70,7 +71,7 @@ export default page(ContestLogic, function ContestPage({ logic }) {
         of={records}
         head={<Summary logic={logic} />}
         pinned={
-          <ListHead title={t('参与记录')} of={records}>
+          <ListHead of={records}>
             <ListChoice of={records} by="order" choices={{ 时间倒序: 'desc', 时间正序: 'asc' }} />
           </ListHead>
         }

@@ -18,12 +18,12 @@ import {
   LoadedPart,
   Row,
   say,
-  showNotes,
   Text,
   Tip,
   toast,
   Place,
 } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { listingDetail } from '../market/routes';
 
 export class RecommendedPlacesLogic extends PageLogic {

@@ -3,7 +3,8 @@ import { unescaped } from '#/base/plain_text';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, Draft, Rules } from '#/state';
-import { Card, Explanation, FieldRow, FormPage, LoadedView, said, toast } from '#/ui';
+import { Card, FieldRow, FormPage, LoadedView, said, toast } from '#/ui';
+import { Explanation } from '#/views/explanation';
 
 export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
   readonly template = new Draft({

@@ -7,7 +7,7 @@ import { salePageEdit } from './routes';
 import { showTemplate } from './template_preview';
 
 export class SalePageListLogic extends PageLogic {
-  readonly templates = new PagedList({ load: getSalePages, key: ({ id }) => id, query: '' });
+  readonly templates = new PagedList({ load: getSalePages, key: ({ id }) => id, unit: '模板', query: '' });
 
   async search(): Promise<void> {
     const words = await this.own(searchDomains)({
@@ -32,7 +32,7 @@ export default page(SalePageListLogic, function SalePageListPage({ logic }) {
       title={<SearchBox text={templates.query} hint={t('搜索模板名称')} onTap={() => logic.search()} />}
       action={{ text: t('添加'), onTap: () => logic.edit() }}
     >
-      <ListHead title={t('模板')} of={templates} />
+      <ListHead of={templates} />
       <List cards of={templates} row={(template) => <SalePageCard template={template} logic={logic} />} />
     </Page>
   );

@@ -7,7 +7,6 @@ import {
   Card,
   ChoiceRow,
   Choose,
-  Explanation,
   FieldRow,
   FormPage,
   FormRow,
@@ -18,6 +17,7 @@ import {
   type TagTone,
   toast,
 } from '#/ui';
+import { Explanation } from '#/views/explanation';
 import { salePageEdit, salePageList } from './routes';
 
 const STATES: Readonly<Record<number, readonly [text: string, tone: TagTone]>> = {

@@ -3,20 +3,8 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, DomainLines, Rules, state } from '#/state';
-import {
-  toast,
-  Consent,
-  FormPage,
-  Formatted,
-  inTone,
-  Agree,
-  Explanation,
-  FormRow,
-  Card,
-  FieldRow,
-  say,
-  Tip,
-} from '#/ui';
+import { toast, Consent, FormPage, Formatted, inTone, Agree, FormRow, Card, FieldRow, say, Tip } from '#/ui';
+import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { domainExchangeList } from './routes';
 

@@ -1,6 +1,6 @@
 import { ofBrand } from '#/base/settings';
 import { t } from '#/base/texts';
-import { showNotes } from '#/ui';
+import { showNotes } from '#/views/notes';
 
 const NOTES = [
   '1. 此操作可以将一个账户的域名转移到另外一个账户，可以带价PUSH。',

@@ -5,7 +5,8 @@ import { t } from '#/base/texts';
 import { registrantTemplatesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, DomainLines, Options, Rules } from '#/state';
-import { Column, Card, Explanation, FormPage, FormRow, Link, OptionRow, Text, Tip, toast } from '#/ui';
+import { Column, Card, FormPage, FormRow, Link, OptionRow, Text, Tip, toast } from '#/ui';
+import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { registrantChangeResult, registrantTemplateAdd, registrantTemplateManage } from './routes';
 

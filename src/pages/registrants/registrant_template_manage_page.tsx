@@ -38,6 +38,7 @@ export class RegistrantTemplateManageLogic extends PageLogic {
   readonly templates = new PagedList<Template, { readonly sou: string }>({
     load: getRegistrantTemplates,
     key: ({ id }) => id,
+    unit: '模板',
     query: { sou: '' },
     selectable: canDelete,
     reloadOn: [registrantTemplatesChanged],
@@ -102,14 +103,13 @@ export default page(RegistrantTemplateManageLogic, function RegistrantTemplateMa
           '每个账户只能设置一个默认模板，设置前，模板必须先通过审核。如果没有设置默认模板，域名解析权限将被暂时关闭。',
         )}
       </Tip>
-      <ListHead of={templates} title={t('模板')} />
+      <ListHead of={templates} />
       <List
         cards
         of={templates}
         row={(template) => <TemplateCard template={template} logic={logic} />}
         batch={{
           text: t('批量删除'),
-          unit: t('模板'),
           none: t('请选择模板！'),
           disabled: !templates.rows.some(canDelete),
           onTap: (chosen) => logic.removeChosen(chosen),

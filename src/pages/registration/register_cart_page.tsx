@@ -26,8 +26,8 @@ export class RegisterCartLogic extends PageLogic {
   }
 
   @action async removeChosen(): Promise<void> {
-    const chosen = needChosen(this.chosen);
-    if (await this.own(ask)(t('是否确定删除选中的域名？'))) await this.cart.remove(...chosen);
+    needChosen(this.cart.domains);
+    if (await this.own(ask)(t('是否确定删除选中的域名？'))) await this.cart.remove(...this.chosen);
   }
 }
 

@@ -4,7 +4,8 @@ import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic, toWeb } from '#/navigation';
 import { action, DomainLines, orReload, Rules, state } from '#/state';
-import { Card, Choose, Explanation, FormPage, Marked, say, toast } from '#/ui';
+import { Card, Choose, FormPage, Marked, say, toast } from '#/ui';
+import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 
 /** By what the user reads. */

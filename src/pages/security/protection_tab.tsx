@@ -3,20 +3,8 @@ import { t } from '#/base/texts';
 import { protectionChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, type LoadManner, orReload } from '#/state';
-import {
-  ask,
-  Bottom,
-  Button,
-  Card,
-  Explanation,
-  FormRow,
-  Link,
-  LoadedView,
-  say,
-  Switch,
-  Text,
-  Tip,
-} from '#/ui';
+import { ask, Bottom, Button, Card, FormRow, Link, LoadedView, say, Switch, Text, Tip } from '#/ui';
+import { Explanation } from '#/views/explanation';
 import { protectionEdit, protectionRemove } from './routes';
 
 export class ProtectionLogic extends PageLogic {

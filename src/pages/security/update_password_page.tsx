@@ -5,7 +5,7 @@ import { page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { action, orReload, Rules, state } from '#/state';
 import { knownAccounts } from '#/storage';
-import { bound, Card, FormPage, FormRow, PasswordField, tell, toast } from '#/ui';
+import { bound, Card, FormPage, FormRow, PasswordField, say, tell, toast } from '#/ui';
 import { signIn } from '../sign_in/routes';
 
 export class UpdatePasswordLogic extends PageLogic {
@@ -26,10 +26,10 @@ export class UpdatePasswordLogic extends PageLogic {
     const account = await knownAccounts.getCurrentAccount();
     // The app would go on signing in by itself with the old one, which locks the account.
     const forget = async () => account && knownAccounts.forgetPassword(account.user_id);
-    const { code } = await orReload(this.own(changePassword)(this.old, this.password, this.repeated), forget);
+    const answer = await orReload(this.own(changePassword)(this.old, this.password, this.repeated), forget);
     traceEvent('pwd_change', { label: 'times' });
-    traceEvent('pwd_change', { label: code === 1 ? 'success' : 'fail' });
-    if (code !== 1) return;
+    traceEvent('pwd_change', { label: answer.code === 1 ? 'success' : 'fail' });
+    if (answer.code !== 1) return say(answer);
     await forget();
     await tell(t('密码修改成功，请重新登录！'));
     this.replace(signIn);

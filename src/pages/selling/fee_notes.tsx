@@ -1,6 +1,7 @@
 import { t } from '#/base/texts';
-import { Button, Picture, showNotes } from '#/ui';
+import { Button, Picture } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 
 /** Leads to how the fee is counted. */
 export const FeeNotes = () => (

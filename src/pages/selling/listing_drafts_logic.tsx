@@ -129,7 +129,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   // --- All that are chosen ---
 
   @action async changeMany(): Promise<void> {
-    const chosen = needChosen(this.rows.ticks.chosen);
+    const chosen = needChosen(this.rows);
     const hasDirected = !this.isPublish && chosen.some(({ dx_uid }) => digits(dx_uid) > 0);
     const change = await this.own(askOne)({
       仅批量修改出售价格: () => this.changePrices(),
@@ -175,7 +175,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   @action async import(): Promise<void> {
-    needChosen(this.rows.ticks.chosen);
+    needChosen(this.rows);
     const field = await this.own(askOne)({ 一键导入成本: 'zu', 一键导入释放拍卖保留价: 'qian' } as const);
     if (field) await this.importPrices(field);
   }
@@ -187,8 +187,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   // --- Sending ---
 
   @action async submit(): Promise<void> {
-    const { chosen } = this.rows.ticks;
-    if (chosen.length === 0) return toast(t('请至少选择一个域名！'));
+    const chosen = needChosen(this.rows);
     this.incomplete = chosen.find(missingIn);
     if (this.incomplete) {
       this.rows.reveal(this.rows.key(this.incomplete));

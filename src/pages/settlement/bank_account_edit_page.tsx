@@ -15,9 +15,9 @@ import {
   Link,
   LoadedView,
   Row,
-  showNotes,
 } from '#/ui';
 import { AttachmentRows, AttachmentTiles } from '#/views/attachments';
+import { showNotes } from '#/views/notes';
 import { PlaceAbroadRows } from '#/views/place_abroad';
 import { BankAccountEditLogic } from './bank_account_edit_logic';
 import { PAYEE_FIELDS, type PayeeField, receiverTitle } from './payee_fields';

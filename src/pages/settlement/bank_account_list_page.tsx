@@ -54,6 +54,7 @@ export class BankAccountListLogic extends PageLogic {
   readonly accounts = new PagedList({
     load: getBankAccounts,
     key: ({ id }) => id,
+    unit: '收款信息',
     query: { ...ANY, id: '', yhhm: '' },
   });
   /** Names what the list can be narrowed to. */
@@ -117,7 +118,7 @@ export default page(BankAccountListLogic, function BankAccountListPage({ logic }
       }
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
     >
-      <ListHead title={t('收款信息')} of={accounts} />
+      <ListHead of={accounts} />
       <List cards of={accounts} row={(account) => <AccountCard account={account} logic={logic} />} />
     </Page>
   );

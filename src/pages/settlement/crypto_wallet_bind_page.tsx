@@ -20,11 +20,11 @@ import {
   LoadedView,
   Placeholder,
   say,
-  showNotes,
   Text,
   toast,
 } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 
 type Wallet = Pick<CryptoWallet, 'bz' | 'wl' | 'qbdz'>;
 

@@ -18,11 +18,11 @@ import {
   LoadedView,
   Page,
   say,
-  showNotes,
   Text,
   Tip,
   toast,
 } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { certificationAdd } from '../certification/routes';
 
 export class HanloAccountBindLogic extends PageLogic<void, boolean> {

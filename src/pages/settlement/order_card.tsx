@@ -1,13 +1,16 @@
-import {
-  orderTone,
-  orderType,
-  type SettlementOrder,
-  type SettlementOverview,
-} from '#/api/settlement/settlement';
+import { orderType, type SettlementOrder, type SettlementOverview } from '#/api/settlement/settlement';
 import type { Choice } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import type { PagedList } from '#/state';
 import { Amount, RecordCard, Row, Tag, Text } from '#/ui';
+
+const TONES: Readonly<Record<string, 'link' | 'content'>> = {
+  待手动结算: 'link',
+  待推送汉罗: 'link',
+  暂不可结算: 'content',
+};
+/** Settled, when the server says nothing else. */
+const orderTone = ({ zttxt }: Pick<SettlementOrder, 'zttxt'>) => TONES[zttxt] ?? 'success';
 
 interface OrderCardProps {
   readonly of: Pick<PagedList<SettlementOrder, unknown>, 'ticks'>;

@@ -17,13 +17,13 @@ import {
   Page,
   Picture,
   Row,
-  showNotes,
   Text,
   useLoading,
   BoxRow,
   MoneyCard,
   MoneyGround,
 } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { sorviSettlementRecords } from './routes';
 import { HanloRow, type SettlementAccount, SettlementTotals, typeText } from './settlement_account';
 import { METHODS, SettlementCenterLogic, SettlementMethod } from './settlement_center_logic';

@@ -13,12 +13,12 @@ import {
   ListSearch,
   Page,
   Row,
-  showNotes,
   Text,
   useLoading,
   MoneyCard,
   MoneyGround,
 } from '#/ui';
+import { showNotes } from '#/views/notes';
 import { OrderCard, orderTypes } from './order_card';
 import { settlementRecords } from './routes';
 import { HanloRow, SettlementAccount, SettlementTotals, typeText } from './settlement_account';
@@ -31,6 +31,7 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
   readonly orders = new PagedList({
     load: getSettlementOrders,
     key: ({ id }) => id,
+    unit: '结算记录',
     query: { sou: this.args.ym ?? '', state: ALL, lx: '' },
     selectable: canSelect,
   });
@@ -72,7 +73,7 @@ export default page(SettlementListLogic, function SettlementListPage({ logic }) 
         of={orders}
         head={<Overview of={account} />}
         pinned={
-          <ListHead title={t('结算记录')} of={orders}>
+          <ListHead of={orders}>
             <Row gap={12}>
               <ListChoice
                 of={orders}
@@ -88,7 +89,6 @@ export default page(SettlementListLogic, function SettlementListPage({ logic }) 
           text: t('批量操作'),
           onTap: () => logic.settle(),
           none: t('请至少选择一条数据！'),
-          unit: t('结算记录'),
         }}
       />
     </Page>

@@ -65,6 +65,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
   readonly orders = new PagedList({
     load: getSettlementOrders,
     key: ({ id }) => id,
+    unit: '结算订单',
     query: { sou: '', state: STATES[0], lx: '' },
     selectable: canSelect,
   });
@@ -92,7 +93,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
           by: 'state',
           choices: STATES.map((value) => ({ value, text: value.label })),
         },
-        { title: t('时间筛选'), by: 'days' },
+        { title: t('时间筛选'), by: 'days', range: 'moments' },
       ],
     });
     if (!chosen) return;
@@ -138,7 +139,6 @@ export default page(SettlementOrderSelectLogic, function SettlementOrderSelectPa
           text: t('确定'),
           onTap: () => logic.submit(),
           none: t('请选择结算订单!'),
-          unit: t('结算订单'),
           middle: <Sum logic={logic} />,
           counted: true,
         }}

@@ -32,7 +32,6 @@ import {
   RecordCard,
   Row,
   say,
-  showNotes,
   showSheet,
   Tag,
   type TagTone,
@@ -43,6 +42,7 @@ import {
   Totals,
 } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 
@@ -64,6 +64,7 @@ export class SettlementRecordsLogic extends PageLogic {
   readonly records = new PagedList({
     load: getSettlements,
     key: ({ id }) => id,
+    unit: '结算记录',
     query: { jssou: '', from: '', to: '', jstd: '', zt: '' },
   });
   /** Only Sorvi shows it. */
@@ -127,7 +128,7 @@ export default page(SettlementRecordsLogic, function SettlementRecordsPage({ log
         of={records}
         head={isSorvi && <Summary logic={logic} />}
         pinned={
-          <ListHead title={t('结算记录')} of={records}>
+          <ListHead of={records}>
             <Row gap={12}>{isSorvi ? <SorviFilters logic={logic} /> : <KorvanFilters logic={logic} />}</Row>
           </ListHead>
         }

@@ -9,6 +9,7 @@ import { collectShop, uncollectShop } from '#/api/shops/shops';
 import { shop } from '#/base/brand_texts';
 import { dayOrTime } from '#/base/dates';
 import { int } from '#/base/record';
+import { ofBrand } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, orReload, PagedList, state } from '#/state';
@@ -53,6 +54,7 @@ export class CollectedShopListLogic extends PageLogic {
   readonly shops = new PagedList<CollectedShop, { readonly sou: string }>({
     load: (paging, { sou }, manner) => getCollectedShops.with(manner)(paging, sou),
     key: ({ uid, dpurl }) => `${uid} ${dpurl}`,
+    unit: ofBrand({ koRvan: '卖家', soRvi: '店铺' }),
     query: { sou: '' },
   });
   /** One of `BY_CREDIT` or `BY_TIME`; the other menu stands on its first. */
@@ -148,7 +150,6 @@ export default page(CollectedShopListLogic, function CollectedShopListPage({ log
         batch={{
           text: t('批量操作'),
           none: t('请至少选择一条数据'),
-          unit: seller,
           onTap: (chosen) => logic.operate(chosen),
         }}
       />

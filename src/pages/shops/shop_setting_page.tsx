@@ -22,12 +22,12 @@ import {
   Picture,
   Placeholder,
   Row,
-  showNotes,
   Switch,
   Tag,
   Text,
 } from '#/ui';
 import { icDefaultShopLogo, iconQuestion } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 import { shopHome, shopSign as shopSignPage } from './routes';
 import { ShopSettingLogic } from './shop_setting_logic';
 import { closedAs, signingOf } from './signing';

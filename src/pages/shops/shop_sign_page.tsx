@@ -7,7 +7,7 @@ import { webLink } from '#/base/web_links';
 import { open, openInPlaceOf, page, PageLogic, toWeb } from '#/navigation';
 import { Refused } from '#/network/request';
 import { helpWithInvitationCode, showCustomerService } from '#/services/customer_service';
-import { action, Loaded, orReload, state } from '#/state';
+import { action, Loaded, orReload, Rules, state } from '#/state';
 import {
   Agree,
   Amount,
@@ -61,6 +61,8 @@ export class ShopSignLogic extends PageLogic {
     () => t('请先阅读并同意《签约{shop}服务协议》', { shop: shop() }),
   );
 
+  readonly rules = new Rules({ yqm: () => !this.yqm && t('请输入邀请码') });
+
   get isUpgrade(): boolean {
     return this.contract.value?.dplx === '1';
   }
@@ -79,7 +81,8 @@ export class ShopSignLogic extends PageLogic {
     const { signType: qylx, yqm, isUpgrade, signPolicy } = this;
     if (this.consent.missing) return toast(this.consent.missing);
     if (!qylx) return toast(t('您还没有选择签约类型'));
-    if (!yqm) return toast(t('请输入邀请码'));
+    const wrong = this.rules.check();
+    if (wrong) return toast(wrong);
     needPrice(this.contract.value!.qian);
     if (!(await this.own(ask)(this.question(qylx), { align: 'start' }))) return;
     const jiekuan = this.contract.value!.jiekuan > 0 ? signPolicy : undefined;

@@ -1,8 +1,9 @@
-import { type DomainEntry, entryTone } from '#/api/transfers/entry';
+import { type DomainEntry } from '#/api/transfers/entry';
 import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { Card, FormRow, Page, Text } from '#/ui';
 import { DomainsFold } from '#/views/domains_fold';
+import { entryTone } from './entry_tone';
 
 /** Domains that come to be traded here, and the account to which the user has to hand them over. */
 export default page(PageLogic<DomainEntry>, function DomainEntryDetailPage({ logic: { args } }) {

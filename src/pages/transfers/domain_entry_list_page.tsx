@@ -2,7 +2,6 @@ import {
   cancelDomainEntry,
   confirmHandover,
   type DomainEntry,
-  entryTone,
   getDomainEntries,
   getDomainEntryChoices,
 } from '#/api/transfers/entry';
@@ -10,6 +9,7 @@ import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, PagedList } from '#/state';
 import { RecordCard, Amount, List, ListChoice, Row, askAndSend, ListHead, Page } from '#/ui';
+import { entryTone } from './entry_tone';
 import { domainEntryDetail } from './routes';
 
 export class DomainEntryListLogic extends PageLogic {

@@ -10,7 +10,6 @@ import {
   toast,
   FormPage,
   inTone,
-  showNotes,
   FormRow,
   bound,
   Card,
@@ -24,6 +23,7 @@ import {
 } from '#/ui';
 import { bgDomainIntoFlow } from '#/ui/pictures';
 import { DomainPriceRow } from '#/views/domain_price_row';
+import { showNotes } from '#/views/notes';
 import type { TransferInParams } from './params';
 import { transferInCheck, transferInList } from './routes';
 

@@ -7,7 +7,6 @@ import {
   getTransfersOut,
   getTransferOutRegistrars,
   getTransferOutStates,
-  transferOutTone,
 } from '#/api/transfers/out';
 import { eachOnce } from '#/base/each_once';
 import { hkString, t } from '#/base/texts';
@@ -28,6 +27,17 @@ import {
   Page,
 } from '#/ui';
 import { OUT_WAYS } from './transfer_out_ways';
+
+const TONES: Readonly<Record<number, 'warning' | 'error' | 'link' | 'success'>> = {
+  0: 'warning',
+  1: 'warning',
+  2: 'error',
+  5: 'link',
+  7: 'link',
+  9: 'link',
+  10: 'success',
+};
+const transferOutTone = ({ zt }: Pick<TransferOut, 'zt'>) => TONES[zt] ?? 'content';
 
 export class TransferOutListLogic extends PageLogic {
   readonly requests = new PagedList({

@@ -10,7 +10,6 @@ import {
   FormPage,
   Column,
   Picture,
-  showNotes,
   FormRow,
   Link,
   Card,
@@ -24,6 +23,7 @@ import {
   Text,
 } from '#/ui';
 import { bgDomainOutFlowFast, bgDomainOutFlowNormal, bgDomainOutFlowOrigin } from '#/ui/pictures';
+import { showNotes } from '#/views/notes';
 import type { TransferOutParams } from './params';
 import { editRegistrarAccount, registrarText } from './registrar_account';
 import { registrarAccountManage, transferOutCheck, transferOutList } from './routes';

@@ -16,7 +16,15 @@ export async function keysToRead(): Promise<readonly string[]> {
 }
 
 /** The device's own key, made when it is first needed. Nothing is written without it. */
-export async function keyToWrite(): Promise<string> {
+export const keyToWrite = (): Promise<string> =>
+  (finding ??= findKey().finally(() => {
+    finding = undefined;
+  }));
+
+/** Who comes meanwhile gets the same: made twice, one key would be lost with all under it. */
+let finding: Promise<string> | undefined;
+
+async function findKey(): Promise<string> {
   const known = await host.readSecret({ name: KEY });
   if (known) return known;
   const made = bytesToHex(randomBytes(32));

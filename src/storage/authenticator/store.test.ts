@@ -29,6 +29,13 @@ const rows = async (sql = 'select * from services') =>
   (await host.sql({ file: FILE, statements: [{ sql }] }))[0] as readonly SqlRow[];
 const loseKey = () => host.writeSecret({ name: 'mfa_aes_key', value: null });
 
+test('accounts that come at once have one key', async () => {
+  const names = ['a', 'b', 'c'];
+  await Promise.all(names.map((name) => addTyped(name, SECRET)));
+  const { services, unreadable } = await getAuthenticatorAccounts();
+  expect([services.map(({ name }) => name).toSorted(), unreadable]).toEqual([names, []]);
+});
+
 test('accounts are added, changed and deleted, and none is there twice', async () => {
   const link = `otpauth://totp/ACME:ann?secret=${SECRET}&issuer=ACME`;
   expect(await addScanned(link)).toEqual({ code: 200 });

@@ -22,8 +22,6 @@ export interface Batch<Row> {
   readonly disabled?: boolean;
   /** Not all that can be chosen is known yet. */
   readonly loading?: boolean;
-  /** What is counted, when the rows aren't domains. */
-  readonly unit?: string;
   /** Stands between "全选" and the button, such as the sum of what is chosen. */
   readonly middle?: ComponentChildren;
   /** That says itself how many are chosen. */
@@ -33,7 +31,7 @@ export interface Batch<Row> {
 }
 
 interface BatchBarProps<Row> {
-  readonly of: Pick<PagedList<Row, unknown>, 'ticks' | 'key'>;
+  readonly of: Pick<PagedList<Row, unknown>, 'ticks' | 'key' | 'unit'>;
   readonly batch: Batch<Row>;
   readonly row: (row: Row) => ComponentChildren;
   /** There is nothing to choose from, or not yet. */
@@ -41,14 +39,15 @@ interface BatchBarProps<Row> {
 }
 
 /** What can be done with the chosen rows. Apart from the list, so that a tick draws only the bar again. */
-export function BatchBar<Row>({ of: { ticks, key }, batch, row, rests }: BatchBarProps<Row>) {
+export function BatchBar<Row>({ of: list, batch, row, rests }: BatchBarProps<Row>) {
+  const { ticks, key } = list;
+  const unit = t(list.unit);
   const {
     text,
     onTap,
-    none = t('请至少选择一个域名！'),
+    none = t('请至少选择一个{unit}！', { unit }),
     disabled,
     loading,
-    unit = t('域名'),
     middle,
     counted,
     warm,

@@ -48,9 +48,9 @@ export const RowDetails = ({ children }: { readonly children: ComponentChildren 
 );
 
 interface ListHeadProps {
-  /** "域名" when nothing else is listed. */
+  /** In place of what the rows are. */
   readonly title?: string;
-  readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'loads' | 'known'>;
+  readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'loads' | 'known' | 'unit'>;
   /** Counts only the rows that are here, or only all that there are. */
   readonly counts?: 'here' | 'all';
   /** At the right end, such as a `Sort`. */
@@ -58,7 +58,7 @@ interface ListHeadProps {
 }
 
 /** Says above a list how much of it is here, and of how much, as soon as that is known. */
-export const ListHead = ({ title = t('域名'), of: list, counts, children }: ListHeadProps) => (
+export const ListHead = ({ of: list, title = t(list.unit), counts, children }: ListHeadProps) => (
   <div class={css.head} data-none={list.rows.length === 0}>
     <span>
       {title}

@@ -3,8 +3,7 @@ import { useEffect, useState } from 'preact/hooks';
 import { getPageText } from '#/api/contents';
 import { Failure } from '#/base/failure';
 import { hkString } from '#/base/texts';
-import { Card } from '../basic/layout';
-import { Formatted, type OnLink } from '../text/formatted';
+import { Card, Formatted, type OnLink } from '#/ui';
 
 /** A title, and what it says. */
 interface PageText {

@@ -2,7 +2,7 @@ import { getPageText } from '#/api/contents';
 import { hkString, t } from '#/base/texts';
 import { own } from '#/navigation/place';
 import { stack } from '#/navigation/stack';
-import { tell } from './dialog';
+import { tell } from '#/ui';
 
 /** A title, and what it says. */
 interface Notes {
