@@ -18,6 +18,7 @@ import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
 import { batchSetRemark, myDomains } from '#/pages/portfolio/routes';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
+import { SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { splash } from '#/pages/start/routes';
 import { taps } from '#/platform/device';
 import { host, useHost } from '#/platform/host';
@@ -319,6 +320,21 @@ test('whoever was signed in when the app was killed is who comes back, also as f
   await expect.poll(() => user.overview?.uid).toBe(100168);
   await expect.poll(knownAccounts.getCurrentAccount).toMatchObject({ user_id: '100168' });
   expect(await storedPurchaseList.currentUid()).toBe('100168');
+});
+
+test('who takes the tick off is no longer remembered, without signing in once more', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  await signOut({ isManual: true });
+  const { logic, opened } = openPage(SignInLogic, undefined);
+  await opened;
+  expect([logic.account, logic.isRememberOn]).toEqual(['trader', true]);
+  await logic.switchRemember();
+  expect(await rememberedCredential('100168')).toBe('');
+  const again = openPage(SignInLogic, undefined);
+  await again.opened;
+  expect([again.logic.account, again.logic.rePwd, again.logic.isRememberOn]).toEqual(['trader', '', false]);
 });
 
 test('a code by SMS leaves the session alone, whoever it is for', async () => {
