@@ -32,7 +32,7 @@ import { answerOffer, makeOffer, makeOffers, Offer, payOffer } from '#/api/offer
 import { buyRecommendedPlace } from '#/api/promotion/recommended';
 import { answerExchange, offerExchange } from '#/api/push/exchange';
 import { pushDomains, receivePushes } from '#/api/push/push';
-import { changeRegistrant, changeRegistrants } from '#/api/registrants';
+import { addTemplateCopy, changeRegistrant, changeRegistrants } from '#/api/registrants';
 import { payForDomain, registerDomain, returnNewDomain } from '#/api/registration';
 import { renewDomains } from '#/api/renewal';
 import { refreshListingDate, refreshListingFacts } from '#/api/selling/sales';
@@ -40,7 +40,7 @@ import { settleOrders } from '#/api/settlement/settlement';
 import { endShop, signShopContract } from '#/api/shops/own_shop';
 import { confirmHandover, submitDomainEntry } from '#/api/transfers/entry';
 import { sendTransfersIn } from '#/api/transfers/in';
-import { sendTransfersOut } from '#/api/transfers/out';
+import { changeTransferOut, sendTransfersOut } from '#/api/transfers/out';
 import { Interrupted, Unanswered } from '#/base/failure';
 import { stack } from '#/navigation';
 import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
@@ -95,6 +95,7 @@ const contract = { qylx: '1', yqm: '', isUpgrade: false };
 
 /** Each call that costs money, gives something away or can't be undone. */
 const ONCE: Readonly<Record<string, Ordered>> = {
+  addTemplateCopy: order(addTemplateCopy, ['1', 'other']),
   agreeAsSeller: order(agreeAsSeller, ['1']),
   answerExchange: order(answerExchange, ['a.com', '1', '1']),
   answerOffer: order(answerOffer, ['1', { tongyi: '1' }]),
@@ -112,6 +113,7 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   changeOwner: order(changeOwner, ['1', '', true]),
   changeRegistrant: order(changeRegistrant, ['1', 'one.com']),
   changeRegistrants: order(changeRegistrants, [['a.com', 'b.com'], '', '1']),
+  changeTransferOut: order(changeTransferOut, [['1'], 'out']),
   confirmDelivery: order(confirmDelivery, ['a.com']),
   confirmHandover: order(confirmHandover, ['1']),
   endShop: order(endShop, ['']),
@@ -159,10 +161,10 @@ const ONCE: Readonly<Record<string, Ordered>> = {
 
 /** Done twice, these leave things as they were after the first time, or add what costs nothing and can be taken away. */
 const HARMLESS = `
-  addCertification addDnsRecord addDnsTemplate addInvoiceEntrustment addRegistrantTemplate addReminders addTemplateCopy
+  addCertification addDnsRecord addDnsTemplate addInvoiceEntrustment addRegistrantTemplate addReminders
   addTicket answerTicket bind bindAlipay bindAuthenticator bindHanlo bindKey bindWechat cancelDomainEntry cancelInvoice
   cancelPush cancelRefund cancelReleases cancelSettlement changeCertifiedPhone changeEntrustedAmount changePassword
-  changePushAmount changeTransferOut closeTicket createInvitation deleteAllDnsRecords deleteBankAccount deleteCertification
+  changePushAmount closeTicket createInvitation deleteAllDnsRecords deleteBankAccount deleteCertification
   deleteDnsRecords deleteDnsTemplate deleteGroup deleteListing deleteMarketSearches deleteNameServerSet
   deleteRegistrantEmail deleteRegistrantTemplate deleteRegistrarAccount deleteRemarks deleteReminders deleteSiteMessages
   deleteTicket editDnsRecord editRemark editReminder inviteSubAccount lockSubAccount moveToGroup publishListings putOnSale

@@ -97,6 +97,7 @@ export const getTemplateCopies = call('user_ym/mb_wblist', {
 
 export const addTemplateCopy = call('user_ym/mb_wbadd', {
   binding: true,
+  once: ['id', 'zcs'],
   fields: (id: string, zcs: string) => ({ id, zcs }),
 });
 
