@@ -300,9 +300,12 @@ test('a batch asks once about all that may be done already, and goes on without 
   expect(logic.run.unknown.map(({ item }) => item)).toEqual(lost);
 
   [asked.length, answer] = [0, true];
-  sandbox.next(path, good, good, good);
+  sandbox.next(path, { status: 403 });
   await logic.run.sendAgain(...logic.run.unknown);
-  expect([asked.length, logic.run.succeeded.length]).toEqual([1, 5]);
+  expect([asked.length, logic.run.succeeded.length], 'none has got there').toEqual([1, 2]);
+  sandbox.next(path, good, good, good);
+  await logic.run.sendAgain(...logic.run.outcomes);
+  expect([asked.length, logic.run.succeeded.length], 'the doubt is still there').toEqual([2, 5]);
   stack.close(() => true);
 });
 

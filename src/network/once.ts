@@ -20,6 +20,8 @@ interface Order {
 const underWay = new Set<Order>();
 /** No answer has come for these: the server may have done them. */
 const unsure = new Set<string>();
+/** The user wants these again, in a batch that hasn't ended. */
+const agreed = new Set<string>();
 
 const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
@@ -74,10 +76,14 @@ async function agreesAgain(things: readonly string[], isDone: boolean): Promise<
 }
 
 /**
- * For a batch: one question for all of its items that may have been done already. Answers those that the user doesn't want
- * done again.
+ * One question for all items of a batch that may have been done already; a yes holds `until` the batch ends. Answers those
+ * that the user doesn't want done again.
  */
-export async function declined<Item>(path: string, items: readonly Item[]): Promise<readonly Item[]> {
+export async function declined<Item>(
+  path: string,
+  items: readonly Item[],
+  until: AbortSignal,
+): Promise<readonly Item[]> {
   const keys = new Map<Item, readonly string[]>();
   for (const item of items) {
     const own = (await keysOf(path, namesOf(item))).filter((key) => unsure.has(key));
@@ -86,7 +92,10 @@ export async function declined<Item>(path: string, items: readonly Item[]): Prom
   const doubted = [...keys.keys()];
   if (doubted.length === 0) return [];
   if (!(await agreesAgain([...new Set(doubted.flatMap(namesOf))], false))) return doubted;
-  for (const key of [...keys.values()].flat()) unsure.delete(key);
+  for (const key of [...keys.values()].flat()) {
+    agreed.add(key);
+    until.addEventListener('abort', () => agreed.delete(key));
+  }
   return [];
 }
 
@@ -125,7 +134,8 @@ export function orderOnce(own: typeof screen): Step {
     const send = async (): Promise<Reply> => {
       const done = await Promise.all(before.map(hasSucceeded));
       const isDone = (key: string) => before.some((order, at) => done[at] && order.keys.includes(key));
-      const doubted = things.filter((_, i) => isDone(keys[i]!) || unsure.has(keys[i]!));
+      const isDoubted = (key: string) => isDone(key) || (unsure.has(key) && !agreed.has(key));
+      const doubted = things.filter((_, i) => isDoubted(keys[i]!));
       if (doubted.length > 0) {
         const isSure = !keys.some((key) => unsure.has(key));
         if (request.signal?.aborted || !(await agrees(doubted, isSure))) throw new Interrupted();

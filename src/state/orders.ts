@@ -7,8 +7,11 @@ export interface Ordering {
   readonly path: string;
   /** Whether this may have been done already, or is about to be. */
   isUnsure(thing: string): Promise<boolean>;
-  /** Asks about all of these that may have been done already, and answers those that the user doesn't want done again. */
-  declined<Item>(items: readonly Item[]): Promise<readonly Item[]>;
+  /**
+   * Asks about all of these that may have been done already, and answers those that the user doesn't want done again. The
+   * others are not asked about once more `until` they are sent.
+   */
+  declined<Item>(items: readonly Item[], until: AbortSignal): Promise<readonly Item[]>;
 }
 
 interface OrderForm {
