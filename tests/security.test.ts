@@ -325,7 +325,7 @@ test('another Alipay account takes the place of the signed one, once it is known
   expect(logic.owner.value, 'nobody is sent to certify again because of the network').toBeUndefined();
   logic.account = ' a@sandbox.example ';
   sandbox.next('user_zfb/is_bdzfb', { loseReply: true });
-  await logic.submit();
+  await expect(logic.submit()).rejects.toThrow();
   expect(sandbox.formsOf('user_zfb/bdzfb')).toEqual([]);
   await logic.submit();
   await logic.submit();
