@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appAndBrowser, phone } from './browser';
+import { tellHall } from '../sandbox/endpoints/messages/messages';
+import { appAndBrowser, phone, settle } from './browser';
 
 const running = appAndBrowser({ built: true });
 
@@ -51,6 +52,26 @@ test('in a card that opens at a tap, its field can be typed into', async () => {
   expect(await budget.inputValue()).toBe('1000');
   await seen(page).locator('article').getByText('结束时间').tap();
   await expect.poll(() => page.url()).toContain('#/app/domain_bidding/detail');
+});
+
+test('a line of the auction hall stays under the finger whatever is said meanwhile', async () => {
+  const { app, browser } = running;
+  const { world } = app.sandbox;
+  const [auction] = world.auctions.values();
+  const domain = auction!.domain;
+  world.hall.splice(0, Infinity, { uid: 7, name: 'A', text: '', domain, price: 100 });
+  const page = await phone(browser);
+  await page.goto(`${app.url}#/app/user/rankingList`);
+  const { x, y, height } = (await seen(page).getByText('参与出价').boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touchPoints = [{ x: x + 20, y: y + height / 2 }];
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  tellHall(world, { uid: world.trader.uid, name: 'B', text: '大家好' });
+  await settle(page);
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await expect.poll(() => page.url()).toContain(`#/app/domain_bidding/detail?data=${domain}`);
+  await page.goBack();
+  await seen(page).getByText('大家好').waitFor();
 });
 
 test('whoever listens hears where they are: the page names the window, its controls have names, and the focus comes back', async () => {

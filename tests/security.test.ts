@@ -1,5 +1,6 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { getRePwd } from '#/base/crypto';
+import { Unanswered } from '#/base/failure';
 import { PageLogic, stack } from '#/navigation';
 import { AlipaySignUpLogic } from '#/pages/account/alipay_sign_up_page';
 import { CompleteProfileLogic } from '#/pages/account/complete_profile_page';
@@ -325,7 +326,7 @@ test('another Alipay account takes the place of the signed one, once it is known
   expect(logic.owner.value, 'nobody is sent to certify again because of the network').toBeUndefined();
   logic.account = ' a@sandbox.example ';
   sandbox.next('user_zfb/is_bdzfb', { loseReply: true });
-  await expect(logic.submit()).rejects.toThrow();
+  await expect(logic.submit()).rejects.toThrow(Unanswered);
   expect(sandbox.formsOf('user_zfb/bdzfb')).toEqual([]);
   await logic.submit();
   await logic.submit();

@@ -14,10 +14,13 @@ import { session } from '#/network/road';
 import { socketClient } from '#/network/socket';
 import { ListingDetailLogic } from '#/pages/market/listing_detail_logic';
 import { listingDetail } from '#/pages/market/routes';
-import { myDomains } from '#/pages/portfolio/routes';
+import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
+import { batchSetRemark, myDomains } from '#/pages/portfolio/routes';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
+import { SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { splash } from '#/pages/start/routes';
+import { taps } from '#/platform/device';
 import { host, useHost } from '#/platform/host';
 import { accountPopups } from '#/services/account_popups';
 import { startAfterConsent } from '#/services/after_consent';
@@ -237,7 +240,7 @@ const breakages: Readonly<Record<string, () => void>> = {
 };
 
 test.each(Object.keys(breakages))('%s keeps nobody out, and is told', async (breakage) => {
-  const said = screenWith();
+  const said = screenWith(false);
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader_shop');
@@ -271,6 +274,35 @@ test('who could not be stored is nobody else at the next start, though there is 
   expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100517' });
 });
 
+test.each([
+  ['trader', ['tab', batchSetRemark.path.replace('/app/', '')]],
+  ['trader_shop', ['tab']],
+])(
+  'whom the app cannot sign in again is led there once, and %s finds what stood there',
+  async (account, then) => {
+    await start();
+    await appState.setAppMode('normal');
+    await signIn(signInBy.password, { account: 'trader', rePwd: getRePwd('sandbox'), remember: false });
+    await rest();
+    const { logic } = openPage(BatchSetRemarkLogic, ['alpha.example'], batchSetRemark.path);
+    logic.remark = '一个';
+    const said = screenWith(true, false, true, true);
+    sandbox.endSessions();
+    await expect(logic.submit()).rejects.toThrow(Interrupted);
+    await expect.poll(() => said).toEqual(['您是否确定操作？', '登录已过期，本次操作未提交，请先登录！']);
+    await user.refreshOverview();
+    await rest();
+    expect(said, 'what pages do by themselves asks nobody again').toHaveLength(2);
+    taps.count++;
+    await expect(logic.submit()).rejects.toThrow(Interrupted);
+    await expect.poll(() => pages().at(-1)).toBe('sign_in');
+
+    await byPassword(account);
+    expect(pages()).toEqual(then);
+    expect([logic.closed.aborted, logic.remark]).toEqual([then.length === 1, '一个']);
+  },
+);
+
 test('whoever was signed in when the app was killed is who comes back, also as far as the device knows', async () => {
   screenWith();
   await start();
@@ -288,6 +320,21 @@ test('whoever was signed in when the app was killed is who comes back, also as f
   await expect.poll(() => user.overview?.uid).toBe(100168);
   await expect.poll(knownAccounts.getCurrentAccount).toMatchObject({ user_id: '100168' });
   expect(await storedPurchaseList.currentUid()).toBe('100168');
+});
+
+test('who takes the tick off is no longer remembered, without signing in once more', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  await signOut({ isManual: true });
+  const { logic, opened } = openPage(SignInLogic, undefined);
+  await opened;
+  expect([logic.account, logic.isRememberOn]).toEqual(['trader', true]);
+  await logic.switchRemember();
+  expect(await rememberedCredential('100168')).toBe('');
+  const again = openPage(SignInLogic, undefined);
+  await again.opened;
+  expect([again.logic.account, again.logic.rePwd, again.logic.isRememberOn]).toEqual(['trader', '', false]);
 });
 
 test('a code by SMS leaves the session alone, whoever it is for', async () => {
@@ -402,7 +449,7 @@ test('whom the app could not sign in again comes back with its next start', asyn
 });
 
 test('who isn’t signed in is told so when something needs it, not by the start of the app', async () => {
-  const said = screenWith();
+  const said = screenWith(false);
   await start();
   await appState.setAppMode('normal');
   vi.spyOn(socketClient, 'initialize').mockReturnValue();

@@ -96,6 +96,22 @@ test('what a ticket is opened for stands above what its type asks for, and in no
   expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
 });
 
+test('what a ticket is about goes to the first type that is chosen, once; a title that nobody sees stays its type', async () => {
+  const logic = await form({ title: '别的事', content: 'about a.com' });
+  const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
+  const asking = types.find(({ mb, isbd }) => mb && isbd.length === 0)!;
+  logic.draft.description = 'all about a.com!';
+  logic.draft.description = logic.draft.description.replace('about', 'of');
+  vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(asking);
+  await logic.chooseType();
+  expect([logic.draft.title, logic.draft.description]).toEqual(['别的事', `all of a.com!\n${asking.mb}`]);
+
+  const other = await form({ title: '别的事' });
+  vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(types.find(({ name }) => name === '注销账户')!);
+  await other.chooseType();
+  expect(other.draft.sentTitle).toBe('注销账户');
+});
+
 test('a settlement to appeal against fills its form, under either name of the type; it needs papers that fit', async () => {
   const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
   const { draft } = logic;

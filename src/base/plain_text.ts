@@ -35,6 +35,10 @@ export function decoded(text: string): string {
   }
 }
 
+/** An address as servers read it: "%5F" is "_" there, also beside a "%" that stands for nothing. */
+export const asServed = (address: string): string =>
+  address.replace(/%([2-7][\da-f])/gi, (_, code: string) => String.fromCharCode(parseInt(code, 16)));
+
 /** "王**". */
 export const nameDesensitize = (name: string): string => {
   const [first = '', ...rest] = name;

@@ -28,7 +28,7 @@ export function answerWith(data: Readonly<Record<string, unknown>>): void {
     open: nothing,
     slide: async () => undefined,
     showAppGrantDialog: nothing,
-    sessionExpired: async () => undefined,
+    sessionExpired: async () => true,
     verifyPerson: nothing,
     unlocksQuickly: async () => true,
     unlock: async () => undefined,

@@ -88,7 +88,8 @@ export function orderOnce(screen: Pick<ProtectionScreen, 'ask'>): Step {
         const isDone = before.some((order, at) => mayBeDone[at] && order.keys.includes(keys[i]!));
         return isDone || unsure.has(keys[i]!);
       });
-      if (doubted.length > 0 && !(await agrees(doubted))) throw new Interrupted();
+      const isLeft = request.signal?.aborted;
+      if (doubted.length > 0 && (isLeft || !(await agrees(doubted)))) throw new Interrupted();
       try {
         const reply = await next(request);
         if (reply.failure) throw reply.failure;

@@ -1,6 +1,6 @@
 import { LOG } from '#/base/log';
 import { isBrandHost, isOwnHost, webAddress } from '#/base/own_hosts';
-import { decoded } from '#/base/plain_text';
+import { asServed } from '#/base/plain_text';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { SCHEMES } from '#/base/wire_names';
@@ -109,17 +109,15 @@ async function openWebPage(query: Query): Promise<void> {
   else await openUrlString(address.href);
 }
 
-const SIGN_IN_ON_WEB = 'user_zh/smlogin_sao';
-
 /** Whether the registrar's web site, asked for this page, signs the user in wherever it shows the token in the address. */
 export function signsInOnWeb(address: string): boolean {
   const url = webAddress(address);
-  return !!url && isOwnHost(url.hostname) && decoded(url.pathname).includes(SIGN_IN_ON_WEB);
+  return !!url && isOwnHost(url.hostname) && /smlogin_sao/i.test(asServed(url.href));
 }
 
 async function signInOnWeb(token: string): Promise<void> {
   if (!user.isLogin) await open(signInPage);
   if (!user.isLogin) return;
-  const path = `${SIGN_IN_ON_WEB}?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
+  const path = `user_zh/smlogin_sao?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
   await toWeb(settings.API_URL + path);
 }

@@ -42,6 +42,7 @@ export async function finishSignIn({ user: email, ...ids }: SignInAnswer, typed:
     await keep({ userId, email, appMsgToken, suid, kfappid, typed });
     void preferences.setBool('is_manual_logout', false);
     await user.setLogin();
+    void knownAccounts.forgetRemoved(); // who was signed in before may be one
     // The pages need not wait for these.
     void socketClient
       .socketLogin()
@@ -91,4 +92,5 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
     void open(signInPage);
   }
   await cleared;
+  await knownAccounts.forgetRemoved();
 }

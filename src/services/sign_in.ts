@@ -9,17 +9,20 @@ import {
 import { getRePwd } from '#/base/crypto';
 import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
+import { pause } from '#/base/pause';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
-import { signedInAgain, signedOut } from '#/base/topics';
+import { accountLeft, signedInAgain, signedOut } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
-import { open, toReplaceAllNamed } from '#/navigation';
+import { open, stack, toReplaceAllNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
-import { CHOOSE_ACCOUNT, VERIFY_SIGN_IN } from '#/network/reply';
+import { CHOOSE_ACCOUNT, type Expired, VERIFY_SIGN_IN } from '#/network/reply';
 import { AccountNotChosen, type Manner, Refused } from '#/network/request';
 import { session } from '#/network/road';
+import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { tab } from '#/pages/start/routes';
 import { signInVerify } from '#/pages/web/routes';
+import { taps } from '#/platform/device';
 import { knownAccounts, rememberedCredential } from '#/storage';
 import { ask, askAccount, tell, toast } from '#/ui';
 import { forgetBiometry } from './biometry';
@@ -125,34 +128,67 @@ export async function signIn<Proof>(
   });
   const entry = await attempt;
   isOpenedByApp = false;
-  await finishSignIn(...entry);
-  toReplaceAllNamed(tab);
+  const userId = await finishSignIn(...entry);
+  if (userId === forgotten) goOn();
+  else toReplaceAllNamed(tab);
+}
+
+/** Whose pages are open still, though the server has forgotten the session. */
+let forgotten: string | undefined;
+accountLeft.follow(() => (forgotten = undefined));
+
+/** Leaves the way to the sign-in: the pages below it stand there as they were. */
+function goOn(): void {
+  const first = stack.entries.findIndex(({ path }) => path.startsWith('/app/sign_'));
+  if (first > 0) stack.close((_, place) => place >= first);
+  signedInAgain.send();
 }
 
 /** Whether the app has signed in by itself last. */
 let isOpenedByApp = false;
 
 /** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
-export function renewSignIn(isCheck: boolean): Promise<void> {
-  user.returning = comeBack(isCheck && !user.isLogin).finally(() => (user.returning = undefined));
-  return user.returning;
+export function renewSignIn(request: Expired): Promise<boolean> {
+  const back = comeBack(request).finally(() => (user.returning = undefined));
+  user.returning = back;
+  return back;
 }
 
-/** With `isExpected` nobody was signed in, and nobody has asked for anything that needs it. */
-async function comeBack(isExpected: boolean): Promise<void> {
+async function comeBack({ isCheck, isAwaited }: Expired): Promise<boolean> {
   const { number } = session;
+  const hadUser = user.isLogin;
   await byHand;
-  if (number !== session.number) return; // the user has been quicker
+  if (number !== session.number) return user.isLogin; // the user has been quicker
   // A server that has forgotten even this before it told of the account would do so without end.
   if (isOpenedByApp && !user.overview) halfAutoLogin.stop();
   signedOut.send();
   await signOut();
   const last = await knownAccounts.getLastAccount();
+  if (hadUser) forgotten = last?.user_id;
   const rePwd = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
   if (last?.account && rePwd) await toAutoSign({ account: last.account, rePwd }, last.user_id);
   else halfAutoLogin.updateState('manualLogout');
-  // What was tapped has ended without a word, and every further tap would.
-  if (!user.isLogin && !isExpected) toast(t('请先登录'));
+  // Where nobody was signed in, the check alone needs nobody.
+  if (!user.isLogin && (hadUser || !isCheck)) void offerSignIn(isAwaited);
+  return user.isLogin;
+}
+
+let isOffering = false;
+/** The number of taps when the user last turned away from it. */
+let declined: number | undefined;
+signedInAgain.follow(() => (declined = undefined));
+accountLeft.follow(() => (declined = undefined));
+
+/** Leads to the sign-in. Who turns away from that is asked again only once they want something, by a tap. */
+async function offerSignIn(isAwaited?: boolean): Promise<void> {
+  await pause(0); // whoever has waited for the session may open the page for that
+  if (isOffering || declined === taps.count || stack.entries.some(({ path }) => path === signInPage.path))
+    return;
+  isOffering = true;
+  const question = isAwaited ? t('登录已过期，本次操作未提交，请先登录！') : t('请先登录');
+  const agreed = await ask(question, { ok: t('去登录') }).finally(() => (isOffering = false));
+  declined = taps.count;
+  if (agreed) void open(signInPage);
 }
 
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */

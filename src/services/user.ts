@@ -10,7 +10,7 @@ import { Failure, Interrupted } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
-import { open, own, stack } from '#/navigation';
+import { open, own, type Route, stack } from '#/navigation';
 import { session } from '#/network/road';
 import { socketClient } from '#/network/socket';
 import { certificationAdd } from '#/pages/certification/routes';
@@ -55,9 +55,9 @@ class SignedInUser {
   }
 
   /** While the app signs in again by itself: settles when it has, or when it gives up. */
-  returning: Promise<void> | undefined;
+  returning: Promise<unknown> | undefined;
   /** What needs a user meanwhile waits for that, and covers the page. */
-  returned(): Promise<void> | undefined {
+  returned(): Promise<unknown> | undefined {
     return (
       this.returning &&
       covered(
@@ -165,6 +165,15 @@ export async function needSignIn(): Promise<void> {
 export async function signedIn(): Promise<void> {
   if (!user.isLogin) await open(signIn);
   if (!user.isLogin) throw new Interrupted();
+}
+
+/** Opens a page for whoever signs in first where need be. */
+export async function openSignedIn<Args>(
+  route: Route<Args>,
+  ...args: Args extends void ? [] : [args: NoInfer<Args>]
+): Promise<void> {
+  await signedIn();
+  await open(route, ...args);
 }
 
 /** Ends the caller unless the user's identity is certified, and offers to do that. */

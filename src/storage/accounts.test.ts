@@ -79,6 +79,34 @@ test('a removed account is gone from the list with its credential until its user
   expect(await knownAccounts.getLastAccount()).toMatchObject({ id, user_id: '7' });
 });
 
+test('of a removed account only the name stays: at once, or as soon as it signs out', async () => {
+  const deleted: string[] = [];
+  host.deleteKey = async ({ alias }) => ({ value: deleted.push(alias) ? '' : '' });
+  for (const userId of ['7', '8']) {
+    await signIn(userId, { ...typed, account: `trader${userId}` });
+    await knownAccounts.saveMessageToken(userId, 'socket');
+    await knownAccounts.saveCredentialId(userId, `key${userId}`);
+    await knownAccounts.saveProtectionKey(userId, 'finger');
+    await knownAccounts.setFirstFingerOn(userId);
+  }
+  for (const { id } of await knownAccounts.getAllAccounts()) await knownAccounts.remove(id);
+  const kept = async () => {
+    const [rows] = await executeDb(sql`select * from login_user order by user_id`);
+    const columns = (rows as object[]).map((row) => Object.values(row).join());
+    return columns
+      .map((row) => /socket|app,|suid|@x|key/.test(row))
+      .concat((await Promise.all(['7', '8'].map(knownAccounts.getProtectionKey))).map(Boolean));
+  };
+  expect([await kept(), deleted]).toEqual([[false, true, false, true], ['key7']]);
+  await preferences.remove('is_login');
+  await knownAccounts.forgetRemoved();
+  expect([await kept(), deleted]).toEqual([
+    [false, false, false, false],
+    ['key7', 'key8'],
+  ]);
+  expect((await knownAccounts.findAccount('7'))?.account).toBe('trader7');
+});
+
 const Listing = record({ id: int, ym: text, jg: text, dqsj: text, dpurl: text });
 const listing = (id: number) => ({ id, ym: `d${id}.example`, jg: '5', dqsj: '2030', dpurl: 'shop' });
 const listed = async () => (await storedPurchaseList.getList(Listing)).map((item) => item.id);

@@ -1,8 +1,10 @@
 import { int, type Of, record, text } from '#/base/record';
 import { type Host, host, type SqlRow } from '#/platform/host';
+import { uid as currentUid } from './current_account';
 import { change, executeDb, rowsOf, sql } from './database';
 import { orElse } from './or_else';
-import { keepSecretOf, readSecretOf } from './secrets';
+import { preferences } from './preferences';
+import { forgetSecretsOf, keepSecretOf, readSecretOf } from './secrets';
 
 /** An account that was signed in on this device. What signs it in again lies in `secrets.ts`. */
 export const KnownAccount = record({
@@ -112,6 +114,12 @@ export async function getAllAccounts(): Promise<readonly KnownAccount[]> {
 /** Forgets what signs the account in again; its name stays. */
 export const forgetPassword = (userId: string): Promise<boolean> => keepSecretOf(userId, 'password', '');
 
+/** Does so as soon as the user no longer wants to be remembered. */
+export async function stopRemembering(userId: string): Promise<void> {
+  await forgetPassword(userId);
+  await change(sql`update login_user set is_remember = '0' where user_id = ${userId}`);
+}
+
 /** Takes the account out of the list, and forgets what signs it in again. Answers whether it is gone. */
 export const remove = (id: number): Promise<boolean> =>
   orElse('删除账号失败', false, async () => {
@@ -119,7 +127,24 @@ export const remove = (id: number): Promise<boolean> =>
       sql`update login_user set is_del = 1 where id = ${id}`,
       sql`select user_id from login_user where id = ${id}`,
     )) as [unknown, SqlRow[]];
-    return !row || forgetPassword(text(row.user_id));
+    const isGone = !row || (await forgetPassword(text(row.user_id)));
+    await forgetRemoved();
+    return isGone;
+  });
+
+/** Of removed accounts only the names stay. Whoever is signed in needs the rest, until they sign out. */
+export const forgetRemoved = (): Promise<void> =>
+  orElse('清除已删除账号失败', undefined, async () => {
+    const signedIn = preferences.getBool('is_login') ? await currentUid() : '';
+    const removed =
+      await rowsOf(sql`select user_id, credential_id from login_user where is_del = 1 and user_id <> ${signedIn}
+                                     and user_id not in (select user_id from login_user where is_del = 0)`);
+    for (const { user_id: userId, credential_id: key } of removed) {
+      await forgetSecretsOf(text(userId));
+      if (text(key).trim()) await host.deleteKey({ alias: text(key).trim() });
+      await change(sql`update login_user set is_remember = '0', email = '', phone = '', app_msg_token = '', socket_msg_token = '',
+                         extra = '', credential_id = '', finger_finger_on = '' where user_id = ${text(userId)} and is_del = 1`);
+    }
   });
 
 export const saveCredentialId = (userId: string, credentialId: string): Promise<number> =>

@@ -23,6 +23,11 @@ export const readSecretOf = (userId: string, kind: Kind): Promise<string> =>
 export const keepSecretOf = (userId: string, kind: Kind, value: string): Promise<boolean> =>
   orElse('保存账号密钥失败', false, () => write(userId, kind, value).then(() => true));
 
+/** Forgets them all. */
+export async function forgetSecretsOf(userId: string): Promise<void> {
+  for (const kind of KINDS) await write(userId, kind, '');
+}
+
 /** The first stage of the account's password digest if the user asked to be remembered, else empty. */
 export const rememberedCredential = (userId: string): Promise<string> => readSecretOf(userId, 'password');
 

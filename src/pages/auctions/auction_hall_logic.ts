@@ -64,8 +64,8 @@ export class AuctionHallLogic extends PageLogic {
     if (this.phrases.length === 0) this.phrases = (await getHallPhrases()).data;
     if (this.feed.hasHistory) return;
     const { code, data } = await this.own(getHallMessages)();
-    // Without its history the hall begins with what is said from now on.
-    this.feed.begin(code === 1 ? data : []);
+    // Where it is refused, the hall begins with what is said from now on; without an answer the line may not be up yet.
+    if (code !== 0 || this.feed.hasHeard) this.feed.begin(code === 1 ? data : []);
   }
 
   async send(phrase = this.phrase): Promise<void> {

@@ -4,7 +4,7 @@ import type { MarketListParams } from '#/base/filter_params';
 import { t } from '#/base/texts';
 import { backordersChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { signedIn, user } from '#/services/user';
+import { openSignedIn, user } from '#/services/user';
 import { action, Loaded, PagedList } from '#/state';
 import { askOne, Button, copy, Picture, Row, useLoading } from '#/ui';
 import { iconDomainCart } from '#/ui/pictures';
@@ -41,8 +41,7 @@ export class AllDropsLogic extends PageLogic<MarketListParams | undefined> {
   }
 
   @action async openCollected(): Promise<void> {
-    await signedIn();
-    await this.own(open)(collectedDrops);
+    await this.own(openSignedIn)(collectedDrops);
   }
 
   @action async operate(chosen: readonly Drop[]): Promise<void> {

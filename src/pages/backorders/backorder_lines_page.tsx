@@ -23,12 +23,17 @@ export class BackorderLinesLogic extends PageLogic {
     if (!appState.isAppGranted) return this.own(showAppGrantDialog)();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    await signedIn();
-    const list = this.domains.all
-      .map((line) => readBackorderLine(line, user.isAgent))
-      .filter((order) => typeof order !== 'string');
-    await this.own(open)(batchBackorder, { list });
+    await this.own(openOrders)(this.domains.all);
   }
+}
+
+/** Who signs in first may order by other terms. */
+async function openOrders(lines: readonly string[]): Promise<void> {
+  await signedIn();
+  const list = lines
+    .map((line) => readBackorderLine(line, user.isAgent))
+    .filter((order) => typeof order !== 'string');
+  await open(batchBackorder, { list });
 }
 
 function wrongLine(lines: readonly string[]): string | undefined {

@@ -134,7 +134,7 @@ function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
       </Button>
     );
   return (
-    <Tag tone={tone} onTap={act}>
+    <Tag tone={tone} narrow onTap={act}>
       {hkString(msg) || title}
     </Tag>
   );

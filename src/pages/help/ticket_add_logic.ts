@@ -31,6 +31,8 @@ export class TicketDraft {
   readonly files;
   /** What was there before the user typed. */
   readonly begun;
+  /** What the description begins with: what the page was opened for, and what the type asks for. */
+  private openings: readonly string[] = [];
 
   constructor(
     readonly type?: TicketType,
@@ -39,27 +41,28 @@ export class TicketDraft {
     const spec = (this.spec = ticketFormSpec(type));
     this.files = ticketFiles(type?.name ?? '', spec.attachments);
     if (spec.title === 'editable') this.title = spec.customTitle ?? '';
-    if (spec.description) this.description = spec.customDesc || type?.mb || '';
+    const content = params?.content ?? '';
+    if (spec.description) this.openings = [content, spec.customDesc || type?.mb || ''].filter(Boolean);
+    this.description = this.openings.join('\n');
     this.answers = (type?.isbd ?? []).map(({ mr }) => mr);
     if (params) this.fill(params);
     this.begun = { title: this.title, description: this.description };
   }
 
   /** Takes over what the user has typed for another type. */
-  keep({ title, description, begun }: TicketDraft): void {
+  keep({ title, description, begun, openings }: TicketDraft): void {
     if (this.spec.title === 'editable' && title !== begun.title) this.title = title || this.title;
     if (!this.spec.description || description === begun.description) return;
-    // What this type asks for stays too.
-    const own = description.includes(this.description) ? '' : `\n${this.description}`;
-    this.description = description + own;
+    // What was there is as the user wants it now.
+    const missing = this.openings.filter((each) => !openings.includes(each) && !description.includes(each));
+    this.description = [description, ...missing].join('\n');
   }
 
   /** With what the page was opened for. */
   private fill({ title, content = '', dpid = '', jsd = '' }: Params): void {
     // It may name a type, and go on with what the ticket is about.
-    if (!this.type || !isSameTicketType(this.type.name, title)) this.title = title;
-    // What the type asks for stands below it.
-    if (this.spec.description) this.description = [content, this.description].filter(Boolean).join('\n');
+    const isOther = !this.type || !isSameTicketType(this.type.name, title);
+    if (isOther && this.spec.title === 'editable') this.title = title;
     const key = ticketKey(this.type?.name ?? '');
     if (key === SHOP_REPORT) this.shopId = dpid.trim();
     if (key !== SETTLEMENT) return;

@@ -8,7 +8,7 @@ import { captchaClosed } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { hearOfListings, tellFollowed } from '#/services/listing_news';
 import { purchaseList } from '#/services/purchase_list';
-import { needSignIn, signedIn } from '#/services/user';
+import { needSignIn, openSignedIn, signedIn } from '#/services/user';
 import { action, BatchRun, each, PagedList } from '#/state';
 import {
   Column,
@@ -64,8 +64,7 @@ export class AllListingsLogic extends PageLogic<Args> {
   }
 
   @action async showAside(): Promise<void> {
-    await signedIn();
-    await this.own(open)(purchaseListManage);
+    await this.own(openSignedIn)(purchaseListManage);
   }
 
   @action async operate(chosen: Chosen): Promise<void> {

@@ -15,7 +15,7 @@ import { domainBaiduCheckLink, domainReportLink, domainSafetyLink } from '#/base
 import { open, PageLogic, toWeb } from '#/navigation';
 import { Refused } from '#/network/request';
 import { purchaseList } from '#/services/purchase_list';
-import { signedIn } from '#/services/user';
+import { openSignedIn, signedIn } from '#/services/user';
 import { type LoadManner, action, derived, Loaded, state } from '#/state';
 import { say, toast } from '#/ui';
 import {
@@ -104,8 +104,7 @@ export class ListingDetailLogic extends PageLogic<Args> {
   }
 
   @action async showAside(): Promise<void> {
-    await signedIn();
-    await this.own(open)(purchaseListManage);
+    await this.own(openSignedIn)(purchaseListManage);
   }
 
   buy(): Promise<unknown> {

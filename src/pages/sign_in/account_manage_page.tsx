@@ -1,6 +1,5 @@
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { forgetBiometry } from '#/services/biometry';
 import { action, state } from '#/state';
 import { knownAccounts } from '#/storage';
 import { Column, ask, Button, Card, FormRow, Page, Picture, toast } from '#/ui';
@@ -32,11 +31,9 @@ export class AccountManageLogic extends PageLogic {
     else void this.own(open)(signIn, { account, isRemember: is_remember });
   }
 
-  @action async removeUser({ id, user_id: userId, is_login }: TbLoginUser): Promise<void> {
+  @action async removeUser({ id }: TbLoginUser): Promise<void> {
     if (!(await this.own(ask)(t('确定删除该账号？')))) return;
     if (!(await knownAccounts.remove(id))) return toast(t('删除失败'));
-    // Who is signed in may still need a finger.
-    if (is_login !== 1) await forgetBiometry(userId);
     this.users = this.users.filter((user) => user.id !== id);
   }
 }

@@ -97,6 +97,15 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     this.isRememberOn = known?.is_remember === '1';
   }
 
+  /** Who takes the tick off is forgotten at once; what stands in the form still signs them in. */
+  async switchRemember(): Promise<void> {
+    this.isRememberOn = !this.isRememberOn;
+    const known = this.rememberedUsers.find(({ user_id: id, account }) =>
+      [id, account].includes(this.account.trim()),
+    );
+    if (known && !this.isRememberOn) await knownAccounts.stopRemembering(known.user_id);
+  }
+
   choose(user: TbLoginUser): Promise<void> {
     return this.fill(user.user_id, user);
   }

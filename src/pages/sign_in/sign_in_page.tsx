@@ -113,7 +113,7 @@ const PasswordForm = ({ logic }: FormProps) => (
       onEnter={() => logic.submit()}
     />
     <Row at="both ends" pad={[6, 0]}>
-      <Check on={logic.isRememberOn} onTap={() => (logic.isRememberOn = !logic.isRememberOn)} size={14}>
+      <Check on={logic.isRememberOn} onTap={() => logic.switchRemember()} size={14}>
         <Text tone="subtitle">{t('记住用户名和密码')}</Text>
       </Check>
       <Button look="link" onTap={() => logic.forgotPassword()}>

@@ -39,6 +39,7 @@ test('a page leads to pages, to the app and to other apps, and never to what run
     blob:https://korvan.example/1           nowhere
     //evil.example                          nowhere
     https://m.korvan.example/a/csy%5Fdemo?id=1 nowhere
+    https://m.korvan.example/csy%5Fdemo/%ff nowhere
     http://                                 nowhere
   `;
   for (const line of ways.trim().split(/\n */)) {

@@ -1,6 +1,6 @@
 import type { Cookie } from 'tough-cookie';
 import { isBrandHost, isSandbox, isSorviHost, isTrusted, webAddress } from '#/base/own_hosts';
-import { decoded } from '#/base/plain_text';
+import { asServed } from '#/base/plain_text';
 import { settings, urlHost } from '#/base/settings';
 import { COOKIES } from '#/base/wire_names';
 import { getAppHeader } from '#/network/identity';
@@ -27,7 +27,7 @@ export function decide(address: string): Way {
 
 /** There the registrar shows what any seller has written, scripts and all: they could do whatever the user may. */
 const isWrittenByUsers = (address: string): boolean =>
-  /\/csy_demo\b/i.test(decoded(webAddress(address)?.pathname ?? ''));
+  /\/csy_demo\b/i.test(asServed(webAddress(address)?.pathname ?? ''));
 
 /** Pages of both brands are loaded by https, whatever a link says; only the sandbox has no certificate. */
 export function secured(address: string): string {

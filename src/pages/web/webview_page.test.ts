@@ -103,8 +103,8 @@ test('nothing signs the user in on the web site before they agree: no page, no l
   expect(await signIn(), 'its own page goes on').toBe(`load ${url}`);
   expect(said).toHaveLength(2);
 
-  await opened({ url });
-  expect(done).toEqual(['left with undefined']);
+  await opened({ url: `${OWN}/?s=/user_zh/smlogin%5Fsao&token=7&a=%ff` });
+  expect(done, 'however it is written').toEqual(['left with undefined']);
   await opened({ url });
   expect(done).toEqual(['shown']);
   expect(said).toHaveLength(4);

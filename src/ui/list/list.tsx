@@ -60,10 +60,14 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   useLoading(list, true);
   const { rows, loads, known, wanted } = list;
   const drawn = useRef<VirtualizerHandle>(null);
+  const revealed = useRef<typeof wanted>(undefined);
+  const { hidden } = useContext(Here);
   useEffect(() => {
-    const place = wanted ? rows.findIndex((each) => list.key(each) === wanted.key) : -1;
+    if (hidden || !wanted || wanted === revealed.current) return;
+    revealed.current = wanted;
+    const place = rows.findIndex((each) => list.key(each) === wanted.key);
     if (place >= 0) drawn.current!.scrollToIndex(place + (head && !pinned ? 1 : 0), { align: 'center' });
-  }, [wanted]);
+  }, [wanted, hidden]);
   const canPull = loads && !brief;
   const offline = loads && !online.value;
   const bones = { of: cards ? 'cards' : offers, ticks: !!batch } as const;

@@ -83,16 +83,18 @@ interface TagProps {
   readonly tone?: TagTone;
   /** No longer true of the thing, or soon. */
   readonly gone?: boolean;
+  /** As wide as a button at most: the server may have much to say. */
+  readonly narrow?: boolean;
   /** Opens what the state is about. */
   readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }
 
 /** Says in what state something is. */
-export function Tag({ tone = 'content', gone, onTap, children }: TagProps) {
+export function Tag({ tone = 'content', gone, narrow, onTap, children }: TagProps) {
   const tag = (
     <em
-      class={gone ? `${css.tag} ${css.gone}` : css.tag}
+      class={[css.tag, gone && css.gone, narrow && css.narrow].filter(Boolean).join(' ')}
       data-tone={tone}
       style={{ color: `var(--${tone})` }}
     >
