@@ -106,6 +106,13 @@ test('a bid without an answer is never made again by itself, nor by a tap before
   await expect(again).rejects.toThrow('操作结果未知');
   expect([bidsSent(), logic.unsure, logic.auction.value!.iflx, told]).toEqual([['1100'], undefined, 1, 1]);
   expect(server.told).toHaveLength(1);
+
+  wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
+  await logic.refresh('periodRefresh');
+  const doubt = vi.spyOn(server.screen, 'ask');
+  screenWith(true);
+  await logic.bid();
+  expect([bidsSent(), doubt.mock.calls], 'it has found out').toEqual([['1100', '1300'], []]);
 });
 
 test('an amount follows the auction until the user types; what is no longer enough is replaced', async () => {
