@@ -340,8 +340,12 @@ test('another account orders for itself', async () => {
   await currentAccount.update('2');
   sandbox.next('user_ym/ztj_tj', good);
   await buyRecommendedPlace('own.com');
+  const { logic: form } = openPage(RecommendedPlacesLogic, undefined);
+  form.domain = 'own.com';
   held.answer();
   await first;
+  expect(form.domain, 'what the other one has done').toBe('own.com');
+  stack.close(() => true);
   expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
 });
 
