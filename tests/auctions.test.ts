@@ -165,6 +165,14 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
   ]);
 });
 
+test('no budget for the time away goes out without an amount', async () => {
+  const logic = await detail(auction());
+  const said = screenWith('', '0', '800');
+  await logic.changeBudget();
+  expect(said.filter((text) => text === '请输入最高预算')).toHaveLength(2);
+  expect(server.sandbox.formsOf('user_main/set_jj_chujia').map(({ qian }) => qian)).toEqual(['800']);
+});
+
 test('the list of all auctions knows of a right to bid that was bought in one of them', async () => {
   const wanted = auction(3_600_000, 700_002);
   const { logic } = openPage(AllAuctionsLogic, undefined);

@@ -43,6 +43,10 @@ import { sendTransfersIn } from '#/api/transfers/in';
 import { changeTransferOut, sendTransfersOut } from '#/api/transfers/out';
 import { Interrupted, Unanswered } from '#/base/failure';
 import { stack } from '#/navigation';
+import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
+import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
+import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
+import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
 import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
 import { BackorderDomainsLogic } from '#/pages/backorders/backorder_domains_logic';
 import { BackorderLinesLogic } from '#/pages/backorders/backorder_lines_page';
@@ -61,6 +65,7 @@ import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
 import { RefreshDatesLogic } from '#/pages/selling/refresh_dates_page';
 import { RefreshFactsLogic } from '#/pages/selling/refresh_facts_page';
+import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
 import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
@@ -335,8 +340,12 @@ test('another account orders for itself', async () => {
   await currentAccount.update('2');
   sandbox.next('user_ym/ztj_tj', good);
   await buyRecommendedPlace('own.com');
+  const { logic: form } = openPage(RecommendedPlacesLogic, undefined);
+  form.domain = 'own.com';
   held.answer();
   await first;
+  expect(form.domain, 'what the other one has done').toBe('own.com');
+  stack.close(() => true);
   expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
 });
 
@@ -470,5 +479,21 @@ test('the next check marks what may have been done, and leaves it out of all', a
   expect(chosen()).toEqual(['lost.com', 'kept.com']);
   list.ticks.toggleAll();
   expect(chosen()).toEqual([]);
+  stack.close(() => true);
+});
+
+test.each<[string, () => { readonly consent: { given: boolean } }, Ordered]>([
+  ['the gold account', () => openPage(UpgradeGoldAccountLogic, '').logic, ONCE.upgradeGoldAccount!],
+  ['the markup', () => openPage(FixedPriceMarkupOpenLogic, undefined).logic, ONCE.openMarkupService!],
+  ['a membership', () => openPage(UpgradeMembershipLogic, undefined).logic, ONCE.buyMembership!],
+  ['a shop', () => openPage(ShopSignLogic, undefined).logic, ONCE.signShopContract!],
+  ['a big client', () => openPage(BigClientUpgradeLogic, undefined).logic, ONCE.upgradeToBigClient!],
+])('%s that another page has paid for is agreed to anew', async (_, open, { path, send }) => {
+  answer = true;
+  const { consent } = open();
+  consent.given = true;
+  road.sandbox.next(path, good);
+  await send();
+  expect(consent.given).toBe(false);
   stack.close(() => true);
 });

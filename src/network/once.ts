@@ -86,7 +86,9 @@ export async function declined<Item>(
 ): Promise<readonly Item[]> {
   const keys = new Map<Item, readonly string[]>();
   for (const item of items) {
-    const own = (await keysOf(path, namesOf(item))).filter((key) => unsure.has(key));
+    const names = await keysOf(path, namesOf(item));
+    // Some are done to a thing in one of several ways.
+    const own = [...unsure].filter((key) => names.some((name) => `${key}|`.startsWith(`${name}|`)));
     if (own.length > 0) keys.set(item, own);
   }
   const doubted = [...keys.keys()];

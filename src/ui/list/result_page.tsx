@@ -25,7 +25,7 @@ interface ResultTabsProps<Item> {
   readonly row: (item: Item) => ComponentChildren;
   readonly keyOf: (item: Item) => string | number;
   /** Stands above the first row of each tab; it may choose another. */
-  readonly head?: (choose: (tab: number) => void) => ComponentChildren;
+  readonly head?: (choose: (tab: number) => void, tab: number) => ComponentChildren;
   /** The head is the only place where one is chosen. */
   readonly bare?: boolean;
 }
@@ -45,7 +45,7 @@ export function ResultTabs<Item>({ of: tabs, row, keyOf, head, bare }: ResultTab
       bare={bare}
       panel={(tab) => (
         <div class={css.outcomes} data-fills>
-          {head?.(chooseAt)}
+          {head?.(chooseAt, tab)}
           {tabs[tab]!.items.length === 0 && <NoData />}
           <Virtualizer data={tabs[tab]!.items}>
             {(item) => <div key={keyOf(item)}>{row(item)}</div>}
@@ -136,15 +136,16 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
     { name: t('操作失败'), of: remaining.bad, count: counts.bad },
   ];
   const inWords = () => <BatchSummary all={outcomes.length} {...counts} unit={unit} />;
-  const inCells = (choose: (tab: number) => void) => {
+  const inCells = (choose: (tab: number) => void, chosen: number) => {
     const show = (items: readonly Outcome<Item, Result>[]) => () => {
       const tab = tabs.findIndex((each) => each.items === items);
       if (tab >= 0) choose(tab);
     };
+    const isShown = (items: readonly Outcome<Item, Result>[]) => tabs[chosen]!.items === items;
     return (
       <div class={css.totals}>
         {cells.map(({ name, of, count }) => (
-          <button key={name} type="button" onClick={show(of)}>
+          <button key={name} type="button" aria-pressed={isShown(of)} onClick={show(of)}>
             {name}
             <span>
               <b>{count}</b>
@@ -153,7 +154,7 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
           </button>
         ))}
         {counts.unknown > 0 && (
-          <button type="button" onClick={show(remaining.unknown)}>
+          <button type="button" aria-pressed={isShown(remaining.unknown)} onClick={show(remaining.unknown)}>
             {t('{count}{unit}的结果未知，请先查看是否已成功', { count: counts.unknown, unit })}
           </button>
         )}
@@ -184,10 +185,10 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
         keyOf={({ id }) => id}
         bare={totals === 'cells'}
         row={(outcome) => row(outcome, taps(outcome))}
-        head={(choose) => (
+        head={(choose, tab) => (
           <>
             <SaidToAll of={run.said} />
-            {!running && totals && { cells: inCells, words: inWords }[totals](choose)}
+            {!running && totals && { cells: inCells, words: inWords }[totals](choose, tab)}
           </>
         )}
       />
