@@ -457,6 +457,10 @@ test('a single thing that is done empties its form', async () => {
   await sendTransfersIn(['a.com|code'], '', ['']);
   expect([credit.amount, credit.reason, credit.consent.given]).toEqual(['', '', false]);
   expect([invoices.money, places.domain, transfer.domain, transfer.code]).toEqual(['', '', '', '']);
+  places.domain = 'next.com';
+  sandbox.next('user_ym/ztj_tj', good);
+  await buyRecommendedPlace('b.com');
+  expect(places.domain).toBe('next.com');
   stack.close(() => true);
 });
 
