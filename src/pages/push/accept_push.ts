@@ -38,7 +38,7 @@ export async function acceptPush(
   const isPaid = (await paidPushes.all()).some((paid) => paid.id === String(id));
   const question = t('该PUSH可能已经支付，正在等待处理。确定要重新支付吗？');
   if (isPaid && !(await own(page, ask)(question))) throw new Interrupted();
-  const clearing = await askOne<Clearing>(
+  const clearing = await own(page, askOne)<Clearing>(
     { '清空(推荐)': '1', 不清空: '2' },
     { title: t('确定接收该PUSH吗？是否清空原解析？') },
   );
