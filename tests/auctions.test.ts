@@ -106,6 +106,13 @@ test('a bid without an answer is never made again by itself, nor by a tap before
   await expect(again).rejects.toThrow('操作结果未知');
   expect([bidsSent(), logic.unsure, logic.auction.value!.iflx, told]).toEqual([['1100'], undefined, 1, 1]);
   expect(server.told).toHaveLength(1);
+
+  wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
+  await logic.refresh('periodRefresh');
+  const doubt = vi.spyOn(server.screen, 'ask');
+  screenWith(true);
+  await logic.bid();
+  expect([bidsSent(), doubt.mock.calls], 'it has found out').toEqual([['1100', '1300'], []]);
 });
 
 test('an amount follows the auction until the user types; what is no longer enough is replaced', async () => {
@@ -156,6 +163,14 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
     true,
     1,
   ]);
+});
+
+test('no budget for the time away goes out without an amount', async () => {
+  const logic = await detail(auction());
+  const said = screenWith('', '0', '800');
+  await logic.changeBudget();
+  expect(said.filter((text) => text === '请输入最高预算')).toHaveLength(2);
+  expect(server.sandbox.formsOf('user_main/set_jj_chujia').map(({ qian }) => qian)).toEqual(['800']);
 });
 
 test('the list of all auctions knows of a right to bid that was bought in one of them', async () => {

@@ -28,11 +28,11 @@ import { borrow, repayLoan, toggleAutoRepayment } from '#/api/funds/credit';
 import { requestRefund } from '#/api/funds/history';
 import { applyForEntrustedInvoice, applyForInvoice, applyForSorviInvoice } from '#/api/invoices';
 import { buyListing } from '#/api/market/buying';
-import { answerOffer, makeOffer, makeOffers, payOffer } from '#/api/offers';
+import { answerOffer, makeOffer, makeOffers, Offer, payOffer } from '#/api/offers';
 import { buyRecommendedPlace } from '#/api/promotion/recommended';
 import { answerExchange, offerExchange } from '#/api/push/exchange';
 import { pushDomains, receivePushes } from '#/api/push/push';
-import { changeRegistrant, changeRegistrants } from '#/api/registrants';
+import { addTemplateCopy, changeRegistrant, changeRegistrants } from '#/api/registrants';
 import { payForDomain, registerDomain, returnNewDomain } from '#/api/registration';
 import { renewDomains } from '#/api/renewal';
 import { refreshListingDate, refreshListingFacts } from '#/api/selling/sales';
@@ -40,9 +40,13 @@ import { settleOrders } from '#/api/settlement/settlement';
 import { endShop, signShopContract } from '#/api/shops/own_shop';
 import { confirmHandover, submitDomainEntry } from '#/api/transfers/entry';
 import { sendTransfersIn } from '#/api/transfers/in';
-import { sendTransfersOut } from '#/api/transfers/out';
+import { changeTransferOut, sendTransfersOut } from '#/api/transfers/out';
 import { Interrupted, Unanswered } from '#/base/failure';
 import { stack } from '#/navigation';
+import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
+import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
+import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
+import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
 import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
 import { BackorderDomainsLogic } from '#/pages/backorders/backorder_domains_logic';
 import { BackorderLinesLogic } from '#/pages/backorders/backorder_lines_page';
@@ -50,15 +54,18 @@ import { ChangeInterfaceLogic } from '#/pages/domain/change_interface_page';
 import { BorrowCreditLogic } from '#/pages/funds/borrow_credit_page';
 import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
 import { BuyDomainsLogic } from '#/pages/market/buy_domains_page';
+import { AnswerOffersResultLogic } from '#/pages/offers/answer_offers_result_page';
 import { RecommendedPlacesLogic } from '#/pages/promotion/recommended_places_page';
 import { DomainExchangeLogic } from '#/pages/push/domain_exchange_page';
 import { DomainPushLogic } from '#/pages/push/domain_push_logic';
 import { RegistrantChangeLogic } from '#/pages/registrants/registrant_change_page';
 import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
+import { RegisterResultLogic } from '#/pages/registration/register_result_page';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
 import { RefreshDatesLogic } from '#/pages/selling/refresh_dates_page';
 import { RefreshFactsLogic } from '#/pages/selling/refresh_facts_page';
+import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
 import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
@@ -70,7 +77,7 @@ interface Ordered {
   readonly path: string;
   /** From a page of its own. */
   readonly send: () => Promise<unknown>;
-  /** The same once more, as another page would: at another price, or told in other words. */
+  /** Once more for the same: at another price, or told in other words. */
   readonly again: () => Promise<unknown>;
 }
 
@@ -93,6 +100,7 @@ const contract = { qylx: '1', yqm: '', isUpgrade: false };
 
 /** Each call that costs money, gives something away or can't be undone. */
 const ONCE: Readonly<Record<string, Ordered>> = {
+  addTemplateCopy: order(addTemplateCopy, ['1', 'other']),
   agreeAsSeller: order(agreeAsSeller, ['1']),
   answerExchange: order(answerExchange, ['a.com', '1', '1']),
   answerOffer: order(answerOffer, ['1', { tongyi: '1' }]),
@@ -110,6 +118,7 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   changeOwner: order(changeOwner, ['1', '', true]),
   changeRegistrant: order(changeRegistrant, ['1', 'one.com']),
   changeRegistrants: order(changeRegistrants, [['a.com', 'b.com'], '', '1']),
+  changeTransferOut: order(changeTransferOut, [['1'], 'out']),
   confirmDelivery: order(confirmDelivery, ['a.com']),
   confirmHandover: order(confirmHandover, ['1']),
   endShop: order(endShop, ['']),
@@ -157,10 +166,10 @@ const ONCE: Readonly<Record<string, Ordered>> = {
 
 /** Done twice, these leave things as they were after the first time, or add what costs nothing and can be taken away. */
 const HARMLESS = `
-  addCertification addDnsRecord addDnsTemplate addInvoiceEntrustment addRegistrantTemplate addReminders addTemplateCopy
+  addCertification addDnsRecord addDnsTemplate addInvoiceEntrustment addRegistrantTemplate addReminders
   addTicket answerTicket bind bindAlipay bindAuthenticator bindHanlo bindKey bindWechat cancelDomainEntry cancelInvoice
   cancelPush cancelRefund cancelReleases cancelSettlement changeCertifiedPhone changeEntrustedAmount changePassword
-  changePushAmount changeTransferOut closeTicket createInvitation deleteAllDnsRecords deleteBankAccount deleteCertification
+  changePushAmount closeTicket createInvitation deleteAllDnsRecords deleteBankAccount deleteCertification
   deleteDnsRecords deleteDnsTemplate deleteGroup deleteListing deleteMarketSearches deleteNameServerSet
   deleteRegistrantEmail deleteRegistrantTemplate deleteRegistrarAccount deleteRemarks deleteReminders deleteSiteMessages
   deleteTicket editDnsRecord editRemark editReminder inviteSubAccount lockSubAccount moveToGroup publishListings putOnSale
@@ -205,7 +214,7 @@ test.each(Object.entries(ONCE))(
     [asked.length, answer] = [0, false];
 
     const held = sandbox.hold(path, { loseReply: true });
-    const both = [send(), again()];
+    const both = [send(), send()];
     const ended = Promise.allSettled(both);
     await held.done;
     held.answer();
@@ -222,6 +231,93 @@ test.each(Object.entries(ONCE))(
     expect([sent() - before, asked.length]).toEqual([2, 2]);
   },
 );
+
+test.each([
+  ['a higher bid', 'p/chujia', () => bid('7', '100'), () => bid('7', '110')],
+  [
+    'more money',
+    'user_zu/zhuanyi',
+    () => moveToSubAccount('8', '100', '余额'),
+    () => moveToSubAccount('8', '250', '余额'),
+  ],
+  [
+    'another receiver',
+    'user_ym/push',
+    () => pushDomains({ ...push, qian: '' }),
+    () => pushDomains({ ...push, qian: '', puid: '9' }),
+  ],
+])('%s is never taken for what is on its way, but waits for it', async (_, path, first, other) => {
+  const { sandbox } = road;
+  const before = sandbox.formsOf(path).length;
+  const sent = () => sandbox.formsOf(path).length - before;
+  answer = true;
+  for (const [reply, questions] of [
+    [good, ['上次操作已经成功。确定要重新提交吗？']],
+    [{ refuse: '余额不足' }, []],
+  ] as const) {
+    asked.length = 0;
+    const held = sandbox.hold(path, reply);
+    const ended = Promise.allSettled([first(), other()]);
+    await held.done;
+    sandbox.next(path, good);
+    held.answer();
+    expect((await ended)[1]).toMatchObject({ status: 'fulfilled' });
+    expect(asked.map((text) => text.split('<br>').at(-1))).toEqual(questions);
+  }
+  expect(sent()).toBe(4);
+});
+
+test('what waits for another order never goes out for another account', async () => {
+  const { sandbox } = road;
+  const held = sandbox.hold('ykj/buy', { refuse: '余额不足' });
+  const first = buyListing('77', '100');
+  const second = expect(buyListing('77', '120')).rejects.toThrow(Interrupted);
+  await held.done;
+  const uid = await currentAccount.uid();
+  await currentAccount.update('3');
+  held.answer();
+  await Promise.all([first, second]);
+  await currentAccount.update(uid);
+  expect(sandbox.formsOf('ykj/buy').filter(({ id }) => id === '77')).toHaveLength(1);
+});
+
+test('a batch asks once about all that may be done already, and goes on without them', async () => {
+  const { sandbox } = road;
+  const path = 'reg/p_reg';
+  const lost = ['l1.com', 'l2.com', 'l3.com'];
+  sandbox.next(path, ...lost.map(() => ({ loseReply: true })));
+  await Promise.allSettled(lost.map((name) => registerDomain('', 0, name)));
+  const names = () => sandbox.formsOf(path).map(({ ym }) => ym);
+  const before = names().length;
+
+  [asked.length, answer] = [0, false];
+  sandbox.next(path, good, good);
+  const all = { domains: ['new.com', ...lost, 'other.com'], couponKind: 0, fzid: '' };
+  const { logic, opened } = openPage(RegisterResultLogic, all);
+  await opened;
+  expect(asked).toEqual([expect.stringMatching(/^l1\.com、l2\.com、l3\.com<br>上次操作的结果未知/)]);
+  expect(names().slice(before)).toEqual(['new.com', 'other.com']);
+  expect(logic.run.unknown.map(({ item }) => item)).toEqual(lost);
+
+  [asked.length, answer] = [0, true];
+  sandbox.next(path, { status: 403 });
+  await logic.run.sendAgain(...logic.run.unknown);
+  expect([asked.length, logic.run.succeeded.length], 'none has got there').toEqual([1, 2]);
+  sandbox.next(path, good, good, good);
+  await logic.run.sendAgain(...logic.run.outcomes);
+  expect([asked.length, logic.run.succeeded.length], 'the doubt is still there').toEqual([2, 5]);
+  stack.close(() => true);
+});
+
+test('each offer for a domain is answered, also where the server names the domain alone', async () => {
+  const yes = { body: '{"code":1,"msg":"ok","ym":"a.com"}' };
+  road.sandbox.next('user_ym/kjzt', yes, yes, yes);
+  const list = ['801', '802', '803'].map((id) => Offer.of({ id, ym: 'a.com' }));
+  const { logic, opened } = openPage(AnswerOffersResultLogic, { list, isAgree: false });
+  await opened;
+  expect(logic.run.succeeded.map(({ item }) => item.id)).toEqual(['801', '802', '803']);
+  stack.close(() => true);
+});
 
 test('of domains that are sent together, those that another page sends too are asked about', async () => {
   const { sandbox } = road;
@@ -244,8 +340,12 @@ test('another account orders for itself', async () => {
   await currentAccount.update('2');
   sandbox.next('user_ym/ztj_tj', good);
   await buyRecommendedPlace('own.com');
+  const { logic: form } = openPage(RecommendedPlacesLogic, undefined);
+  form.domain = 'own.com';
   held.answer();
   await first;
+  expect(form.domain, 'what the other one has done').toBe('own.com');
+  stack.close(() => true);
   expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
 });
 
@@ -379,5 +479,21 @@ test('the next check marks what may have been done, and leaves it out of all', a
   expect(chosen()).toEqual(['lost.com', 'kept.com']);
   list.ticks.toggleAll();
   expect(chosen()).toEqual([]);
+  stack.close(() => true);
+});
+
+test.each<[string, () => { readonly consent: { given: boolean } }, Ordered]>([
+  ['the gold account', () => openPage(UpgradeGoldAccountLogic, '').logic, ONCE.upgradeGoldAccount!],
+  ['the markup', () => openPage(FixedPriceMarkupOpenLogic, undefined).logic, ONCE.openMarkupService!],
+  ['a membership', () => openPage(UpgradeMembershipLogic, undefined).logic, ONCE.buyMembership!],
+  ['a shop', () => openPage(ShopSignLogic, undefined).logic, ONCE.signShopContract!],
+  ['a big client', () => openPage(BigClientUpgradeLogic, undefined).logic, ONCE.upgradeToBigClient!],
+])('%s that another page has paid for is agreed to anew', async (_, open, { path, send }) => {
+  answer = true;
+  const { consent } = open();
+  consent.given = true;
+  road.sandbox.next(path, good);
+  await send();
+  expect(consent.given).toBe(false);
   stack.close(() => true);
 });

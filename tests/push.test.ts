@@ -83,8 +83,15 @@ test.each([
   const said = screenWith(false, true, '清空(推荐)', true, true);
   await expect(logic.accept(pushOf('alipay.net'))).rejects.toThrow();
   expect([said, visits]).toEqual([['该PUSH可能已经支付，正在等待处理。确定要重新支付吗？'], 1]);
+  host.plugin = async () => {
+    visits++;
+    return { resultStatus: '6001' };
+  };
   await logic.accept(pushOf('alipay.net'));
   expect(visits).toBe(2);
+  const asked = screenWith(false);
+  await expect(logic.accept(pushOf('alipay.net')), 'the first payment may still come').rejects.toThrow();
+  expect([asked, visits]).toEqual([said.slice(0, 1), 2]);
 });
 
 test('domains come without their DNS records when the user wants that', async () => {

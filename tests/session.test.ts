@@ -258,6 +258,16 @@ test.each(Object.keys(breakages))('%s keeps nobody out, and is told', async (bre
   expect(sent('user_zh/p_login')).toBe(2);
 });
 
+test('who signs out while the device can’t store that is told', async () => {
+  const said = screenWith();
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  fillStorage(host);
+  await signOut({ isManual: true });
+  expect([user.isLogin, said]).toEqual([false, ['此设备无法保存退出状态，下次打开时可能仍是登录状态']]);
+});
+
 test('who could not be stored is nobody else at the next start, though there is room again', async () => {
   screenWith();
   await start();

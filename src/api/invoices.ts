@@ -94,7 +94,7 @@ type Owner = Pick<InvoiceOffer, 'lx' | 'rzid'>;
 export const applyForInvoice = call('user_main/p_fapiao', {
   onlyOne: true,
   binding: true,
-  once: ['qian'],
+  once: [],
   loading: '',
   fields: (invoice: InvoiceApplication, { lx, rzid }: Owner, gssbh: string) => ({
     ...application(invoice),
@@ -109,7 +109,7 @@ export const applyForInvoice = call('user_main/p_fapiao', {
 export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
   onlyOne: true,
   binding: true,
-  once: ['qian'],
+  once: [],
   loading: '',
   fields: (invoice: InvoiceApplication, { id, gssbh }: Pick<EntrustingCompany, 'id' | 'gssbh'>) => ({
     ...application(invoice),
@@ -125,7 +125,7 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
   onlyOne: true,
   binding: true,
-  once: ['qian'],
+  once: [],
   fields: (
     { qian, dh, emaildz }: Omit<InvoiceApplication, 'company'>,
     { lx, rzid }: Owner,

@@ -133,7 +133,7 @@ type OfferAnswer = { readonly tongyi: '1' } | { readonly yxqian: string };
 /** To the server, an id alone is a refusal. */
 export const answerOffer = call('user_ym/kjzt', {
   binding: true,
-  once: ['id', 'tongyi'],
+  once: ['id'],
   fields: (id: string, answer: OfferAnswer) =>
     'tongyi' in answer ? { id, tongyi: answer.tongyi } : { id, yxqian: answer.yxqian || undefined },
   reply: ServerAnswer.of,

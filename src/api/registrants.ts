@@ -97,6 +97,7 @@ export const getTemplateCopies = call('user_ym/mb_wblist', {
 
 export const addTemplateCopy = call('user_ym/mb_wbadd', {
   binding: true,
+  once: ['id', 'zcs'],
   fields: (id: string, zcs: string) => ({ id, zcs }),
 });
 
@@ -209,7 +210,7 @@ export const addRegistrantTemplate = call('user_ym/mb_add', {
 
 export const changeRegistrants = call('user_ym/mb_gh', {
   binding: true,
-  once: ['ym', 'mbid'],
+  once: ['ym'],
   fields: (domains: readonly string[], fzid: string, mbid: string) => ({
     fzid,
     mbid,
@@ -222,7 +223,7 @@ export const RegistrantChangeAnswer = record({ ...ServerAnswer.fields, wbmbzt: i
 
 export const changeRegistrant = call('user_ym/mb_gh', {
   binding: true,
-  once: ['ym', 'mbid'],
+  once: ['ym'],
   fields: (mbid: string, ym: string) => ({ ym, mbid }),
   reply: RegistrantChangeAnswer.of,
 });

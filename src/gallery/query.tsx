@@ -111,7 +111,7 @@ export function Checking() {
   const checks = useMemo(() => {
     const own = new Checks({
       lines: ['lanhai.example', 'haibin.example', 'old.example', 'slow.example'],
-      order: { path: '', isUnsure: async (line) => line.startsWith('haibin') },
+      order: { path: '', isUnsure: async (line) => line.startsWith('haibin'), declined: async () => [] },
       ask: async (line) =>
         line.startsWith('slow') ? new Promise<never>(nothing) : ANSWERS[Number(line < 'm' ? 0 : 1)]!,
       fee: ({ qian }) => qian || undefined,

@@ -4,6 +4,7 @@ import { isDomainName } from '#/base/formats';
 import { pause } from '#/base/pause';
 import { text } from '#/base/record';
 import { t } from '#/base/texts';
+import { namesOf } from '#/state/orders';
 import { currentAccount } from '#/storage';
 import type { ProtectionScreen } from './protection';
 import type { ApiRequest, Reply, Step } from './request';
@@ -11,14 +12,19 @@ import type { ApiRequest, Reply, Step } from './request';
 /** What is on its way, also from a page that was left. */
 interface Order {
   readonly keys: readonly string[];
+  /** How much, to whom, by which way: what it says beside its things. */
+  readonly terms: string;
   readonly reply: Promise<Reply>;
 }
 
 const underWay = new Set<Order>();
 /** No answer has come for these: the server may have done them. */
 const unsure = new Set<string>();
+/** The user wants these again, in a batch that hasn't ended. */
+const agreed = new Set<string>();
 
 const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
+const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
 
 /** What most requests name: the ids or domains of what they change. */
 const USUAL = ['id', 'idlb', 'ym', 'ymlb'];
@@ -27,12 +33,15 @@ const USUAL = ['id', 'idlb', 'ym', 'ymlb'];
 export function thingsOf({ fields, once }: Pick<ApiRequest, 'fields' | 'once'>): readonly string[] {
   const named = (name: string) =>
     Object.entries(fields)
-      .filter(([key]) => key === name || key.startsWith(`${name}[`))
+      .filter(([key]) => isField(key, name))
       .flatMap(([, value]) => (typeof value === 'string' ? value.split(/[,\n]/) : value));
   if (!once) return USUAL.flatMap(named).map(nameOf);
   const [first = [''], ...others] = once.map(named);
   return first.map((value) => [value, ...others.flat()].map(nameOf).join('|'));
 }
+
+const termsOf = ({ fields, once = [] }: ApiRequest): string =>
+  JSON.stringify(Object.entries(fields).filter(([key]) => !once.some((name) => isField(key, name))));
 
 async function keysOf(path: string, things: readonly string[]): Promise<readonly string[]> {
   const account = await currentAccount.uid();
@@ -50,45 +59,91 @@ export async function isUnsure(path: string, thing: string): Promise<boolean> {
   return unsure.has(key!) || [...underWay].some(({ keys }) => keys.includes(key!));
 }
 
+/** Whoever has found out what became of it needn't ask the user. */
+export async function noteKnown(path: string, thing: string): Promise<void> {
+  for (const key of await keysOf(path, [nameOf(thing)])) unsure.delete(key);
+}
+
+let screen: Pick<ProtectionScreen, 'ask'>;
+
+async function agreesAgain(things: readonly string[], isDone: boolean): Promise<boolean> {
+  const doubt = isDone
+    ? t('上次操作已经成功。确定要重新提交吗？')
+    : t('上次操作的结果未知，可能已经成功。确定要重新提交吗？');
+  const domains = things.map(nameOf).filter(isDomainName).map(toDisplayDomain).join('、');
+  const answers = { ok: t('确定'), cancel: t('取消') };
+  return (await screen.ask(domains ? `${domains}<br>${doubt}` : doubt, answers)) === true;
+}
+
 /**
- * What costs money, gives something away or can't be undone goes out once, whichever page sends it: another request for
- * the same, by the same account, shares the answer of the one that is on its way. Where nobody knows whether it was done,
- * the user decides.
+ * One question for all items of a batch that may have been done already; a yes holds `until` the batch ends. Answers those
+ * that the user doesn't want done again.
  */
-export function orderOnce(screen: Pick<ProtectionScreen, 'ask'>): Step {
+export async function declined<Item>(
+  path: string,
+  items: readonly Item[],
+  until: AbortSignal,
+): Promise<readonly Item[]> {
+  const keys = new Map<Item, readonly string[]>();
+  for (const item of items) {
+    const names = await keysOf(path, namesOf(item));
+    // Some are done to a thing in one of several ways.
+    const own = [...unsure].filter((key) => names.some((name) => `${key}|`.startsWith(`${name}|`)));
+    if (own.length > 0) keys.set(item, own);
+  }
+  const doubted = [...keys.keys()];
+  if (doubted.length === 0) return [];
+  if (!(await agreesAgain([...new Set(doubted.flatMap(namesOf))], false))) return doubted;
+  for (const key of [...keys.values()].flat()) {
+    agreed.add(key);
+    until.addEventListener('abort', () => agreed.delete(key));
+  }
+  return [];
+}
+
+/**
+ * What costs money, gives something away or can't be undone goes out once, whichever page sends it: the same request by the
+ * same account shares the answer of the one that is on its way. One on other terms, such as a higher bid, waits for it.
+ * What has been done by then, or may have been, goes again only if the user wants that.
+ */
+export function orderOnce(own: typeof screen): Step {
+  screen = own;
   let question: { readonly things: Set<string>; readonly answer: Promise<boolean> } | undefined;
 
   /** One question for all that are sent together. */
-  function agrees(doubted: readonly string[]): Promise<boolean> {
+  function agrees(doubted: readonly string[], isDone: boolean): Promise<boolean> {
     const things = question?.things ?? new Set<string>();
     for (const thing of doubted) things.add(thing);
-    question ??= { things, answer: pause(0).then(() => askAbout([...things])) };
+    const ask = () => {
+      question = undefined;
+      return agreesAgain([...things], isDone);
+    };
+    question ??= { things, answer: pause(0).then(ask) };
     return question.answer;
-  }
-
-  async function askAbout(things: readonly string[]): Promise<boolean> {
-    question = undefined;
-    const domains = things.map(nameOf).filter(isDomainName).map(toDisplayDomain).join('、');
-    const doubt = t('上次操作的结果未知，可能已经成功。确定要重新提交吗？');
-    const answers = { ok: t('确定'), cancel: t('取消') };
-    return (await screen.ask(domains ? `${domains}<br>${doubt}` : doubt, answers)) === true;
   }
 
   return async (request, next) => {
     if (!request.once) return next(request);
     const things = thingsOf(request);
     const keys = await keysOf(request.path, things);
+    const terms = termsOf(request);
     const before = [...underWay].filter((order) => order.keys.some((key) => keys.includes(key)));
-    const same = before.find((order) => new Set([...order.keys, ...keys]).size === order.keys.length);
+    const same = before.find(
+      (order) => order.terms === terms && new Set([...order.keys, ...keys]).size === order.keys.length,
+    );
     if (same && same.keys.length === keys.length) return same.reply;
 
     const send = async (): Promise<Reply> => {
-      const mayBeDone = await Promise.all(before.map(hasSucceeded));
-      const doubted = things.filter((_, i) => {
-        const isDone = before.some((order, at) => mayBeDone[at] && order.keys.includes(keys[i]!));
-        return isDone || unsure.has(keys[i]!);
-      });
-      if (doubted.length > 0 && !(await agrees(doubted))) throw new Interrupted();
+      const done = await Promise.all(before.map(hasSucceeded));
+      const isDone = (key: string) => before.some((order, at) => done[at] && order.keys.includes(key));
+      const isDoubted = (key: string) => isDone(key) || (unsure.has(key) && !agreed.has(key));
+      const doubted = things.filter((_, i) => isDoubted(keys[i]!));
+      if (doubted.length > 0) {
+        const isSure = !keys.some((key) => unsure.has(key));
+        if (request.signal?.aborted || !(await agrees(doubted, isSure))) throw new Interrupted();
+      }
+      // Somebody else may have signed in meanwhile.
+      if ((await keysOf(request.path, things)).join() !== keys.join()) throw new Interrupted();
       try {
         const reply = await next(request);
         if (reply.failure) throw reply.failure;
@@ -99,7 +154,7 @@ export function orderOnce(screen: Pick<ProtectionScreen, 'ask'>): Step {
         throw error;
       }
     };
-    const order: Order = { keys, reply: send().finally(() => underWay.delete(order)) };
+    const order: Order = { keys, terms, reply: send().finally(() => underWay.delete(order)) };
     underWay.add(order);
     return order.reply;
   };

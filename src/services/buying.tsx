@@ -54,7 +54,8 @@ class Purchases {
       succeeded: ({ code }) => code === 1,
       together: 25,
       until: page.closed,
-      goesOn: buyListing,
+      order: buyListing,
+      goesOn: true,
     });
     try {
       await coveredBatch(t('批量购买中...'), run);

@@ -84,13 +84,15 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
   socketClient.clearRecoveryFailureState();
   void signOutOfMessages();
   const cleared = Promise.all([session.clear(), user.forget()]);
+  let staysOut: boolean | Promise<boolean> = true;
   if (isManual) {
     halfAutoLogin.updateState('manualLogout');
-    void preferences.setBool('is_manual_logout', true);
+    staysOut = preferences.setBool('is_manual_logout', true);
     accountLeft.send();
     toReplaceAllNamed(tab);
     void open(signInPage);
   }
   await cleared;
+  if (!(await staysOut)) toast(t('此设备无法保存退出状态，下次打开时可能仍是登录状态'));
   await knownAccounts.forgetRemoved();
 }

@@ -74,7 +74,8 @@ test('beside a view that says why nothing comes, only what the user has asked fo
     },
   });
   choices.show(() => true, 'beside');
-  await expect.poll(() => choices.failed).toBe('all');
+  await choices.pull(); // while the first one is under way
+  expect(choices.failed).toBe('all');
   await choices.pull();
-  expect(quiet).toEqual([true, undefined]);
+  expect(quiet).toEqual([true, undefined, undefined]);
 });

@@ -50,13 +50,18 @@ export abstract class Loading<Part extends string> {
 
   /** Loads anew. A load that is under way is left: it may be older than what calls for this one. */
   refresh(): Promise<void> {
+    return this.start(false);
+  }
+
+  private start(isBeside: boolean): Promise<void> {
+    this.isBeside = isBeside;
     this.refreshing = this.loadAll();
     return this.refreshing;
   }
 
-  /** For a user who pulls to see news: joins a refresh that is under way. */
+  /** For a user who pulls to see news: joins a refresh that is under way, unless its failure would go without a word. */
   pull(): Promise<void> {
-    return this.loading === 'all' ? this.refreshing : this.refresh();
+    return this.loading === 'all' && !this.isBeside ? this.refreshing : this.refresh();
   }
 
   /**
@@ -84,10 +89,7 @@ export abstract class Loading<Part extends string> {
     follow(() => inSight() && inFront.value, retry, left.signal);
     orderLookedFor.follow(() => retry(inSight()), left.signal);
     const end = effect(() => {
-      if (!this.stale || !inSight()) return;
-      this.isBeside = explains === 'beside';
-      void untracked(() => this.refresh());
-      this.isBeside = false;
+      if (this.stale && inSight()) void untracked(() => this.start(explains === 'beside'));
     });
     return () => {
       end();

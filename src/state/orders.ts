@@ -7,6 +7,11 @@ export interface Ordering {
   readonly path: string;
   /** Whether this may have been done already, or is about to be. */
   isUnsure(thing: string): Promise<boolean>;
+  /**
+   * Asks about all of these that may have been done already, and answers those that the user doesn't want done again. The
+   * others are not asked about once more `until` they are sent.
+   */
+  declined<Item>(items: readonly Item[], until: AbortSignal): Promise<readonly Item[]>;
 }
 
 interface OrderForm {
@@ -19,8 +24,8 @@ export type Orders = readonly [form: OrderForm, ...calls: readonly Ordering[]];
 
 /** By what an order may name a row, or a line that begins with a domain. */
 export const namesOf = (item: unknown): readonly string[] =>
-  (isSource(item) ? [item.id, item.ym, item.domain] : [text(item).split('|')[0]])
-    .map((name) => toCompareKey(text(name)))
+  (isSource(item) ? [item.id, item.ym, item.domain] : [item])
+    .map((name) => toCompareKey(text(name).split('|')[0]!))
     .filter(Boolean);
 
 /**

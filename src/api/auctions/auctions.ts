@@ -168,7 +168,7 @@ interface BidManner {
 
 export const bid = call('p/chujia', {
   binding: true,
-  once: ['id', 'fs'],
+  once: ['id'],
   mayRefuse: true,
   fields: (id: string, price: string, { isActualPaidMode, fs }: BidManner = {}) => ({
     id,

@@ -79,7 +79,7 @@ export const offerExchange = call('user_ym/jiaohuan', {
  */
 export const answerExchange = call('user_ym/jiaohuan_cz', {
   binding: true,
-  once: ['id', 'fs'],
+  once: ['id', 'ymlb'],
   fields: (domains: string, answer: string, id: string) => ({
     fs: answer,
     id,

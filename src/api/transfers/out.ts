@@ -92,6 +92,7 @@ export type TransferOutAction = keyof typeof OPERATIONS;
 
 export const changeTransferOut = call('user_ym/zhuanchu_cz', {
   binding: true,
+  once: ['id', 'fs'],
   mayRefuse: true,
   fields: (ids: readonly string[], operation: TransferOutAction) => ({ id: ids, fs: OPERATIONS[operation] }),
 });

@@ -3,7 +3,7 @@ import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { action, Loaded, orReload, state } from '#/state';
+import { whenDone, action, Loaded, orReload, state } from '#/state';
 import {
   Agree,
   Amount,
@@ -54,6 +54,13 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
 
   choose(term: Pick<MembershipTerm, 'termId'>): void {
     this.chosenId = term.termId;
+  }
+
+  override opened(): void {
+    // A page that was left may have bought it meanwhile.
+    whenDone([this, buyMembership], () => {
+      this.membership.stale = true;
+    });
   }
 
   @action async buy(): Promise<void> {

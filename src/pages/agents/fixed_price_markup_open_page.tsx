@@ -54,7 +54,10 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   constructor(...page: ConstructorParameters<typeof PageLogic<void>>) {
     super(...page);
     this.consent.given = true;
-    whenDone([this, openMarkupService], () => undefined);
+    // A page that was left may have opened it meanwhile.
+    whenDone([this, openMarkupService], () => {
+      this.service.stale = true;
+    });
   }
 
   get isOpened(): boolean {

@@ -6,7 +6,7 @@ import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
 import { user } from '#/services/user';
-import { action, Loaded, type LoadManner, orReload, Rules, state } from '#/state';
+import { whenDone, action, Loaded, type LoadManner, orReload, Rules, state } from '#/state';
 import {
   Agree,
   ask,
@@ -67,6 +67,11 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     const isTyped = this.needInviteCode && this.code !== '';
     if (data.yqm && !isTyped) this.code = data.yqm;
     return data;
+  }
+
+  override opened(): void {
+    // A page that was left may have paid for it meanwhile.
+    whenDone([this, upgradeGoldAccount], () => user.refreshOverview({ login: true }));
   }
 
   @action async buy(): Promise<void> {

@@ -4,7 +4,7 @@ import { bigClientUpgraded } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic, toWeb } from '#/navigation';
 import { helpWithInvitationCode } from '#/services/customer_service';
-import { action, Loaded, orReload, Rules, state } from '#/state';
+import { whenDone, action, Loaded, orReload, Rules, state } from '#/state';
 import {
   Column,
   Agree,
@@ -42,6 +42,13 @@ export class BigClientUpgradeLogic extends PageLogic {
   );
 
   readonly rules = new Rules({ yqm: () => !this.yqm.trim() && t('请输入邀请码') });
+
+  override opened(): void {
+    // A page that was left may have paid for it meanwhile.
+    whenDone([this, upgradeToBigClient], () => {
+      this.offer.stale = true;
+    });
+  }
 
   @action async submit(): Promise<void> {
     const wrong = this.consent.missing || this.rules.check();

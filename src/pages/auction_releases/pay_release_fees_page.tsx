@@ -18,6 +18,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   private readonly payments = new BatchRun<string, FeePayment>({
     items: this.args,
     send: each((ym) => payFee.with({ quiet: true, mayRefuse: true })(ym)),
+    order: payFee,
     until: this.closed,
     report: () => endedReleasesChanged.send(),
   });

@@ -191,6 +191,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
       until: this.closed,
     });
     this.unsure = undefined;
+    if (!this.closed.aborted) await bid.noteKnown(id);
     ownBidChanged.send(id);
   }
 

@@ -140,6 +140,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
             of={isSet ? orders : undefined}
             row={order}
             domain={order.ym}
+            whole
             capitalL
             end={
               isSet && (

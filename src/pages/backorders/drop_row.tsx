@@ -73,7 +73,9 @@ export function DropRow({ drop, of: drops, selectable, expanded }: DropRowProps)
       actions={
         <Row gap={2}>
           <Star of={drop} />
-          <RightAction drop={drop} of={drops} />
+          <Row grow at="end">
+            <RightAction drop={drop} of={drops} />
+          </Row>
         </Row>
       }
       onTap={() => toWeb(domainOverviewLink(ym))}
@@ -134,7 +136,7 @@ function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
       </Button>
     );
   return (
-    <Tag tone={tone} narrow onTap={act}>
+    <Tag tone={tone} onTap={act}>
       {hkString(msg) || title}
     </Tag>
   );

@@ -44,7 +44,8 @@ export async function placeBackorders(
     },
     stopAtFailure: 'request',
     until: page.closed,
-    goesOn: placeBackorder,
+    order: placeBackorder,
+    goesOn: true,
     report: () => backordersChanged.send(),
   });
   await coveredBatch(text, run);

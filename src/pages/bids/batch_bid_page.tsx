@@ -111,6 +111,7 @@ export default page(BatchBidLogic, function BatchBidPage({ logic }) {
             of={bids}
             row={bid}
             domain={bid.ym}
+            whole
             end={
               isPaid && supportsPaid(bid) ? (
                 <AmountInput

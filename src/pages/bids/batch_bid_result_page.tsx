@@ -34,6 +34,7 @@ export class BatchBidResultLogic extends PageLogic<BatchBidParams> {
         ? bid.with({ quiet: true })(id, amount, { isActualPaidMode: this.isPaid })
         : localAnswer(t('请输入金额')),
     ),
+    order: bid,
     until: this.closed,
     report: () => myBidsChanged.send(),
   });

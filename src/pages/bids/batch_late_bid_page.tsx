@@ -88,6 +88,7 @@ export default page(BatchLateBidLogic, function BatchLateBidPage({ logic }) {
           <DomainRow
             row={auction}
             domain={auction.ym}
+            whole
             end={
               <Row gap={12}>
                 <Amount value={auction.cr_qian.trim() || '--'} tone="error" />

@@ -19,6 +19,7 @@ export class BatchLateBidResultLogic extends PageLogic<BatchLateBidParams> {
         ? { ...answer, code: 1, msg: t('闯入成功') }
         : answer;
     }),
+    order: bid,
     until: this.closed,
     report: () => {
       myBidsChanged.send();

@@ -29,7 +29,8 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
     }),
     together: 10,
     until: this.closed,
-    goesOn: buyListing,
+    order: buyListing,
+    goesOn: true,
     report: (run) => {
       if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.send();
     },

@@ -94,6 +94,7 @@ export default page(PurchaseListManageLogic, function PurchaseListManagePage({ l
                 of={listings}
                 row={listing}
                 domain={listing.ym}
+                whole
                 end={<Amount value={listing.qian} />}
                 onTap={() => listings.ticks.toggle(listing)}
               />

@@ -30,7 +30,8 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
     },
     succeeded: ({ code }) => code === 1,
     until: this.closed,
-    goesOn: makeOffers,
+    order: makeOffers,
+    goesOn: true,
     report: () => offersChanged.send(),
   });
 

@@ -15,7 +15,8 @@ export const offerRun = <Own extends Offer>(
     items,
     send: each(send),
     until,
-    goesOn: order,
+    order,
+    goesOn: true,
     report: () => {
       offersChanged.send();
       myDomainsChanged.send();

@@ -38,7 +38,7 @@ export default page(PayOffersConfirmLogic, function PayOffersConfirmPage({ logic
       <List
         of={offers}
         row={(offer) => (
-          <DomainRow of={offers} row={offer} domain={offer.ym} end={<Amount value={offer.qian} />} />
+          <DomainRow of={offers} row={offer} domain={offer.ym} whole end={<Amount value={offer.qian} />} />
         )}
         batch={{
           text: t('确认支付'),

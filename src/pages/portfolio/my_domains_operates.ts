@@ -67,6 +67,7 @@ async function pay(chosen: Chosen, page: Place): Promise<void> {
     items: unpaid,
     send: each((name) => payForDomain(name)),
     succeeded: isPaid,
+    order: payForDomain,
     stopAtFailure: true,
     block: 10,
   });

@@ -11,6 +11,7 @@ export class NewDomainDeleteResultLogic extends PageLogic<readonly string[]> {
     items: this.args,
     send: each((domain) => returnNewDomain(domain)),
     succeeded: ({ code }) => code === 1,
+    order: returnNewDomain,
     until: this.closed,
     report: () => myDomainsChanged.send(),
   });

@@ -35,9 +35,8 @@ export async function acceptPush(
   { id, qian }: ReceivedPush,
   reload: () => unknown,
 ): Promise<'accepted' | 'refused' | Payment> {
-  const isPaid = (await paidPushes.all()).some((paid) => paid.id === String(id));
   const question = t('该PUSH可能已经支付，正在等待处理。确定要重新支付吗？');
-  if (isPaid && !(await own(page, ask)(question))) throw new Interrupted();
+  if ((await mayBePaid(id)) && !(await own(page, ask)(question))) throw new Interrupted();
   const clearing = await own(page, askOne)<Clearing>(
     { '清空(推荐)': '1', 不清空: '2' },
     { title: t('确定接收该PUSH吗？是否清空原解析？') },
@@ -65,6 +64,9 @@ export async function acceptPush(
   say(answer);
   return answer.code < 1 ? 'refused' : 'accepted';
 }
+
+const mayBePaid = async (id: number | string): Promise<boolean> =>
+  (await paidPushes.all()).some((paid) => paid.id === String(id));
 
 function questionOf(clearing: Clearing, qian: string): string {
   const isFree = amountOf(qian) === 0;
@@ -96,10 +98,11 @@ async function payPush(id: string, order: string): Promise<Payment> {
     return 'failed';
   }
   // The system may end the app while the payment app is in front.
-  await paidPushes.keep({ id });
+  const mayBePaidBefore = await mayBePaid(id);
+  if (!mayBePaidBefore) await paidPushes.keep({ id });
   const { end, receipt } = await payWithReceipt(order, settings.APP_SCHEME_ALIPAY);
   const proof = AlipayReceipt(receipt);
-  if (end === 'failed') await paidPushes.forget(id);
+  if (end === 'failed' && !mayBePaidBefore) await paidPushes.forget(id);
   if (end === 'paid' && proof) await paidPushes.keep({ id, receipt: proof });
   const notice = end === 'paid' && proof && reportAlipayPayment.with({ quiet: true })(proof);
   await Promise.allSettled([tell(t(ENDS[end])), notice]);

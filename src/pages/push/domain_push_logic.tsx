@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact';
 import { getBoundAlipay } from '#/api/account/bindings';
 import { OptionTables } from '#/api/option_tables';
 import { getOptionTables } from '#/api/options';
@@ -14,7 +15,7 @@ import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { action, derived, DomainLines, Loaded, misspelt, orReload, Rules, state } from '#/state';
-import { toast, Consent, Formatted, inTone, plain, said, tell, ask, sayAndAsk } from '#/ui';
+import { ask, Column, Consent, DomainName, inTone, Row, said, sayAndAsk, tell, Text, toast } from '#/ui';
 import { alipaySignUp } from '../account/routes';
 import { explainPush } from './explain_push';
 import type { DomainPushParams } from './params';
@@ -207,13 +208,21 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
 }
 
 const Refused = ({ of: domains }: { readonly of: readonly ServerAnswer[] }) => (
-  <Formatted
-    tone="title"
-    text={`<table><tr><th>${t('域名')}</th><th>${t('失败原因')}</th></tr>${domains
-      .map(
-        ({ ym, msg }) =>
-          `<tr><td>${plain(toDisplayDomain(ym))}</td><td>${inTone('error-text', plain(hkString(msg)))}</td></tr>`,
-      )
-      .join('')}</table>`}
-  />
+  <Column gap={8}>
+    <Pair name={<Text bold>{t('域名')}</Text>} why={<Text bold>{t('失败原因')}</Text>} />
+    {domains.map(({ ym, msg }, at) => (
+      <Pair
+        key={at}
+        name={<DomainName name={ym} size={14} />}
+        why={<Text tone="error-text">{hkString(msg)}</Text>}
+      />
+    ))}
+  </Column>
+);
+
+const Pair = ({ name, why }: { readonly name: ComponentChildren; readonly why: ComponentChildren }) => (
+  <Row gap={12} align="start">
+    <Column grow>{name}</Column>
+    <Column grow>{why}</Column>
+  </Row>
 );

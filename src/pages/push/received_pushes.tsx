@@ -116,6 +116,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     const run = new BatchRun<ReceivedPush, Answer>({
       items: chosen.map((push) => ({ ...push, ym: namesIn(push.ymlb)[0] })),
       send: each(answer.send),
+      order: receivePushes,
       until: this.closed,
       report: () => myDomainsChanged.send(),
     });

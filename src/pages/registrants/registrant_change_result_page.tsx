@@ -18,6 +18,7 @@ export class RegistrantChangeResultLogic extends PageLogic<RegistrantChangeParam
       const { fzid, mbid } = this.args;
       return answersTo(domains, await changeRegistrants(domains, fzid, mbid));
     },
+    order: changeRegistrants,
     until: this.closed,
     report: () => myDomainsChanged.send(),
   });

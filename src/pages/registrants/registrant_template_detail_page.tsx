@@ -37,7 +37,7 @@ export class RegistrantTemplateDetailLogic extends PageLogic<string> {
   readonly copies = new PagedList<TemplateCopy, { readonly id: string }>({
     load: (paging, query, manner) => {
       // What happens to a copy may show in the template too.
-      if (paging.page === 1) void this.template.refresh();
+      if (paging.page === 1 && !this.template.loading) void this.template.refresh();
       return getTemplateCopies.with(manner)(paging, query);
     },
     key: ({ zcs }) => zcs,

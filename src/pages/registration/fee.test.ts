@@ -9,14 +9,15 @@ const prices = [
   { hz: '中国', zcjg: 280, cx: 2 },
 ].map((price) => Price.of(price));
 
-test('a name with a price of its own costs that, and stands apart', () => {
-  const premiumOf = (name: string) => (name === 'gold.com' ? 5188 : undefined);
-  const fee = calculateFee(['a.com', 'gold.com', 'b.com'], prices, 0.2, premiumOf);
+test('a name with a price of its own costs that, and stands apart; one whose own price was left out has none', () => {
+  const own: Readonly<Record<string, number>> = { 'gold.com': 5188, 'silver.com': 0 };
+  const names = ['a.com', 'gold.com', 'silver.com', 'b.com'];
+  const fee = calculateFee(names, prices, 0.2, (name) => own[name]);
   expect(fee.details.map(({ premium, suffix, count, price }) => [premium ?? suffix, count, price])).toEqual([
     ['com', 2, 33],
     ['gold.com', 1, 5188],
   ]);
-  expect([fee.total, fee.discount]).toEqual([5254, 14]);
+  expect([fee.total, fee.discount, fee.unpriced]).toEqual([5254, 14, ['silver.com']]);
 });
 
 test.each([

@@ -48,7 +48,8 @@ export function calculateFee(
       continue;
     }
     const found = priceOf.get(ending);
-    if (!found?.zcjg) {
+    // The price of its ending is none for a name whose own isn't known.
+    if (own !== undefined || !found?.zcjg) {
       unpriced.push(name);
       continue;
     }

@@ -47,7 +47,7 @@ export class FoundNames {
       const answer = await getAvailability.with({ signal: until })(key, ym);
       const kind = answer.zt in KINDS ? answer.zt : 0;
       if (!this.kindOf.has(ym)) this.kindOf.set(ym, kind);
-      notePrice({ ...answer, ym });
+      if (answer.code === 1) notePrice({ ...answer, ym });
       return { ...answer, ym };
     };
     this.run = new BatchRun({

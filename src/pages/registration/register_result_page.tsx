@@ -18,6 +18,7 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
       return registerDomain(fzid, couponKind, ym, agreed);
     }),
     stopAtFailure: 'request',
+    order: registerDomain,
     until: this.closed,
     report: ({ answered, succeeded }) => {
       void registerCart().registered(...succeeded.map(({ item }) => item));

@@ -18,6 +18,7 @@ export class RenewResultLogic extends PageLogic<RenewResultParams> {
       const agreed = dear.map(({ ym, qr }) => `${ym}|${qr}`);
       return answersTo(domains, await renewDomains(domains, this.args.terms, { qr: agreed }));
     },
+    order: renewDomains,
     until: this.closed,
     report: () => myDomainsChanged.send(),
   });

@@ -68,7 +68,8 @@ export class ListingUpdates {
       send: each(update),
       together: 25,
       until: this.page.closed,
-      goesOn: order,
+      order,
+      goesOn: true,
     });
     try {
       await coveredBatch(t('加载中...'), run);

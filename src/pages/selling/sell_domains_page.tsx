@@ -40,7 +40,8 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
 
   /** That has a page of its own, which goes on with what was typed. */
   private release(): void {
-    this.replace(releaseDomains, { domains: this.domains.parts.map(([domain]) => domain!) });
+    if (this.domains.importing) toast(this.domains.wrong()!);
+    else this.replace(releaseDomains, { domains: this.domains.parts.map(([domain]) => domain!) });
   }
 
   /** Has the server check the domains, and goes on with those that it takes. */

@@ -7,7 +7,7 @@ import { webLink } from '#/base/web_links';
 import { open, openInPlaceOf, page, PageLogic, toWeb } from '#/navigation';
 import { Refused } from '#/network/request';
 import { helpWithInvitationCode, showCustomerService } from '#/services/customer_service';
-import { action, Loaded, orReload, Rules, state } from '#/state';
+import { whenDone, action, Loaded, orReload, Rules, state } from '#/state';
 import {
   Agree,
   Amount,
@@ -75,6 +75,13 @@ export class ShopSignLogic extends PageLogic {
   }
   choose(type: string): void {
     this.chosen = type;
+  }
+
+  override opened(): void {
+    // A page that was left may have signed it meanwhile.
+    whenDone([this, signShopContract], () => {
+      this.contract.stale = true;
+    });
   }
 
   @action async submit(): Promise<void> {

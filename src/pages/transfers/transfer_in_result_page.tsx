@@ -17,6 +17,7 @@ export class TransferInResultLogic extends PageLogic<TransferInResultParams> {
       const agreed = group.map(({ yijia }) => yijia);
       return answersTo(lines, await sendTransfersIn(lines, this.args.remark, agreed));
     },
+    order: sendTransfersIn,
     until: this.closed,
   });
 

@@ -167,6 +167,8 @@ export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAct
 
 interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], 'name' | 'children'> {
   readonly domain: string;
+  /** Money is spent on it: the name is never cut. */
+  readonly whole?: boolean;
   /** Writes "l" as "L", as the markets do. */
   readonly capitalL?: boolean;
   /** In brackets behind the name, such as a remark. */
@@ -185,6 +187,7 @@ const ROOM = 15;
 /** A domain in a list of many that are scanned by their left edge. A note that leaves the name no room stands below. */
 export function DomainRow<Row>({
   domain,
+  whole,
   capitalL,
   note,
   end,
@@ -198,7 +201,7 @@ export function DomainRow<Row>({
   return (
     <ListRow {...row} name={name}>
       <div class={css.first}>
-        <DomainName short name={domain} capitalL={capitalL} selectable />
+        <DomainName short={!whole} name={domain} capitalL={capitalL} selectable />
         {isBeside && <span class={css.note}>({note})</span>}
         {end && <span class={css.end}>{end}</span>}
       </div>

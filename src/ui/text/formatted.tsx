@@ -113,7 +113,7 @@ const parts = (element: Element, manner: PartManner): ComponentChildren[] =>
 
 /** A cell of a table that holds a name, a price or a day, and no sentence. */
 const isWhole = (tag: string, { textContent: text }: Element): boolean =>
-  /^t[hd]$/.test(tag) && !/\p{Script=Han}{12}|(?:\S\s+){4}/u.test(text);
+  /^t[hd]$/.test(tag) && text.split(/\p{Script=Han}/u).length <= 12 && text.trim().split(/\s+/).length <= 4;
 
 /** Its address may be one on the registrar's site. */
 function picture(element: Element) {

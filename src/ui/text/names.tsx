@@ -50,7 +50,7 @@ export function DomainName({ name, size = 16, short, capitalL, selectable, onTap
   );
   if (!selectable) return words;
   return (
-    <Selectable class={short && css.cut} whole={toStoredDomain(name)} menu={lookUps()} onTap={onTap}>
+    <Selectable whole={toStoredDomain(name)} menu={lookUps()} onTap={onTap}>
       {words}
     </Selectable>
   );
@@ -83,18 +83,16 @@ interface TagProps {
   readonly tone?: TagTone;
   /** No longer true of the thing, or soon. */
   readonly gone?: boolean;
-  /** As wide as a button at most: the server may have much to say. */
-  readonly narrow?: boolean;
   /** Opens what the state is about. */
   readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }
 
 /** Says in what state something is. */
-export function Tag({ tone = 'content', gone, narrow, onTap, children }: TagProps) {
+export function Tag({ tone = 'content', gone, onTap, children }: TagProps) {
   const tag = (
     <em
-      class={[css.tag, gone && css.gone, narrow && css.narrow].filter(Boolean).join(' ')}
+      class={gone ? `${css.tag} ${css.gone}` : css.tag}
       data-tone={tone}
       style={{ color: `var(--${tone})` }}
     >

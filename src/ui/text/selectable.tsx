@@ -12,7 +12,6 @@ export interface SelectionMenuItem {
 }
 
 interface SelectableProps {
-  readonly class?: string | false;
   /** What stands for the whole text when it is copied or looked up, if that differs from what is shown. */
   readonly whole?: string;
   readonly menu?: readonly SelectionMenuItem[];
@@ -25,7 +24,7 @@ interface SelectableProps {
 let unmark = () => {};
 
 /** A text that a long press copies and marks; then a part of it can be chosen. */
-export function Selectable({ class: name, whole, menu = [], onTap, children }: SelectableProps) {
+export function Selectable({ whole, menu = [], onTap, children }: SelectableProps) {
   const text = useRef<HTMLSpanElement>(null);
   const mine = useRef<() => void>(undefined);
   useEffect(() => () => mine.current?.(), []);
@@ -41,7 +40,7 @@ export function Selectable({ class: name, whole, menu = [], onTap, children }: S
   return (
     <span
       ref={text}
-      class={name ? `${css.text} ${name}` : css.text}
+      class={css.text}
       {...fingers}
       {...(onTap && { role: 'link', tabIndex: 0 })}
       onKeyDown={(event) => event.key === 'Enter' && onTap?.()}

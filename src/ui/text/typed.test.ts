@@ -46,6 +46,8 @@ test.each([
   ['yuan', '70.50', '70.50', '70.50'],
   ['amount', '1,000.00', '1000.00', '1000.00'],
   ['amount', '19.', '19.', '19'],
+  ['yuan', '050', '050', '50'],
+  ['amount', '0.5', '0.5', '0.5'],
   ['text', 'Mr.', 'Mr.', 'Mr.'],
 ])('a field for %s shows "%s" as "%s", which means "%s"', (kind, value, shown, meant) => {
   expect([shownValue(kind, value), typedValue(kind, shown)]).toEqual([shown, meant]);

@@ -34,9 +34,9 @@ export function readTyped(kind: string, text: string, before: string): string | 
   return fits ? (whole || '0') + behind : undefined;
 }
 
-/** What is meant by what a field shows: a point at the end says nothing yet. */
+/** What is meant by what a field shows: a point at the end says nothing yet, and zeros in front wait for their digit. */
 export const typedValue = (kind: string, shown: string): string =>
-  isAmount(kind) ? shown.replace(/^(\d+)\.$/, '$1') : shown;
+  isAmount(kind) ? shown.replace(/^0+(?=\d)/, '').replace(/^(\d+)\.$/, '$1') : shown;
 
 /** What a field shows of a value that the server may have written as "1,000.00". */
 export function shownValue(kind: string, value: string): string {
