@@ -6,7 +6,7 @@ import {
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { whenDone, action, Loaded, orReload, Rules, state } from '#/state';
+import { linesWithout, whenDone, action, Loaded, orReload, Rules, state } from '#/state';
 import {
   ask,
   Card,
@@ -33,8 +33,8 @@ export class RecommendedPlacesLogic extends PageLogic {
 
   /** Pays for a place, which nobody gives back: after a lost answer the list says whether it was taken. */
   override opened(): void {
-    whenDone([this, buyRecommendedPlace], () => {
-      this.domain = '';
+    whenDone([this, buyRecommendedPlace], (domains) => {
+      this.domain = linesWithout(this.domain, domains);
     });
   }
 
