@@ -42,6 +42,7 @@ import { confirmHandover, submitDomainEntry } from '#/api/transfers/entry';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { changeTransferOut, sendTransfersOut } from '#/api/transfers/out';
 import { Interrupted, Unanswered } from '#/base/failure';
+import { accountLeft } from '#/base/topics';
 import { stack } from '#/navigation';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
@@ -273,11 +274,9 @@ test('what waits for another order never goes out for another account', async ()
   const first = buyListing('77', '100');
   const second = expect(buyListing('77', '120')).rejects.toThrow(Interrupted);
   await held.done;
-  const uid = await currentAccount.uid();
-  await currentAccount.update('3');
+  accountLeft.send();
   held.answer();
   await Promise.all([first, second]);
-  await currentAccount.update(uid);
   expect(sandbox.formsOf('ykj/buy').filter(({ id }) => id === '77')).toHaveLength(1);
 });
 
@@ -337,7 +336,9 @@ test('another account orders for itself', async () => {
   const held = sandbox.hold('user_ym/ztj_tj', good);
   const first = buyRecommendedPlace('own.com');
   await held.done;
+  const uid = await currentAccount.uid();
   await currentAccount.update('2');
+  accountLeft.send();
   sandbox.next('user_ym/ztj_tj', good);
   await buyRecommendedPlace('own.com');
   const { logic: form } = openPage(RecommendedPlacesLogic, undefined);
@@ -346,6 +347,7 @@ test('another account orders for itself', async () => {
   await first;
   expect(form.domain, 'what the other one has done').toBe('own.com');
   stack.close(() => true);
+  await currentAccount.update(uid);
   expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
 });
 
@@ -457,6 +459,10 @@ test('a single thing that is done empties its form', async () => {
   await sendTransfersIn(['a.com|code'], '', ['']);
   expect([credit.amount, credit.reason, credit.consent.given]).toEqual(['', '', false]);
   expect([invoices.money, places.domain, transfer.domain, transfer.code]).toEqual(['', '', '', '']);
+  places.domain = 'next.com';
+  sandbox.next('user_ym/ztj_tj', good);
+  await buyRecommendedPlace('b.com');
+  expect(places.domain).toBe('next.com');
   stack.close(() => true);
 });
 

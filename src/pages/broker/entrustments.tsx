@@ -38,6 +38,7 @@ import {
   toast,
   type Tone,
   needPrice,
+  sayAndAsk,
 } from '#/ui';
 import { recharge } from '../funds/routes';
 import { entrustmentProgress } from './routes';
@@ -102,7 +103,7 @@ export class Entrustments {
     } else {
       const short = needsRecharge(answer);
       const ok = short ? t('前往充值') : t('确认');
-      if ((await own(this.page, ask)(said(answer), { title, cancel: t('关闭'), ok })) && short)
+      if ((await sayAndAsk(this.page, said(answer), { title, cancel: t('关闭'), ok })) && short)
         await own(this.page, open)(recharge, {});
     }
   }

@@ -6,7 +6,7 @@ import {
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { whenDone, action, Loaded, orReload, Rules, state } from '#/state';
+import { linesWithout, whenDone, action, Loaded, orReload, Rules, state } from '#/state';
 import {
   ask,
   Card,
@@ -32,8 +32,8 @@ export class RecommendedPlacesLogic extends PageLogic {
   readonly rules = new Rules({ domain: () => !this.domain.trim() && t('请输入您要推荐的域名！') });
 
   override opened(): void {
-    whenDone([this, buyRecommendedPlace], () => {
-      this.domain = '';
+    whenDone([this, buyRecommendedPlace], (domains) => {
+      this.domain = linesWithout(this.domain, domains);
     });
   }
 
