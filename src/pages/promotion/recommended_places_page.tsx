@@ -31,13 +31,13 @@ export class RecommendedPlacesLogic extends PageLogic {
   readonly places = new Loaded({ load: getRecommendedPlaces, freshFor: 0 });
   readonly rules = new Rules({ domain: () => !this.domain.trim() && t('请输入您要推荐的域名！') });
 
-  /** Pays for a place, which nobody gives back: after a lost answer the list says whether it was taken. */
   override opened(): void {
     whenDone([this, buyRecommendedPlace], (domains) => {
       this.domain = linesWithout(this.domain, domains);
     });
   }
 
+  /** Pays for a place, which nobody gives back: after a lost answer the list says whether it was taken. */
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
