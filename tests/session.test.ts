@@ -299,7 +299,7 @@ test.each([
     const said = screenWith(true, false, true, true);
     sandbox.endSessions();
     await expect(logic.submit()).rejects.toThrow(Interrupted);
-    await expect.poll(() => said).toEqual(['您是否确定操作？', '登录已过期，本次操作未提交，请先登录！']);
+    await expect.poll(() => said).toEqual(['您是否确定操作？', '登录已过期，本次操作未提交！']);
     await user.refreshOverview();
     await rest();
     expect(said, 'what pages do by themselves asks nobody again').toHaveLength(2);

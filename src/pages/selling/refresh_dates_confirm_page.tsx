@@ -21,7 +21,7 @@ export class RefreshDatesConfirmLogic extends PageLogic<RefreshDatesParams> {
     const { usesPoints: usePoints } = this.args;
     await this.updates.send(
       refreshListingDate,
-      (domain) => refreshListingDate.with({ quiet: true })(domain, { usePoints }),
+      (domain) => this.own(refreshListingDate.with({ quiet: true }))(domain, { usePoints }),
       (outcomes) => this.replace(refreshDatesResult, outcomes),
     );
   }

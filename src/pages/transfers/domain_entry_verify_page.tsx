@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { orReload, action, type Checked, Checks } from '#/state';
-import { said, ask, askOfChecked, CheckPage, inTone, neededTotal } from '#/ui';
+import { said, askOfChecked, CheckPage, inTone, neededTotal, sayAndAsk } from '#/ui';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 import type { DomainEntryVerifyParams } from './params';
@@ -42,7 +42,7 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
     untick();
     const label = answer.code === 1 ? 'success' : 'fail';
     traceEvent('domain_out_put', { label, totalCount: domains.length });
-    if (await this.own(ask)(said(answer))) await this.own(open)(domainEntryList);
+    if (await sayAndAsk(this, said(answer))) await this.own(open)(domainEntryList);
   }
 }
 
