@@ -42,6 +42,7 @@ import { confirmHandover, submitDomainEntry } from '#/api/transfers/entry';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { changeTransferOut, sendTransfersOut } from '#/api/transfers/out';
 import { Interrupted, Unanswered } from '#/base/failure';
+import { accountLeft } from '#/base/topics';
 import { stack } from '#/navigation';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
@@ -71,7 +72,7 @@ import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { currentAccount } from '#/storage';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { roadToSandbox, signIn } from './road';
 
 interface Ordered {
   readonly path: string;
@@ -267,18 +268,23 @@ test.each([
   expect(sent()).toBe(4);
 });
 
-test('what waits for another order never goes out for another account', async () => {
+test('what was begun for one account never costs another, also before the app knows who has signed in', async () => {
   const { sandbox } = road;
-  const held = sandbox.hold('ykj/buy', { refuse: '余额不足' });
-  const first = buyListing('77', '100');
-  const second = expect(buyListing('77', '120')).rejects.toThrow(Interrupted);
+  const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);
+  const held = sandbox.hold('reg/p_reg', { refuse: '余额不足' });
+  const { opened } = openPage(RegisterResultLogic, {
+    domains: ['mine1.com', 'mine2.com'],
+    couponKind: 0,
+    fzid: '',
+  });
   await held.done;
-  const uid = await currentAccount.uid();
-  await currentAccount.update('3');
+  const waiting = expect(registerDomain('', 1, 'mine1.com')).rejects.toThrow(Interrupted);
+  await signIn('trader_shop');
   held.answer();
-  await Promise.all([first, second]);
-  await currentAccount.update(uid);
-  expect(sandbox.formsOf('ykj/buy').filter(({ id }) => id === '77')).toHaveLength(1);
+  await Promise.all([opened, waiting]);
+  expect(names().filter((name) => name!.startsWith('mine'))).toEqual(['mine1.com']);
+  await signIn();
+  stack.close(() => true);
 });
 
 test('a batch asks once about all that may be done already, and goes on without them', async () => {
@@ -337,7 +343,9 @@ test('another account orders for itself', async () => {
   const held = sandbox.hold('user_ym/ztj_tj', good);
   const first = buyRecommendedPlace('own.com');
   await held.done;
+  const uid = await currentAccount.uid();
   await currentAccount.update('2');
+  accountLeft.send();
   sandbox.next('user_ym/ztj_tj', good);
   await buyRecommendedPlace('own.com');
   const { logic: form } = openPage(RecommendedPlacesLogic, undefined);
@@ -346,6 +354,7 @@ test('another account orders for itself', async () => {
   await first;
   expect(form.domain, 'what the other one has done').toBe('own.com');
   stack.close(() => true);
+  await currentAccount.update(uid);
   expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
 });
 
@@ -457,6 +466,10 @@ test('a single thing that is done empties its form', async () => {
   await sendTransfersIn(['a.com|code'], '', ['']);
   expect([credit.amount, credit.reason, credit.consent.given]).toEqual(['', '', false]);
   expect([invoices.money, places.domain, transfer.domain, transfer.code]).toEqual(['', '', '', '']);
+  places.domain = 'next.com';
+  sandbox.next('user_ym/ztj_tj', good);
+  await buyRecommendedPlace('b.com');
+  expect(places.domain).toBe('next.com');
   stack.close(() => true);
 });
 

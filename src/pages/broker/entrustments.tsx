@@ -74,6 +74,7 @@ export class Entrustments {
       title: t('修改 {domain} 金额', { domain: toDisplayDomain(ym) }),
       hint: t('请输入金额'),
       value: String(amountOf(bjqian)),
+      check: (typed) => (Number(typed) > 0 ? undefined : t('请输入金额')),
     });
     if (qian !== undefined) await this.send(own(this.page, changeEntrustedAmount)(id, qian));
   }
