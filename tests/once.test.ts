@@ -72,7 +72,7 @@ import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { currentAccount } from '#/storage';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { roadToSandbox, signIn } from './road';
 
 interface Ordered {
   readonly path: string;
@@ -268,16 +268,23 @@ test.each([
   expect(sent()).toBe(4);
 });
 
-test('what waits for another order never goes out for another account', async () => {
+test('what was begun for one account never costs another, also before the app knows who has signed in', async () => {
   const { sandbox } = road;
-  const held = sandbox.hold('ykj/buy', { refuse: '余额不足' });
-  const first = buyListing('77', '100');
-  const second = expect(buyListing('77', '120')).rejects.toThrow(Interrupted);
+  const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);
+  const held = sandbox.hold('reg/p_reg', { refuse: '余额不足' });
+  const { opened } = openPage(RegisterResultLogic, {
+    domains: ['mine1.com', 'mine2.com'],
+    couponKind: 0,
+    fzid: '',
+  });
   await held.done;
-  accountLeft.send();
+  const waiting = expect(registerDomain('', 1, 'mine1.com')).rejects.toThrow(Interrupted);
+  await signIn('trader_shop');
   held.answer();
-  await Promise.all([first, second]);
-  expect(sandbox.formsOf('ykj/buy').filter(({ id }) => id === '77')).toHaveLength(1);
+  await Promise.all([opened, waiting]);
+  expect(names().filter((name) => name!.startsWith('mine'))).toEqual(['mine1.com']);
+  await signIn();
+  stack.close(() => true);
 });
 
 test('a batch asks once about all that may be done already, and goes on without them', async () => {

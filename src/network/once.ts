@@ -4,7 +4,7 @@ import { isDomainName } from '#/base/formats';
 import { pause } from '#/base/pause';
 import { text } from '#/base/record';
 import { t } from '#/base/texts';
-import { accountLeft } from '#/base/topics';
+import { sessionBegun } from '#/base/topics';
 import { namesOf } from '#/state/orders';
 import { currentAccount } from '#/storage';
 import type { ProtectionScreen } from './protection';
@@ -125,7 +125,7 @@ export function orderOnce(own: typeof screen): Step {
 
   return async (request, next) => {
     if (!request.once) return next(request);
-    const account = accountLeft.count;
+    const session = sessionBegun.count;
     const things = thingsOf(request);
     const keys = await keysOf(request.path, things);
     const terms = termsOf(request);
@@ -144,7 +144,7 @@ export function orderOnce(own: typeof screen): Step {
         const isSure = !keys.some((key) => unsure.has(key));
         if (request.signal?.aborted || !(await agrees(doubted, isSure))) throw new Interrupted();
       }
-      if (account !== accountLeft.count) throw new Interrupted();
+      if (session !== sessionBegun.count) throw new Interrupted();
       try {
         const reply = await next(request);
         if (reply.failure) throw reply.failure;
