@@ -193,7 +193,7 @@ test('whoever adds a call that changes something says whether it may happen twic
 });
 
 const asked: string[] = [];
-let answer = false;
+let answer: boolean | undefined = false;
 let road: Awaited<ReturnType<typeof roadToSandbox>>;
 beforeAll(async () => {
   const ask = async (text: string) => {
@@ -296,9 +296,13 @@ test('a batch asks once about all that may be done already, and goes on without 
   const names = () => sandbox.formsOf(path).map(({ ym }) => ym);
   const before = names().length;
 
+  const all = { domains: ['new.com', ...lost, 'other.com'], couponKind: 0, fzid: '' };
+  [asked.length, answer] = [0, undefined];
+  await openPage(RegisterResultLogic, all).opened;
+  expect([asked.length, names().length], 'who leaves the question sends nothing').toEqual([1, before]);
+
   [asked.length, answer] = [0, false];
   sandbox.next(path, good, good);
-  const all = { domains: ['new.com', ...lost, 'other.com'], couponKind: 0, fzid: '' };
   const { logic, opened } = openPage(RegisterResultLogic, all);
   await opened;
   expect(asked).toEqual([expect.stringMatching(/^l1\.com、l2\.com、l3\.com<br>上次操作的结果未知/)]);

@@ -67,24 +67,24 @@ export async function noteKnown(path: string, thing: string): Promise<void> {
 
 let screen: Pick<ProtectionScreen, 'ask'>;
 
-async function agreesAgain(things: readonly string[], isDone: boolean): Promise<boolean> {
+/** Nothing when the user leaves the question. */
+function askAgain(things: readonly string[], isDone: boolean, cancel: string): Promise<boolean | undefined> {
   const doubt = isDone
     ? t('上次操作已经成功。确定要重新提交吗？')
     : t('上次操作的结果未知，可能已经成功。确定要重新提交吗？');
   const domains = things.map(nameOf).filter(isDomainName).map(toDisplayDomain).join('、');
-  const answers = { ok: t('确定'), cancel: t('取消') };
-  return (await screen.ask(domains ? `${domains}<br>${doubt}` : doubt, answers)) === true;
+  return screen.ask(domains ? `${domains}<br>${doubt}` : doubt, { ok: t('确定'), cancel });
 }
 
 /**
  * One question for all items of a batch that may have been done already; a yes holds `until` the batch ends. Answers those
- * that the user doesn't want done again.
+ * that the user doesn't want done again, or nothing when none of the batch is to go.
  */
 export async function declined<Item>(
   path: string,
   items: readonly Item[],
   until: AbortSignal,
-): Promise<readonly Item[]> {
+): Promise<readonly Item[] | undefined> {
   const keys = new Map<Item, readonly string[]>();
   for (const item of items) {
     const names = await keysOf(path, namesOf(item));
@@ -94,7 +94,10 @@ export async function declined<Item>(
   }
   const doubted = [...keys.keys()];
   if (doubted.length === 0) return [];
-  if (!(await agreesAgain([...new Set(doubted.flatMap(namesOf))], false))) return doubted;
+  const areOthers = doubted.length < items.length;
+  const names = [...new Set(doubted.flatMap(namesOf))];
+  const answer = await askAgain(names, false, areOthers ? t('跳过') : t('取消'));
+  if (!answer) return answer === false ? doubted : undefined;
   for (const key of [...keys.values()].flat()) {
     agreed.add(key);
     until.addEventListener('abort', () => agreed.delete(key));
@@ -115,9 +118,9 @@ export function orderOnce(own: typeof screen): Step {
   function agrees(doubted: readonly string[], isDone: boolean): Promise<boolean> {
     const things = question?.things ?? new Set<string>();
     for (const thing of doubted) things.add(thing);
-    const ask = () => {
+    const ask = async () => {
       question = undefined;
-      return agreesAgain([...things], isDone);
+      return (await askAgain([...things], isDone, t('取消'))) === true;
     };
     question ??= { things, answer: pause(0).then(ask) };
     return question.answer;
