@@ -52,7 +52,9 @@ test.each([
   await OPERATES.批量付款!(rows, PAGE);
   expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
   expect([toasts.join(), told]).toEqual([said, news]);
-  expect(done, 'others stay chosen').toHaveLength(paid.length - troubles.filter((each) => each !== ok).length);
+  expect(done, 'others stay chosen').toHaveLength(
+    paid.length - troubles.filter((each) => each !== ok).length,
+  );
 });
 
 test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
