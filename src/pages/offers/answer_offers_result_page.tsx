@@ -9,7 +9,7 @@ export class AnswerOffersResultLogic extends PageLogic<AnswerOffersResultParams>
     answerOffer,
     this.args.list,
     ({ id, expectedPrice = '' }) =>
-      this.own(answerOffer.with({ quiet: true, mayRefuse: true }))(
+      answerOffer.with({ quiet: true, mayRefuse: true })(
         id,
         this.args.isAgree ? { tongyi: '1' } : { yxqian: expectedPrice },
       ),

@@ -9,7 +9,7 @@ export class PayOffersResultLogic extends PageLogic<PayOffersParams> {
   readonly run = offerRun(
     payOffer,
     this.args.list,
-    ({ id }, asked) => this.own(payOffer.with({ quiet: true }))(id, asked?.ty),
+    ({ id }, asked) => payOffer.with({ quiet: true })(id, asked?.ty),
     this.closed,
   );
 

@@ -21,7 +21,7 @@ export class RefreshDatesConfirmLogic extends PageLogic<RefreshDatesParams> {
     const { usesPoints: usePoints } = this.args;
     await this.updates.send(
       refreshListingDate,
-      (domain) => this.own(refreshListingDate.with({ quiet: true }))(domain, { usePoints }),
+      (domain) => refreshListingDate.with({ quiet: true })(domain, { usePoints }),
       (outcomes) => this.replace(refreshDatesResult, outcomes),
     );
   }
