@@ -64,6 +64,7 @@ import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
 import { RegisterResultLogic } from '#/pages/registration/register_result_page';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
+import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
 import { RefreshDatesLogic } from '#/pages/selling/refresh_dates_page';
 import { RefreshFactsLogic } from '#/pages/selling/refresh_facts_page';
 import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
@@ -284,6 +285,24 @@ test('what was begun for one account never costs another, also before the app kn
   await Promise.all([opened, waiting]);
   expect(names().filter((name) => name!.startsWith('mine'))).toEqual(['mine1.com']);
   await signIn();
+  stack.close(() => true);
+});
+
+test('a batch leaves out what another page has done before its turn comes', async () => {
+  const { sandbox } = road;
+  const path = 'user_ym/xufei_add';
+  const names = Array.from({ length: 12 }, (_, i) => `year${i}.com`);
+  const sent = () =>
+    sandbox.formsOf(path).flatMap((form) => Object.values(form).filter((value) => value === 'year11.com'));
+  const held = sandbox.hold(path, good);
+  const list = names.map((ym) => ({ ym, yijia: '', qr: '' }));
+  const { opened } = openPage(RenewResultLogic, { list, terms });
+  await held.done;
+  sandbox.next(path, { body: '{"code":1,"ok":[{"ym":"year11.com"}]}' });
+  await renewDomains(['year11.com'], terms);
+  held.answer();
+  await opened;
+  expect(sent()).toHaveLength(1);
   stack.close(() => true);
 });
 
