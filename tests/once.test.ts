@@ -245,8 +245,8 @@ test.each([
   [
     'another receiver',
     'user_ym/push',
-    () => pushDomains({ ...push, qian: '' }),
-    () => pushDomains({ ...push, qian: '', puid: '9' }),
+    () => pushDomains({ ...push, ymlb: 'p.com', qian: '' }),
+    () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
   ],
 ])('%s is never taken for what is on its way, but waits for it', async (_, path, first, other) => {
   const { sandbox } = road;
@@ -358,7 +358,9 @@ test('of domains that are sent together, those that another page sends too are a
   await held.done;
   held.answer();
   await Promise.all([first, refused]);
-  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>/)]);
+  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>上次操作的结果未知/)]);
+  await expect(renewDomains(['y.com'], terms)).rejects.toThrow(Interrupted);
+  expect(asked).toHaveLength(2);
 });
 
 test('another account orders for itself', async () => {
