@@ -29,15 +29,20 @@ function free(file: string): readonly string[] {
     const { type, start, callee, arguments: given } = node as Node;
     const textOf = (part?: Node) => source.slice(part?.start, part?.end);
     const called = callee ? textOf(callee) : '';
-    // Runs go on, or end by themselves, and tell how.
-    if (/^(?:this\.)?own$|Run$|^sendLines$|^this\.\w+\.send$/.test(called)) return;
+    const note = (name: string) => found.push(`${file}:${source.slice(0, start).split('\n').length} ${name}`);
+    if (/^(?:this\.)?own$/.test(called)) return;
+    // Runs go on, or end by themselves, and tell how: no call of theirs ends with the page.
+    if (/Run$|^sendLines$|^this\.\w+\.send$/.test(called)) {
+      for (const [, name = ''] of textOf(node as Node).matchAll(/\bown\((?:this\.page, )?(\w+)/g))
+        if (calls.has(name)) note(`${name} in a run`);
+      return;
+    }
     const [, name = '', inManner] = /^(\w+)(\.with)?$/.exec(called) ?? [];
     const words = (given ?? []).map(textOf).join();
     const endsWithPage = inManner
       ? /^\w+$|\.\.\.manner|\bsignal\b/.test(words)
       : /^this\b(?!\.args)/.test(words);
-    if (isInClass && (calls.has(name) || (SHOWS.test(name) && !inManner)) && !endsWithPage)
-      found.push(`${file}:${source.slice(0, start).split('\n').length} ${name}`);
+    if (isInClass && (calls.has(name) || (SHOWS.test(name) && !inManner)) && !endsWithPage) note(name);
     for (const part of Object.values(node)) visit(part, isInClass || type === 'ClassBody');
   };
   visit(parseAst(source, { lang: file.endsWith('x') ? 'tsx' : 'ts' }).body, false);

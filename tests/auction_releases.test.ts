@@ -144,6 +144,7 @@ test('a domain that owes a fee goes up by paying it, once, whatever becomes of t
   const { world } = sandbox;
   const owing = releasesOf(world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
   const check = await setUp([`${owing.domain}|900`]);
+  const { domains } = openPage(ReleaseDomainsLogic, { domains: [owing.domain, 'next.com'] }).logic;
   screenWith(true, true, true, true);
   const result = await sendFrom(check);
   const { args: run } = result;
@@ -158,6 +159,7 @@ test('a domain that owes a fee goes up by paying it, once, whatever becomes of t
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
   expect(releasesOf(world)[0]).toMatchObject({ domain: owing.domain, reserve: 900 });
+  expect(domains.text, 'what is up has left the form').toBe('next.com');
   stack.back();
   await expect.poll(() => check.closed.aborted).toBe(true);
 });

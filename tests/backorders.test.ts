@@ -109,6 +109,23 @@ test('a line whose channel nobody offers is never ordered', async () => {
   expect(said).toEqual([`请选择[${ym}]的预订通道`]);
 });
 
+test('one domain that stands there twice is two orders, and the user hears of both', async () => {
+  const { sandbox } = server;
+  const [ym = '', other = ''] = toBeDeleted(2);
+  const list = [orderOf(ym, '1'), orderOf(ym, '2'), orderOf(other, '1')];
+  const { logic } = openPage(BatchBackorderLogic, { list });
+  logic.consent.given = true;
+  screenWith(true);
+  void logic.submit();
+  const { good, booked } = (await pageInSight(OperateResultLogic)).ended;
+  expect(sandbox.formsOf('qiang/add').map(({ ymlb, ydfs }) => [ymlb, ydfs])).toEqual([
+    [ym, '11'],
+    [ym, '12'],
+    [other, '11'],
+  ]);
+  expect([good, booked].map((ended) => ended.map(({ domain }) => domain))).toEqual([[ym, other], [ym]]);
+});
+
 test('orders go twenty at a time, once for two taps; after a lost reply the rest stays, and all are told of', async () => {
   const { sandbox } = server;
   const names = toBeDeleted(45);

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { MyAuction } from '#/api/bids/bids';
+import { type MyAuction, setOfflineBid } from '#/api/bids/bids';
 import { ownBidChanged } from '#/base/topics';
 import { stack } from '#/navigation';
 import { BatchBidLogic } from '#/pages/bids/batch_bid_page';
@@ -179,4 +179,19 @@ test('budgets for the time away go out as they stand in their fields, and each h
     ['a.com', 'c.com'],
     ['b.com'],
   ]);
+});
+
+test('a budget that was changed on the page of its auction stands in its field, and no other news change one', async () => {
+  auctions('a.com');
+  const { logic } = openPage(OfflineBidCheckLogic, { lxjjys: [{ ym: 'a.com', ys: '500' }], isOpen: true });
+  await logic.auctions.refresh();
+  const [budget, price] = [() => logic.budgetOf(logic.auctions.all[0]!), () => logic.auctions.all[0]!.qian];
+  const { auctions: all } = server.sandbox.world;
+  all.get(700_000)!.bids.push({ uid: RIVAL, price: 2000, at: 0 });
+  ownBidChanged.send('700000');
+  await expect.poll(price).toBe('2000');
+  expect(budget()).toBe('500');
+  await setOfflineBid('700000', '3000');
+  ownBidChanged.send('700000');
+  await expect.poll(budget).toBe('3000');
 });

@@ -25,7 +25,7 @@ test('records for many domains: each line has its outcome, and a retry leaves wh
   const { logic } = openPage(BatchDnsRecordsLogic, [...names, 'foreign.com']);
   const said = screenWith(true);
   const { record } = logic;
-  [record.host, record.value, logic.isClear] = ['www, @,', '1.1.1', true];
+  [record.host, record.value, logic.isClear] = ['www， @,', '1.1.1', true];
   await logic.submit();
   expect([said.pop(), logic.rules.wrong('value')]).toEqual([
     '记录值格式错误',

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { ServerAnswer } from '#/api/replies';
 import { myDomainsChanged } from '#/base/topics';
 import { DomainDetailLogic } from '#/pages/domain/domain_detail_logic';
 import { DomainProtectLogic } from '#/pages/domain/domain_protect_page';
@@ -89,4 +90,16 @@ test('the list of domains hears of what may have been done to them, also when no
   sandbox.next('user_ym/gaizdxf', { loseReply: true });
   await expect(openPage(AbandonRenewLogic, names).logic.submit()).rejects.toThrow();
   expect(news).toBe(2);
+});
+
+test('every domain of a batch is seen in its result, whatever its code', () => {
+  const list = [1, 3, 0, -1, -9, -92].map((code) => ServerAnswer.of({ code }));
+  const endsOf = (type: 'clear' | 'advance') => {
+    const { good, bad, booked } = openPage(OperateResultLogic, { type, list }).logic.ended;
+    return [good.length, bad.length, booked.length];
+  };
+  expect([endsOf('clear'), endsOf('advance')]).toEqual([
+    [2, 4, 0],
+    [2, 2, 2],
+  ]);
 });

@@ -1,9 +1,12 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { stack } from '#/navigation';
 import { socketClient } from '#/network/socket';
+import { AuctionHallLogic } from '#/pages/auctions/auction_hall_logic';
 import { ConversationDetailLogic } from '#/pages/messages/conversation_detail_page';
 import { ConversationListLogic } from '#/pages/messages/conversation_list_page';
 import { MessageSettingLogic } from '#/pages/messages/message_setting_page';
+import { operations, tellHall } from '../sandbox/endpoints/messages/messages';
+import { refused } from '../sandbox/reply';
 import type { Sandbox } from '../sandbox/sandbox';
 import type { Conversation } from '../sandbox/world/messages';
 import { openPage } from './open_page';
@@ -23,8 +26,9 @@ afterAll(() => {
   sandbox.stop();
 });
 
-test('a conversation that is opened before there is a line loads as soon as there is, and is read then', async () => {
+test('what is opened before there is a line loads as soon as there is: the hall, and a conversation, which is read then', async () => {
   const [, notices] = sandbox.world.trader.conversations;
+  const { logic: hall } = openPage(AuctionHallLogic, undefined);
   const { logic } = openPage(ConversationDetailLogic, { id: '2', title: '', hhlx: '2' });
   const loading = logic.messages.refresh();
   const screen = { dismissSocketReconnectFailed: () => undefined };
@@ -35,6 +39,16 @@ test('a conversation that is opened before there is a line loads as soon as ther
   await expect.poll(() => notices!.unread).toBe(0);
   await logic.older();
   expect([logic.shown.length, newest()]).toEqual([20, String(notices!.messages.at(-1)!.id)]);
+  await expect.poll(() => hall.feed.shown.length).toBeGreaterThan(0);
+});
+
+test('a hall that doesn’t tell what was said before begins with what is said now', async () => {
+  const history = vi.spyOn(operations, 'get_kjhf_list').mockReturnValue(refused('系统繁忙'));
+  const { feed } = openPage(AuctionHallLogic, undefined).logic;
+  await expect.poll(() => feed.hasHistory).toBe(true);
+  tellHall(sandbox.world, { uid: 7, name: 'A', text: '大家好' });
+  await expect.poll(() => feed.shown.map(({ notice }) => notice.nr?.nr)).toEqual(['大家好']);
+  history.mockRestore();
 });
 
 test('conversations that this app has no page for are read, and keep what was said in them', async () => {

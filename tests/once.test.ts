@@ -42,6 +42,7 @@ import { confirmHandover, submitDomainEntry } from '#/api/transfers/entry';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { changeTransferOut, sendTransfersOut } from '#/api/transfers/out';
 import { Interrupted, Unanswered } from '#/base/failure';
+import { accountLeft } from '#/base/topics';
 import { stack } from '#/navigation';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
@@ -63,6 +64,7 @@ import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
 import { RegisterResultLogic } from '#/pages/registration/register_result_page';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
+import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
 import { RefreshDatesLogic } from '#/pages/selling/refresh_dates_page';
 import { RefreshFactsLogic } from '#/pages/selling/refresh_facts_page';
 import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
@@ -71,7 +73,7 @@ import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { currentAccount } from '#/storage';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { roadToSandbox, signIn } from './road';
 
 interface Ordered {
   readonly path: string;
@@ -173,7 +175,7 @@ const HARMLESS = `
   deleteDnsRecords deleteDnsTemplate deleteGroup deleteListing deleteMarketSearches deleteNameServerSet
   deleteRegistrantEmail deleteRegistrantTemplate deleteRegistrarAccount deleteRemarks deleteReminders deleteSiteMessages
   deleteTicket editDnsRecord editRemark editReminder inviteSubAccount lockSubAccount moveToGroup publishListings putOnSale
-  refuseAsSeller refusePushes renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount saveDnsTemplateRecords
+  refuseAsSeller refusePushes removeCollected renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount saveDnsTemplateRecords
   saveGroup saveNameServerSet saveProfile saveSalePage setCryptoWallet setOfflineBid setOfflineBudget setPushRemark
   setRemarks setReservePrices setSettlementRemark setShopRemark setSubAccountRemark signUp submitDnsRecords
   submitNationalIdentity takeOffSale unbindHanlo unbindKey unbindWechat updateCertification updateListings updateReleases
@@ -192,7 +194,7 @@ test('whoever adds a call that changes something says whether it may happen twic
 });
 
 const asked: string[] = [];
-let answer = false;
+let answer: boolean | undefined = false;
 let road: Awaited<ReturnType<typeof roadToSandbox>>;
 beforeAll(async () => {
   const ask = async (text: string) => {
@@ -243,8 +245,8 @@ test.each([
   [
     'another receiver',
     'user_ym/push',
-    () => pushDomains({ ...push, qian: '' }),
-    () => pushDomains({ ...push, qian: '', puid: '9' }),
+    () => pushDomains({ ...push, ymlb: 'p.com', qian: '' }),
+    () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
   ],
 ])('%s is never taken for what is on its way, but waits for it', async (_, path, first, other) => {
   const { sandbox } = road;
@@ -267,18 +269,41 @@ test.each([
   expect(sent()).toBe(4);
 });
 
-test('what waits for another order never goes out for another account', async () => {
+test('what was begun for one account never costs another, also before the app knows who has signed in', async () => {
   const { sandbox } = road;
-  const held = sandbox.hold('ykj/buy', { refuse: '余额不足' });
-  const first = buyListing('77', '100');
-  const second = expect(buyListing('77', '120')).rejects.toThrow(Interrupted);
+  const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);
+  const held = sandbox.hold('reg/p_reg', { refuse: '余额不足' });
+  const { opened } = openPage(RegisterResultLogic, {
+    domains: ['mine1.com', 'mine2.com'],
+    couponKind: 0,
+    fzid: '',
+  });
   await held.done;
-  const uid = await currentAccount.uid();
-  await currentAccount.update('3');
+  const waiting = expect(registerDomain('', 1, 'mine1.com')).rejects.toThrow(Interrupted);
+  await signIn('trader_shop');
   held.answer();
-  await Promise.all([first, second]);
-  await currentAccount.update(uid);
-  expect(sandbox.formsOf('ykj/buy').filter(({ id }) => id === '77')).toHaveLength(1);
+  await Promise.all([opened, waiting]);
+  expect(names().filter((name) => name!.startsWith('mine'))).toEqual(['mine1.com']);
+  await signIn();
+  stack.close(() => true);
+});
+
+test('a batch leaves out what another page has done before its turn comes', async () => {
+  const { sandbox } = road;
+  const path = 'user_ym/xufei_add';
+  const names = Array.from({ length: 12 }, (_, i) => `year${i}.com`);
+  const sent = () =>
+    sandbox.formsOf(path).flatMap((form) => Object.values(form).filter((value) => value === 'year11.com'));
+  const held = sandbox.hold(path, good);
+  const list = names.map((ym) => ({ ym, yijia: '', qr: '' }));
+  const { opened } = openPage(RenewResultLogic, { list, terms });
+  await held.done;
+  sandbox.next(path, { body: '{"code":1,"ok":[{"ym":"year11.com"}]}' });
+  await renewDomains(['year11.com'], terms);
+  held.answer();
+  await opened;
+  expect(sent()).toHaveLength(1);
+  stack.close(() => true);
 });
 
 test('a batch asks once about all that may be done already, and goes on without them', async () => {
@@ -290,9 +315,13 @@ test('a batch asks once about all that may be done already, and goes on without 
   const names = () => sandbox.formsOf(path).map(({ ym }) => ym);
   const before = names().length;
 
+  const all = { domains: ['new.com', ...lost, 'other.com'], couponKind: 0, fzid: '' };
+  [asked.length, answer] = [0, undefined];
+  await openPage(RegisterResultLogic, all).opened;
+  expect([asked.length, names().length], 'who leaves the question sends nothing').toEqual([1, before]);
+
   [asked.length, answer] = [0, false];
   sandbox.next(path, good, good);
-  const all = { domains: ['new.com', ...lost, 'other.com'], couponKind: 0, fzid: '' };
   const { logic, opened } = openPage(RegisterResultLogic, all);
   await opened;
   expect(asked).toEqual([expect.stringMatching(/^l1\.com、l2\.com、l3\.com<br>上次操作的结果未知/)]);
@@ -329,7 +358,9 @@ test('of domains that are sent together, those that another page sends too are a
   await held.done;
   held.answer();
   await Promise.all([first, refused]);
-  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>/)]);
+  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>上次操作的结果未知/)]);
+  await expect(renewDomains(['y.com'], terms)).rejects.toThrow(Interrupted);
+  expect(asked).toHaveLength(2);
 });
 
 test('another account orders for itself', async () => {
@@ -337,11 +368,18 @@ test('another account orders for itself', async () => {
   const held = sandbox.hold('user_ym/ztj_tj', good);
   const first = buyRecommendedPlace('own.com');
   await held.done;
+  const uid = await currentAccount.uid();
   await currentAccount.update('2');
+  accountLeft.send();
   sandbox.next('user_ym/ztj_tj', good);
   await buyRecommendedPlace('own.com');
+  const { logic: form } = openPage(RecommendedPlacesLogic, undefined);
+  form.domain = 'own.com';
   held.answer();
   await first;
+  expect(form.domain, 'what the other one has done').toBe('own.com');
+  stack.close(() => true);
+  await currentAccount.update(uid);
   expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
 });
 
@@ -453,6 +491,10 @@ test('a single thing that is done empties its form', async () => {
   await sendTransfersIn(['a.com|code'], '', ['']);
   expect([credit.amount, credit.reason, credit.consent.given]).toEqual(['', '', false]);
   expect([invoices.money, places.domain, transfer.domain, transfer.code]).toEqual(['', '', '', '']);
+  places.domain = 'next.com';
+  sandbox.next('user_ym/ztj_tj', good);
+  await buyRecommendedPlace('b.com');
+  expect(places.domain).toBe('next.com');
   stack.close(() => true);
 });
 

@@ -184,6 +184,19 @@ test('a push names its fee to the yuan, and goes once the domains that stand in 
   expect([domains.text, receiver, amount, way]).toEqual(['中文.net', String(SHOP), '60', undefined]);
 });
 
+test('who leaves while a domain is handed over hears that it was, and is asked nothing', async () => {
+  const { logic } = openPage(DomainPushLogic, { ym: 'xn--fiq228c.net', id: '' });
+  Object.assign(logic, { receiver: String(SHOP), way: '0' }).consent.given = true;
+  const said = screenWith(true);
+  const held = server.sandbox.hold('user_ym/push', { body: '{"code":1}' });
+  const pushing = logic.submit();
+  await held.done;
+  logic.close();
+  held.answer();
+  await pushing;
+  expect(said.slice(1)).toEqual(['PUSH成功']);
+});
+
 test('of several ways to be paid the last one chosen counts, however late the server answers', async () => {
   const { logic } = openPage(DomainPushLogic, undefined);
   const late = server.sandbox.hold('user_zfb/is_bdzfb');

@@ -115,8 +115,11 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   const forgotten = sandbox.hold('user_main/index_data');
   const late = user.refreshSummary();
   await forgotten.done;
+  const again = sandbox.hold('user_zh/p_login');
   await user.refreshOverview();
+  await again.done;
   expect(user.isLogin).toBe(false);
+  again.answer();
   await expect.poll(funds).toBe('1.00');
   forgotten.answer();
   await late;
@@ -299,7 +302,7 @@ test.each([
     const said = screenWith(true, false, true, true);
     sandbox.endSessions();
     await expect(logic.submit()).rejects.toThrow(Interrupted);
-    await expect.poll(() => said).toEqual(['您是否确定操作？', '登录已过期，本次操作未提交，请先登录！']);
+    await expect.poll(() => said).toEqual(['您是否确定操作？', '登录已过期，本次操作未提交！']);
     await user.refreshOverview();
     await rest();
     expect(said, 'what pages do by themselves asks nobody again').toHaveLength(2);

@@ -152,4 +152,9 @@ test('when some of many shops can’t be dropped, that is said once, and the lis
   await logic.operate(all);
   expect([said.slice(1), toasts]).toEqual([['清空失败，请重试'], []]);
   expect(logic.shops.rows).toHaveLength(2);
+
+  sandbox.next('ykj/dianpu_qxsc', { refuse: '请稍后' }, { refuse: '系统繁忙' });
+  const saidOfAll = screenWith('批量取消');
+  await logic.operate(logic.shops.rows);
+  expect([saidOfAll.slice(1), toasts]).toEqual([['清空失败，请重试'], []]);
 });

@@ -116,6 +116,13 @@ test('a settlement to appeal against fills its form, under either name of the ty
   const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
   const { draft } = logic;
   expect([draft.sentTitle, draft.description]).toEqual(['结算异常申诉[168]', '168']);
+  const other = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories)[0]!;
+  for (const type of [other, draft.type!]) {
+    vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(type);
+    await logic.chooseType();
+    if (type === other) logic.draft.description = 'my words';
+  }
+  expect(logic.draft.description).toBe('my words\n168');
   const said = screenWith();
   for (const [name, size] of [
     ['a.txt', 1],

@@ -182,6 +182,19 @@ test('domains leave once agreed to, and a request is taken back; of several answ
   expect(list.requests.rows.map(({ zt }) => zt)).toEqual([1, 5]);
 });
 
+test.each([
+  ['转出', '当前提交1个域名，共需费用0元，是否确定转出？'],
+  ['快速转出', '暂未获取到域名：away1.com的价格，请稍后再试或移除该域名！'],
+])('a domain that leaves by %s and has no fee: %s', async (fs, wanted) => {
+  server.sandbox.next('user_ym/zhuanchu_yz', { body: '{"code":1,"msg":"可以转出"}' });
+  const { logic, opened } = openPage(TransferOutCheckLogic, { isOut: true, fs, domains: ['away1.com'] });
+  await opened;
+  logic.checks.list.ticks.toggleAll();
+  const said = screenWith(false);
+  await logic.submit(logic.checks.chosen).catch(() => undefined);
+  expect(said.map((text) => text.replaceAll(/<[^>]+>/g, ''))).toEqual([wanted]);
+});
+
 async function checked(...names: readonly string[]) {
   const registered = Date.now() - 99 * DAY;
   for (const name of names) server.sandbox.world.add({ name, registered });
@@ -268,7 +281,7 @@ test('the account of the registrar before never gets the domains of the next', a
   verify.checks.list.ticks.toggleAll();
   screenWith(true, false);
   await verify.submit(verify.checks.chosen);
-  expect(verify.checks.chosen).toEqual([]);
+  expect(verify.checks.list.rows).toEqual([]);
   const { requests } = openPage(DomainEntryListLogic, undefined).logic;
   await requests.refresh();
   expect(requests.rows[0]).toMatchObject({ ymlb: ['entry.com'], zcs: 'beichen', zid: '88001' });

@@ -4,6 +4,7 @@ import { isDomainName } from '#/base/formats';
 import { pause } from '#/base/pause';
 import { text } from '#/base/record';
 import { t } from '#/base/texts';
+import { sessionBegun } from '#/base/topics';
 import { namesOf } from '#/state/orders';
 import { currentAccount } from '#/storage';
 import type { ProtectionScreen } from './protection';
@@ -66,32 +67,37 @@ export async function noteKnown(path: string, thing: string): Promise<void> {
 
 let screen: Pick<ProtectionScreen, 'ask'>;
 
-async function agreesAgain(things: readonly string[], isDone: boolean): Promise<boolean> {
+/** Nothing when the user leaves the question. */
+function askAgain(things: readonly string[], isDone: boolean, cancel: string): Promise<boolean | undefined> {
   const doubt = isDone
     ? t('上次操作已经成功。确定要重新提交吗？')
     : t('上次操作的结果未知，可能已经成功。确定要重新提交吗？');
   const domains = things.map(nameOf).filter(isDomainName).map(toDisplayDomain).join('、');
-  const answers = { ok: t('确定'), cancel: t('取消') };
-  return (await screen.ask(domains ? `${domains}<br>${doubt}` : doubt, answers)) === true;
+  return screen.ask(domains ? `${domains}<br>${doubt}` : doubt, { ok: t('确定'), cancel });
 }
 
 /**
  * One question for all items of a batch that may have been done already; a yes holds `until` the batch ends. Answers those
- * that the user doesn't want done again.
+ * that the user doesn't want done again, or nothing when none of the batch is to go.
  */
 export async function declined<Item>(
   path: string,
   items: readonly Item[],
   until: AbortSignal,
-): Promise<readonly Item[]> {
+): Promise<readonly Item[] | undefined> {
   const keys = new Map<Item, readonly string[]>();
   for (const item of items) {
-    const own = (await keysOf(path, namesOf(item))).filter((key) => unsure.has(key));
+    const names = await keysOf(path, namesOf(item));
+    // Some are done to a thing in one of several ways.
+    const own = [...unsure].filter((key) => names.some((name) => `${key}|`.startsWith(`${name}|`)));
     if (own.length > 0) keys.set(item, own);
   }
   const doubted = [...keys.keys()];
   if (doubted.length === 0) return [];
-  if (!(await agreesAgain([...new Set(doubted.flatMap(namesOf))], false))) return doubted;
+  const areOthers = doubted.length < items.length;
+  const names = [...new Set(doubted.flatMap(namesOf))];
+  const answer = await askAgain(names, false, areOthers ? t('跳过') : t('取消'));
+  if (!answer) return answer === false ? doubted : undefined;
   for (const key of [...keys.values()].flat()) {
     agreed.add(key);
     until.addEventListener('abort', () => agreed.delete(key));
@@ -112,9 +118,9 @@ export function orderOnce(own: typeof screen): Step {
   function agrees(doubted: readonly string[], isDone: boolean): Promise<boolean> {
     const things = question?.things ?? new Set<string>();
     for (const thing of doubted) things.add(thing);
-    const ask = () => {
+    const ask = async () => {
       question = undefined;
-      return agreesAgain([...things], isDone);
+      return (await askAgain([...things], isDone, t('取消'))) === true;
     };
     question ??= { things, answer: pause(0).then(ask) };
     return question.answer;
@@ -122,6 +128,7 @@ export function orderOnce(own: typeof screen): Step {
 
   return async (request, next) => {
     if (!request.once) return next(request);
+    const session = sessionBegun.count;
     const things = thingsOf(request);
     const keys = await keysOf(request.path, things);
     const terms = termsOf(request);
@@ -137,11 +144,15 @@ export function orderOnce(own: typeof screen): Step {
       const isDoubted = (key: string) => isDone(key) || (unsure.has(key) && !agreed.has(key));
       const doubted = things.filter((_, i) => isDoubted(keys[i]!));
       if (doubted.length > 0) {
-        const isSure = !keys.some((key) => unsure.has(key));
-        if (request.signal?.aborted || !(await agrees(doubted, isSure))) throw new Interrupted();
+        // The answer to several says of none how it stands.
+        const isSure =
+          before.every((order) => order.keys.length === 1) && !keys.some((key) => unsure.has(key));
+        if (request.signal?.aborted || !(await agrees(doubted, isSure))) {
+          await noteUnsure(request.path, doubted); // who tries again is asked again
+          throw new Interrupted();
+        }
       }
-      // Somebody else may have signed in meanwhile.
-      if ((await keysOf(request.path, things)).join() !== keys.join()) throw new Interrupted();
+      if (session !== sessionBegun.count) throw new Interrupted();
       try {
         const reply = await next(request);
         if (reply.failure) throw reply.failure;

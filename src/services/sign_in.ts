@@ -185,7 +185,7 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   if (isOffering || declined === taps.count || stack.entries.some(({ path }) => path === signInPage.path))
     return;
   isOffering = true;
-  const question = isAwaited ? t('登录已过期，本次操作未提交，请先登录！') : t('请先登录');
+  const question = isAwaited ? t('登录已过期，本次操作未提交！') : t('请先登录');
   const agreed = await ask(question, { ok: t('去登录') }).finally(() => (isOffering = false));
   declined = taps.count;
   if (agreed) void open(signInPage);

@@ -4,12 +4,11 @@ import { useGuard } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { openRoad } from '#/network/road';
 import { appState, preferences, setDefaultLanguage } from '#/storage';
-import { tellProgress } from '#/ui';
 import { type ConsentScreen, showAppGrantDialog, useConsentScreen } from './privacy_consent';
 import { roadScreen } from './server_demands';
 import { user } from './user';
 
-batchLeft.follow(tellProgress);
+batchLeft.follow(async (progress) => (await import('#/ui/list/batch_progress')).tellProgress(progress));
 
 /** Makes ready what every page stands on: what the device remembers, and the way to the server. */
 export async function prepareStart(screen: ConsentScreen): Promise<void> {

@@ -21,9 +21,6 @@ export interface LoadingSpec {
   readonly until?: AbortSignal;
 }
 
-let sessions = 0;
-signedInAgain.follow(() => sessions++);
-
 /**
  * What comes from the server and is shown: it loads as soon as it is in sight, again after news, and whenever it is
  * told to. The newest load wins; the others end without a word. After a failure everything stays as it was.
@@ -125,7 +122,7 @@ export abstract class Loading<Part extends string> {
     this.running.abort();
     this.running = new AbortController();
     const { signal } = this.running;
-    const session = sessions;
+    const session = signedInAgain.count;
     batch(() => {
       this.loading = part;
       [this.failed, this.failure] = [undefined, undefined];
@@ -145,7 +142,7 @@ export abstract class Loading<Part extends string> {
       }
       if (signal.aborted) return;
       [this.failed, this.failure] = [part, error];
-      if (session !== sessions) this.loadInNewSession();
+      if (session !== signedInAgain.count) this.loadInNewSession();
     } finally {
       if (!signal.aborted) this.loading = undefined;
     }

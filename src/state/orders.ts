@@ -8,10 +8,10 @@ export interface Ordering {
   /** Whether this may have been done already, or is about to be. */
   isUnsure(thing: string): Promise<boolean>;
   /**
-   * Asks about all of these that may have been done already, and answers those that the user doesn't want done again. The
-   * others are not asked about once more `until` they are sent.
+   * Asks about all of these that may have been done already, and answers those that the user doesn't want done again, or
+   * nothing when none of all is to go. The others are not asked about once more `until` they are sent.
    */
-  declined<Item>(items: readonly Item[], until: AbortSignal): Promise<readonly Item[]>;
+  declined<Item>(items: readonly Item[], until: AbortSignal): Promise<readonly Item[] | undefined>;
 }
 
 interface OrderForm {

@@ -72,6 +72,9 @@ export const ListingDetail = record({
 export type ListingDetail = Of<typeof ListingDetail>;
 type Offered = Pick<ListingDetail, 'kanjia'>;
 
+/** Only another number means that it isn't: the server may leave the state out. */
+export const isOnSale = ({ zt }: Pick<ListingDetail, 'zt'>): boolean => int(zt) === 0;
+
 export const ownOffer = ({ kanjia }: Offered): OwnOffer | null => (kanjia?.code === 1 ? kanjia.data : null);
 /** The user's offer waits for the seller. */
 export const isOfferOpen = (details: Offered): boolean => ownOffer(details)?.zt === '0';

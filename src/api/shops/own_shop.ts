@@ -105,7 +105,7 @@ export const updateShop = call('user_ym/dianpu_edit', {
     dpjj: dpgg,
     csjl: csjl ? '1' : '0',
     sfkf: sfkf ? '1' : '0',
-    gluid: settings.gluid,
+    gluid: settings.gluid.replaceAll('，', ','),
     dxtx: settings.dxtx,
     px: settings.px,
     jgbl: settings.jgbl,

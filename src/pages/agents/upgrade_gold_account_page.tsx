@@ -10,7 +10,6 @@ import { whenDone, action, Loaded, type LoadManner, orReload, Rules, state } fro
 import {
   Agree,
   ask,
-  askEither,
   bound,
   Card,
   Choose,
@@ -25,6 +24,7 @@ import {
   Tip,
   toast,
   needPrice,
+  sayAndAsk,
 } from '#/ui';
 import { couponList } from '../funds/routes';
 import { settingText } from '../settings/routes';
@@ -91,7 +91,8 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
       // What has led here may be for golden accounts alone; and nobody pays for what the account is already.
       .finally(() => user.refreshOverview({ login: true }));
     await orReload(upgrade, () => this.offer.refresh());
-    const toCoupons = await this.own(askEither)(
+    const toCoupons = await sayAndAsk(
+      this,
       `<p>${t('恭喜您，您已经成功升级为本站金牌账户')}</p><p>${t(
         '您可以前往 财务管理-我的优惠券 查看您的升级金牌账户福利礼包，请在有效期内使用或兑换',
       )}</p>`,

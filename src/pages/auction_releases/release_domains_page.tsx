@@ -1,5 +1,5 @@
 import { useRef } from 'preact/hooks';
-import { publishReleases } from '#/api/auction_releases/releases';
+import { payFeeAndPublish, publishReleases } from '#/api/auction_releases/releases';
 import { getOwnShop, isBigClient, mayRelease } from '#/api/shops/own_shop';
 import { t } from '#/base/texts';
 import { bigClientUpgraded } from '#/base/topics';
@@ -45,7 +45,7 @@ const FORMATS = [
 
 export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly string[] }> {
   readonly domains = new DomainLines({
-    orders: [this, publishReleases],
+    orders: [this, publishReleases, payFeeAndPublish],
     domains: this.args.domains,
     max: 2000,
     skipBlank: true,

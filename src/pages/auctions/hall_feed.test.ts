@@ -27,12 +27,12 @@ test('others are heard at a pace that can be read, behind what was said before; 
   expect([me === a, a === b3, b3 === b4]).toEqual([false, false, true]);
 });
 
-test('a message with an id is known by that alone, also when its words are the same or others', () => {
+test('what a bidder has said before the history came stays, unless the history has the same line', () => {
   const hall = feed();
   hall.hear(notice('me', 'hi', '7'));
-  hall.hear(notice('me', 'hi', '8'));
-  hall.begin([notice('me', 'hi!', '7')]);
-  expect(said(hall)).toBe('mehi!,mehi');
+  hall.hear(notice('me', 'bye', '7'));
+  hall.begin([notice('me', 'hello', '7'), notice('me', 'hi', '7')]);
+  expect(said(hall)).toBe('mehello,mehi,mebye');
 });
 
 test.each([

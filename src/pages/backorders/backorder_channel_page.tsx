@@ -63,8 +63,11 @@ export default page(BackorderChannelLogic, function BackorderChannelPage({ logic
   );
 });
 
-/** Lines end between two of them. */
-const endings = (all: string): string => all.replace(/[^\w.]+/g, '$&\u200b');
+/** Lines end between two of them, and not between the characters of one. */
+const endings = (all: string): string =>
+  all
+    .replace(/(?<=[^\p{L}\p{N}.])(?=\.)/gu, '\u200b')
+    .replace(/(?<=[.\p{Script=Han}])(?=\p{Script=Han})/gu, '\u2060');
 
 interface ItemProps {
   readonly channel: Channel;

@@ -6,7 +6,6 @@ import { Bottom, Button, Chip, Chips, Column, Field, Row, Text } from '#/ui';
 
 /** Whether an order has a budget, as the server takes it. */
 const STATES = { 0: '不限', 1: '已设置', 2: '未设置' };
-/** `MyOrderRushPriceSort`. */
 const ORDERS = { desc: '抢注价格从高到低', asc: '抢注价格从低到高' };
 
 interface PopupProps {

@@ -50,7 +50,15 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   });
 
   override opened(): void {
-    ownBidChanged.follow((id) => void renewRow(this.auctions, id), this.closed);
+    ownBidChanged.follow((id) => void this.renew(id), this.closed);
+  }
+
+  /** A budget that was set on the auction's own page is newer than what stands in the field. */
+  private async renew(id: string): Promise<void> {
+    const before = this.auctions.all.find((auction) => auction.id === id)?.lxjj_zdcj;
+    const fresh = await renewRow(this.auctions, id);
+    const budget = wholeYuan(fresh?.lxjj_zdcj ?? '');
+    if (fresh && budget > 0 && fresh.lxjj_zdcj !== before) this.type(String(budget), fresh);
   }
 
   /** Finds the auctions of these domains, and says for which there are none. */

@@ -38,6 +38,7 @@ import {
   toast,
   type Tone,
   needPrice,
+  sayAndAsk,
 } from '#/ui';
 import { recharge } from '../funds/routes';
 import { entrustmentProgress } from './routes';
@@ -73,6 +74,7 @@ export class Entrustments {
       title: t('修改 {domain} 金额', { domain: toDisplayDomain(ym) }),
       hint: t('请输入金额'),
       value: String(amountOf(bjqian)),
+      check: (typed) => (Number(typed) > 0 ? undefined : t('请输入金额')),
     });
     if (qian !== undefined) await this.send(own(this.page, changeEntrustedAmount)(id, qian));
   }
@@ -101,7 +103,7 @@ export class Entrustments {
     } else {
       const short = needsRecharge(answer);
       const ok = short ? t('前往充值') : t('确认');
-      if ((await own(this.page, ask)(said(answer), { title, cancel: t('关闭'), ok })) && short)
+      if ((await sayAndAsk(this.page, said(answer), { title, cancel: t('关闭'), ok })) && short)
         await own(this.page, open)(recharge, {});
     }
   }

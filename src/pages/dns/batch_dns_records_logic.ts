@@ -77,7 +77,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     return this.way === '0' || this.way === '3';
   }
   private get hosts(): readonly string[] {
-    return this.record.host.replace(/\s/g, '').split(',').filter(Boolean);
+    return this.record.hosts.replace(/\s/g, '').split(',').filter(Boolean);
   }
   /** In the second way each is a record, else a domain. */
   private wrongLines(lines: readonly string[]): string | undefined {
@@ -142,7 +142,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     return {
       fs: way,
       domains: isTemplate ? [] : domains,
-      zjt: record.host.trim(),
+      zjt: record.hosts,
       jllx: record.type,
       xllx: record.line,
       ip: record.trimmed,
@@ -160,8 +160,8 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   @action async showLines(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const { host, type, trimmed, line } = this.record;
-    const lines = this.domains.all.map((domain) => [domain, host.trim(), type, trimmed, line].join('|'));
+    const { hosts, type, trimmed, line } = this.record;
+    const lines = this.domains.all.map((domain) => [domain, hosts, type, trimmed, line].join('|'));
     await this.own(open)(batchExport, lines);
   }
 

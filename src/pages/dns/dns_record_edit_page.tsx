@@ -23,9 +23,9 @@ export class DnsRecordEditLogic extends PageLogic<DnsRecordEditParams | undefine
     if (!this.ym) return toast(t('域名不能为空！'));
     const wrong = this.record.rules.check();
     if (wrong) return toast(wrong);
-    const { host, type, trimmed, line, priority } = this.record;
+    const { hosts, type, trimmed, line, priority } = this.record;
     const record: NewRecord = {
-      zjt: host.trim() || '@',
+      zjt: hosts || '@',
       lx: type,
       ip: trimmed,
       xl: line,

@@ -24,10 +24,10 @@ export class DnsTemplateRecordEditLogic extends PageLogic<
   submit(): void {
     const wrong = this.record.rules.check();
     if (wrong) return toast(wrong);
-    const { host, type, trimmed, line, priority } = this.record;
+    const { hosts, type, trimmed, line, priority } = this.record;
     this.close({
       id: this.args?.id ?? '',
-      zjt: host.trim() || (type === 'MF' ? '*@' : '@'),
+      zjt: hosts || (type === 'MF' ? '*@' : '@'),
       lx: type,
       jlz: trimmed,
       xl: line,

@@ -1,9 +1,4 @@
-import {
-  saveNameServerSet as addServers,
-  setNameServers,
-  serversOf,
-  getNameServerChoices,
-} from '#/api/dns/servers';
+import { saveNameServerSet, setNameServers, serversOf, getNameServerChoices } from '#/api/dns/servers';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, Rules, state } from '#/state';
@@ -84,7 +79,7 @@ export class NameServerSetEditLogic extends PageLogic<NameServerSetEditParams | 
       say(await this.own(setNameServers)(this.args?.domain ?? '', this.servers.join(',')));
       return this.close();
     }
-    say(await addServers(this.servers, this.remark));
+    say(await this.own(saveNameServerSet)(this.servers, this.remark));
     return this.replace(nameServerSetList);
   }
 }

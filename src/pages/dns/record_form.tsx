@@ -78,6 +78,11 @@ export class RecordForm {
     return value.length > 0 ? value : this.spec.lines;
   }
 
+  /** Several may be typed; the keyboard has another comma for Chinese. */
+  get hosts(): string {
+    return this.host.replaceAll('，', ',').trim();
+  }
+
   /** The value as it is kept. */
   @derived get trimmed(): string {
     const value = this.value.trim();

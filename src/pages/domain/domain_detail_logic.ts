@@ -18,7 +18,7 @@ import { t } from '#/base/texts';
 import { groupsChanged, myDomainsChanged } from '#/base/topics';
 import { open, PageLogic, toWeb } from '#/navigation';
 import { action, Loaded, orReload, state } from '#/state';
-import { ask, askOne, askText, inTone, plain, say, toast, needPrice } from '#/ui';
+import { ask, askOne, askText, inTone, plain, say, toast, needPrice, sayAndAsk } from '#/ui';
 import { certificationAdd } from '../certification/routes';
 import { domainDns } from '../dns/routes';
 import { recharge } from '../funds/routes';
@@ -97,8 +97,8 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     });
     if (!(await this.own(ask)(question))) return;
     const { code } = await orReload(this.own(payForDomain)(this.ym), () => this.changed());
-    if (code !== 2) return this.changed();
-    if (await this.own(ask)(t('您的余额不足，请充值再继续操作，是否充值？')))
+    if (code === 1) return this.changed();
+    if (await sayAndAsk(this, t('您的余额不足，请充值再继续操作，是否充值？')))
       await this.own(open)(recharge, {});
   }
 

@@ -69,6 +69,7 @@ export class TicketDraft {
     const numbers = jsd.trim() || content.split(/[:：]/).at(-1)!.trim();
     if (!numbers) return;
     this.title = `${this.type!.name}[${numbers}]`;
+    this.openings = [numbers];
     this.description = numbers;
   }
 

@@ -3,12 +3,12 @@ import {
   checkListedDomain,
   type DomainCheck,
   getListingDetail,
+  isOnSale,
   type ListingDetail,
   ownOffer,
 } from '#/api/market/details';
 import { followListing, Listing, unfollowListing } from '#/api/market/listings';
 import { Failure } from '#/base/failure';
-import { int } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { listingFollowed } from '#/base/topics';
 import { domainBaiduCheckLink, domainReportLink, domainSafetyLink } from '#/base/web_links';
@@ -74,7 +74,7 @@ export class ListingDetailLogic extends PageLogic<Args> {
 
   @derived get isOnSale(): boolean {
     const { value } = this.listing;
-    return !!value && int(value.zt) === 0;
+    return !!value && isOnSale(value);
   }
   @derived get isAside(): boolean {
     return purchaseList.has(this.args.data);

@@ -5,6 +5,7 @@ import {
   hasExpectedPrice,
   isOfferOpen,
   isOfferRefused,
+  isOnSale,
   type ListingDetail,
   offeredAmount,
   ownOffer,
@@ -47,7 +48,7 @@ import { ListingDetailLogic, SafeCheck } from './listing_detail_logic';
 import { showPoster } from './poster';
 
 export default page(ListingDetailLogic, function ListingDetailPage({ logic }) {
-  const { isOnSale, isAside } = logic;
+  const { isAside } = logic;
   useLoading(purchaseList);
   return (
     <Page
@@ -61,7 +62,7 @@ export default page(ListingDetailLogic, function ListingDetailPage({ logic }) {
         </Button>
       }
       bottom={
-        isOnSale && (
+        logic.isOnSale && (
           <>
             <Button look={isAside ? 'outline' : 'plain'} wide onTap={() => logic.toggleAside()}>
               {isAside ? t('移除购买清单') : t('加入购买清单')}
@@ -165,7 +166,7 @@ function State({ listing }: Pick<PartProps, 'listing'>) {
   const { ym, zt, zttxt, mj_sj } = listing;
   const strong = (value: string) => inTone('error', plain(value));
   const entrust = () => open(entrustBuy, ym);
-  if (zt !== '0') {
+  if (!isOnSale(listing)) {
     const state = zt === '2' ? hkString(zttxt) : t('已出售(出售时间：{time})', { time: mj_sj });
     return (
       <Tip kind="quiet" stays onLink={entrust}>

@@ -2,7 +2,7 @@ import { useState } from 'preact/hooks';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { Amount, Card, ChoiceRow, Field, FormRow, FormSheet, showSheet, tell, Tip } from '#/ui';
-import { canSetExpectedPrice, expectedPriceAt, validateExpectedPrice } from './expected_price';
+import { canSetExpectedPrice, expectedPriceAt, inTenths, validateExpectedPrice } from './expected_price';
 import type { Offer } from './offer_list';
 
 /** How a seller names the price that would do. */
@@ -32,11 +32,6 @@ function RefusalFields({ offer, close }: RefusalFieldsProps) {
   const refuse = () => {
     const wrong = validateExpectedPrice(price, offer);
     return wrong ? tell(wrong) : close(price);
-  };
-  /** Two digits are read as 8.5 tenths. */
-  const settle = () => {
-    const tenths = Number(discount) < 10 ? Number(discount) : Number(discount) / 10;
-    setDiscount(tenths > 0 ? String(tenths) : '');
   };
   return (
     <FormSheet submit={{ text: t('确认拒绝'), onTap: refuse }}>
@@ -74,7 +69,7 @@ function RefusalFields({ offer, close }: RefusalFieldsProps) {
                 max={3}
                 value={discount}
                 onInput={setDiscount}
-                onLeave={settle}
+                onLeave={() => setDiscount(inTenths(discount))}
                 hint={t('请输入折扣')}
               />
             </FormRow>

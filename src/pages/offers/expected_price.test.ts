@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { canSetExpectedPrice, expectedPriceAt, validateExpectedPrice } from './expected_price';
+import { canSetExpectedPrice, expectedPriceAt, inTenths, validateExpectedPrice } from './expected_price';
 
 const offer = (wtqian: string, wtqian2: string) => ({ wtqian, wtqian2 });
 
@@ -16,6 +16,10 @@ test.each([
   ['80', '保密', ''],
 ])('"%s" of %s is %s', (ratio, price, expected) => {
   expect(expectedPriceAt(ratio, offer('', price))).toBe(expected);
+});
+
+test.each(['8', '85', '8.5', '10', '100'])('leaving the field changes "%s", but not the price', (typed) => {
+  expect(expectedPriceAt(inTenths(typed), offer('', '1000'))).toBe(expectedPriceAt(typed, offer('', '1000')));
 });
 
 test.each([

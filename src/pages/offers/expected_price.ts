@@ -31,3 +31,10 @@ export function expectedPriceAt(ratio: string, { wtqian2 }: Amounts): string {
   const price = wholeYuan(wtqian2);
   return percent > 0 && price >= 1 ? String(percentOf(price, percent, Math.floor)) : '';
 }
+
+/** How a discount stands once its field is left: "85" is 8.5 tenths. The whole price stays as it is, and is refused. */
+export function inTenths(discount: string): string {
+  const typed = Number(discount);
+  const tenths = typed < 10 || typed >= 100 ? typed : typed / 10;
+  return tenths > 0 ? String(tenths) : '';
+}

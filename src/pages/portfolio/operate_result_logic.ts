@@ -12,7 +12,7 @@ import { needPrice } from '#/ui';
 import { OPERATED } from './operate_result_types';
 import type { OperateResultParams } from './params';
 
-/** How an item has ended. Only orders can be "booked": they were made before. */
+/** How an item has ended: each in one way, or nobody would see it. Only orders can be "booked": they were made before. */
 export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
 /** What became of one domain. */
@@ -25,6 +25,7 @@ export class OperateResultItem {
     readonly id: number,
     answer: ServerAnswer,
     isUnknown: boolean,
+    private readonly isOrder = false,
   ) {
     this.answer = answer;
     this.isUnknown = isUnknown;
@@ -35,13 +36,11 @@ export class OperateResultItem {
     return displayDomain(this.answer).split('|')[0]!;
   }
 
-  /** None for a code that says neither. */
-  get end(): End | undefined {
+  get end(): End {
     const { code } = this.answer;
     if (this.isUnknown) return 'unknown';
-    if (code === 1 || code === 2) return 'good';
-    if (code === -9 || code === -92) return 'booked';
-    return code < 0 ? 'bad' : undefined;
+    if (code >= 1) return 'good';
+    return this.isOrder && (code === -9 || code === -92) ? 'booked' : 'bad';
   }
 
   /** Agrees to what the answer asks and buys. The new answer takes its place, in the same tab. */
@@ -70,14 +69,17 @@ export class OperateResultItem {
 const buyAloud = buyListing.with({ quiet: false, loading: '加载中...' });
 
 export class OperateResultLogic extends PageLogic<OperateResultParams> {
+  private readonly isOrder = this.args.type === 'advance';
   readonly items = [
-    ...this.args.list.map((answer, i) => new OperateResultItem(i, answer, false)),
-    ...(this.args.unknown ?? []).map((answer, i) => new OperateResultItem(-1 - i, answer, true)),
+    ...this.args.list.map((answer, i) => new OperateResultItem(i, answer, false, this.isOrder)),
+    ...(this.args.unknown ?? []).map(
+      (answer, i) => new OperateResultItem(-1 - i, answer, true, this.isOrder),
+    ),
   ];
   readonly ended: Readonly<Record<End, readonly OperateResultItem[]>> = {
     good: this.endedAs('good'),
     bad: this.endedAs('bad'),
-    booked: this.args.type === 'advance' ? this.endedAs('booked') : [],
+    booked: this.endedAs('booked'),
     unknown: this.endedAs('unknown'),
   };
 

@@ -69,7 +69,7 @@ function Summary({ of: { items, ended } }: { readonly of: OperateResultLogic }) 
 }
 
 function ResultCard({ item }: { readonly item: OperateResultItem }) {
-  const { answer, domain, end = 'bad' } = item;
+  const { answer, domain, end } = item;
   const { state, tone, text } = ENDS[end];
   const asks = end === 'bad' && asksToConfirm(answer);
   const links = [

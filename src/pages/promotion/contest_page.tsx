@@ -42,8 +42,8 @@ export class ContestLogic extends PageLogic {
   });
 
   /** What counts in a month, without one in that of the summary. */
-  showDetail(type: 'expense' | 'sale', riqi = this.summary.value?.riqi): Promise<unknown> {
-    return this.own(open)(contestDetail, { type, riqi: riqi || undefined });
+  showDetail(type: 'expense' | 'sale', month = ''): Promise<unknown> {
+    return this.own(open)(contestDetail, { type, riqi: month || this.summary.value?.riqi || undefined });
   }
 
   tellOfScore(): void {

@@ -6,7 +6,7 @@ import {
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
-import { whenDone, action, Loaded, orReload, Rules, state } from '#/state';
+import { linesWithout, whenDone, action, Loaded, orReload, Rules, state } from '#/state';
 import {
   ask,
   Card,
@@ -31,13 +31,13 @@ export class RecommendedPlacesLogic extends PageLogic {
   readonly places = new Loaded({ load: getRecommendedPlaces, freshFor: 0 });
   readonly rules = new Rules({ domain: () => !this.domain.trim() && t('请输入您要推荐的域名！') });
 
-  /** Pays for a place, which nobody gives back: after a lost answer the list says whether it was taken. */
   override opened(): void {
-    whenDone([this, buyRecommendedPlace], () => {
-      this.domain = '';
+    whenDone([this, buyRecommendedPlace], (domains) => {
+      this.domain = linesWithout(this.domain, domains);
     });
   }
 
+  /** Pays for a place, which nobody gives back: after a lost answer the list says whether it was taken. */
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);

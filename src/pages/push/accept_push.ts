@@ -37,7 +37,7 @@ export async function acceptPush(
 ): Promise<'accepted' | 'refused' | Payment> {
   const question = t('该PUSH可能已经支付，正在等待处理。确定要重新支付吗？');
   if ((await mayBePaid(id)) && !(await own(page, ask)(question))) throw new Interrupted();
-  const clearing = await askOne<Clearing>(
+  const clearing = await own(page, askOne)<Clearing>(
     { '清空(推荐)': '1', 不清空: '2' },
     { title: t('确定接收该PUSH吗？是否清空原解析？') },
   );

@@ -15,7 +15,7 @@ import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { action, derived, DomainLines, Loaded, misspelt, orReload, Rules, state } from '#/state';
-import { ask, Column, Consent, DomainName, inTone, Row, said, tell, Text, toast } from '#/ui';
+import { ask, Column, Consent, DomainName, inTone, Row, said, sayAndAsk, tell, Text, toast } from '#/ui';
 import { alipaySignUp } from '../account/routes';
 import { explainPush } from './explain_push';
 import type { DomainPushParams } from './params';
@@ -175,7 +175,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     if (answer.code < 1) return this.showRefusal(answer);
     myDomainsChanged.send();
     this.count(answer, lines.length, isPriced);
-    if (await this.own(ask)(t('PUSH成功'), { cancel: t('继续 PUSH') }))
+    if (await sayAndAsk(this, t('PUSH成功'), { cancel: t('继续 PUSH') }))
       await this.own(open)(domainPushList, '1');
   }
 
@@ -196,7 +196,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   /** Nothing was pushed. The domains that stand in the way can be taken out; the user then sends the rest. */
   private async showRefusal(answer: Awaited<ReturnType<typeof pushDomains>>): Promise<void> {
     const { data: refused } = answer;
-    if (refused.length === 0) return tell(said(answer));
+    if (refused.length === 0 || this.closed.aborted) return tell(said(answer));
     if (!(await this.own(ask)(<Refused of={refused} />, { ok: t('确定移除') }))) return;
     const keys = new Set(refused.map(({ ym }) => toCompareKey(ym)));
     const { all } = this.domains;

@@ -109,7 +109,7 @@ export function shakeHands({ hostname, port }: URL): Promise<Finding> {
 export const askApi = ({ hostname }: URL, server?: 'PUBLIC_API_URL'): Promise<Finding> =>
   reach(hostname, hostname, async () => {
     const { code, msg } = await getMenus.with({ server, quiet: true, mayRefuse: true })();
-    return { good: code >= 1, message: `业务码：${code || '-'}，${short(msg)}` };
+    return { good: code >= 1, message: `业务码：${code}，${short(msg)}` };
   });
 
 const MOST_HOPS = 5;

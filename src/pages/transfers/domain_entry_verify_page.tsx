@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { traceEvent } from '#/services/usage_events';
 import { orReload, action, type Checked, Checks } from '#/state';
-import { said, ask, askOfChecked, CheckPage, inTone, neededTotal } from '#/ui';
+import { said, askOfChecked, CheckPage, inTone, neededTotal, sayAndAsk } from '#/ui';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 import type { DomainEntryVerifyParams } from './params';
@@ -37,12 +37,13 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
     if (!(await this.own(askOfChecked)(checks, question))) return;
     const { zcs, zid } = this.args;
     const domains = chosen.map(({ item }) => item);
-    const untick = () => checks.list.ticks.clear(); // they are not to go twice
+    // They are not to go twice, not even with all others.
+    const untick = () => checks.list.ticks.clear();
     const answer = await orReload(this.own(submitDomainEntry)(domains, zcs, zid), untick);
-    untick();
+    for (const check of chosen) checks.drop(check);
     const label = answer.code === 1 ? 'success' : 'fail';
     traceEvent('domain_out_put', { label, totalCount: domains.length });
-    if (await this.own(ask)(said(answer))) await this.own(open)(domainEntryList);
+    if (await sayAndAsk(this, said(answer))) await this.own(open)(domainEntryList);
   }
 }
 

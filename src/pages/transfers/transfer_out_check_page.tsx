@@ -23,7 +23,8 @@ export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
     order: sendTransfersOut,
     lines: this.args.domains,
     ask: (ym, manner) => checkTransferOut.with(manner)(this.way, ym, this.zcs),
-    fee: renewalPrice,
+    // The registrar takes a fee only for the quick way: without one named, the others cost nothing.
+    fee: (answer) => renewalPrice(answer) ?? (this.way === '快速转出' ? undefined : 0),
     until: this.closed,
   });
 

@@ -69,6 +69,7 @@ export class TransferOutListLogic extends PageLogic {
     const run = new BatchRun({
       items: eachOnce(chosen, ({ id }) => id), // one request may be for several domains
       send: each(({ id }) => changeTransferOut([id], operation)),
+      order: changeTransferOut,
       until: this.closed,
       report: () => myDomainsChanged.send(),
     });

@@ -94,6 +94,8 @@ const Ring = ({ done }: { readonly done: number }) => (
   </svg>
 );
 
+const isTouched = () => matchMedia('(pointer: coarse)').matches;
+
 function Layer({ entry }: { readonly entry: Entry }) {
   const layer = useRef<HTMLElement>(null);
   const focused = useRef<HTMLElement>(undefined);
@@ -101,9 +103,8 @@ function Layer({ entry }: { readonly entry: Entry }) {
   const isInSight = entry.kind === 'page' && !entry.hidden && !!view;
   // Pages come from the right and go back there, the first one only appears; what lies over them moves by itself.
   useLayoutEffect(() => {
-    if (entry.kind !== 'page') return undefined;
+    if (entry.kind !== 'page' || isCalm()) return undefined;
     const own = layer.current!;
-    if (isCalm()) return undefined;
     if (entry === stack.entries[0]) {
       own.animate({ opacity: ['0', '1'] }, { duration: 200, easing: 'ease' });
       return undefined;
@@ -119,7 +120,10 @@ function Layer({ entry }: { readonly entry: Entry }) {
     document.title = title || brandName();
     if (title) own.ariaLabel = title;
     if (stack.entries.at(-1) !== entry || own.contains(document.activeElement)) return;
-    (focused.current?.isConnected ? focused.current : own).focus({ preventScroll: true });
+    const last = focused.current;
+    // On a phone, a field would bring up the keyboard, which nobody has asked for.
+    const isWanted = last?.isConnected && !(last.matches('input, textarea') && isTouched());
+    (isWanted ? last : own).focus({ preventScroll: true });
   }, [isInSight]);
   return (
     <section

@@ -56,7 +56,10 @@ export function BatchBar<Row>({ of: list, batch, row, rests }: BatchBarProps<Row
   const tap = () => (none && ticks.chosen.length === 0 ? toast(none) : onTap(ticks.chosen));
   const tapAll = () => {
     ticks.toggleAll();
-    if (count === 0 && ticks.chosen.length === 0) toast(t('没有可以选择的{unit}', { unit }));
+    if (count > 0 || ticks.chosen.length > 0) return;
+    toast(
+      ticks.onlyAlone ? t('上次结果未知的{unit}，请逐个选择', { unit }) : t('没有可以选择的{unit}', { unit }),
+    );
   };
   const showChosen = () =>
     showSheet(

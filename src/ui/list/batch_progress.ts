@@ -51,7 +51,7 @@ export async function batchTold<Item, Result extends { readonly msg: string }>(
   await covered(text, run.send());
   const { outcomes, answered, succeeded } = run;
   const refused = answered.find((outcome) => !succeeded.includes(outcome));
-  if (failed && run.acted && succeeded.length < outcomes.length) toast(failed);
+  if (failed && !run.untouched && succeeded.length < outcomes.length) toast(failed);
   else if (refused) say({ ...refused.result!, code: 0 });
   else if (succeeded.length === outcomes.length) say(done ? { msg: done } : answered.at(-1)!.result!);
   if (run.stopped && run.acted) tellProgress(run.progress());

@@ -25,23 +25,27 @@ interface ResultTabsProps<Item> {
   readonly row: (item: Item) => ComponentChildren;
   readonly keyOf: (item: Item) => string | number;
   /** Stands above the first row of each tab; it may choose another. */
-  readonly head?: (choose: (tab: number) => void) => ComponentChildren;
+  readonly head?: (choose: (tab: number) => void, tab: number) => ComponentChildren;
   /** The head is the only place where one is chosen. */
   readonly bare?: boolean;
 }
 
 /** The items of a batch by how they have ended, with the number of each kind. */
 export function ResultTabs<Item>({ of: tabs, row, keyOf, head, bare }: ResultTabsProps<Item>) {
-  const [chosen, choose] = useState(0);
+  // Tabs come and go with what becomes of their items: the place of one says nothing.
+  const [chosen, choose] = useState<string>();
+  const chooseAt = (at: number) => choose(tabs[at]?.title);
+  const names = tabs.map(({ title }) => title);
   return (
     <TabPanels
+      names={names}
       titles={tabs.map(({ title, items }) => `${title}(${items.length})`)}
-      chosen={tabs[chosen] ? chosen : 0}
-      onChoose={choose}
+      chosen={Math.max(0, names.indexOf(chosen!))}
+      onChoose={chooseAt}
       bare={bare}
       panel={(tab) => (
         <div class={css.outcomes} data-fills>
-          {head?.(choose)}
+          {head?.(chooseAt, tab)}
           {tabs[tab]!.items.length === 0 && <NoData />}
           <Virtualizer data={tabs[tab]!.items}>
             {(item) => <div key={keyOf(item)}>{row(item)}</div>}
@@ -113,12 +117,12 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
     doing = t('操作中...'),
     bottom,
   } = props;
-  const { outcomes, succeeded, unsettled, unknown, running, counts } = run;
+  const { outcomes, succeeded, unsettled, remaining, running, counts } = run;
 
   const parts = [
     { title: t('成功'), items: succeeded },
-    { title: t('失败'), items: unsettled },
-    { title: t('未知'), items: unknown },
+    { title: t('失败'), items: remaining.bad },
+    { title: t('未知'), items: remaining.unknown },
   ].filter(({ items }) => items.length > 0);
   const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 && !together ? parts : [])];
 
@@ -129,18 +133,19 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
   const cells = [
     { name: t('本次操作共计'), of: outcomes, count: outcomes.length },
     { name: t('操作成功'), of: succeeded, count: counts.good },
-    { name: t('操作失败'), of: unsettled, count: counts.bad },
+    { name: t('操作失败'), of: remaining.bad, count: counts.bad },
   ];
   const inWords = () => <BatchSummary all={outcomes.length} {...counts} unit={unit} />;
-  const inCells = (choose: (tab: number) => void) => {
+  const inCells = (choose: (tab: number) => void, chosen: number) => {
     const show = (items: readonly Outcome<Item, Result>[]) => () => {
       const tab = tabs.findIndex((each) => each.items === items);
       if (tab >= 0) choose(tab);
     };
+    const isShown = (items: readonly Outcome<Item, Result>[]) => tabs[chosen]!.items === items;
     return (
       <div class={css.totals}>
         {cells.map(({ name, of, count }) => (
-          <button key={name} type="button" onClick={show(of)}>
+          <button key={name} type="button" aria-pressed={isShown(of)} onClick={show(of)}>
             {name}
             <span>
               <b>{count}</b>
@@ -149,7 +154,7 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
           </button>
         ))}
         {counts.unknown > 0 && (
-          <button type="button" onClick={show(unknown)}>
+          <button type="button" aria-pressed={isShown(remaining.unknown)} onClick={show(remaining.unknown)}>
             {t('{count}{unit}的结果未知，请先查看是否已成功', { count: counts.unknown, unit })}
           </button>
         )}
@@ -180,10 +185,10 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
         keyOf={({ id }) => id}
         bare={totals === 'cells'}
         row={(outcome) => row(outcome, taps(outcome))}
-        head={(choose) => (
+        head={(choose, tab) => (
           <>
             <SaidToAll of={run.said} />
-            {!running && totals && { cells: inCells, words: inWords }[totals](choose)}
+            {!running && totals && { cells: inCells, words: inWords }[totals](choose, tab)}
           </>
         )}
       />
