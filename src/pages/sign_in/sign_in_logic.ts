@@ -103,7 +103,9 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     const known = this.rememberedUsers.find(({ user_id: id, account }) =>
       [id, account].includes(this.account.trim()),
     );
-    if (known && !this.isRememberOn) await knownAccounts.stopRemembering(known.user_id);
+    if (!known || this.isRememberOn) return;
+    await knownAccounts.stopRemembering(known.user_id);
+    this.rememberedUsers = await knownAccounts.getAllAccounts();
   }
 
   choose(user: TbLoginUser): Promise<void> {
