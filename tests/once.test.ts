@@ -64,6 +64,7 @@ import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
 import { RegisterResultLogic } from '#/pages/registration/register_result_page';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
+import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
 import { RefreshDatesLogic } from '#/pages/selling/refresh_dates_page';
 import { RefreshFactsLogic } from '#/pages/selling/refresh_facts_page';
 import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
@@ -174,7 +175,7 @@ const HARMLESS = `
   deleteDnsRecords deleteDnsTemplate deleteGroup deleteListing deleteMarketSearches deleteNameServerSet
   deleteRegistrantEmail deleteRegistrantTemplate deleteRegistrarAccount deleteRemarks deleteReminders deleteSiteMessages
   deleteTicket editDnsRecord editRemark editReminder inviteSubAccount lockSubAccount moveToGroup publishListings putOnSale
-  refuseAsSeller refusePushes renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount saveDnsTemplateRecords
+  refuseAsSeller refusePushes removeCollected renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount saveDnsTemplateRecords
   saveGroup saveNameServerSet saveProfile saveSalePage setCryptoWallet setOfflineBid setOfflineBudget setPushRemark
   setRemarks setReservePrices setSettlementRemark setShopRemark setSubAccountRemark signUp submitDnsRecords
   submitNationalIdentity takeOffSale unbindHanlo unbindKey unbindWechat updateCertification updateListings updateReleases
@@ -244,8 +245,8 @@ test.each([
   [
     'another receiver',
     'user_ym/push',
-    () => pushDomains({ ...push, qian: '' }),
-    () => pushDomains({ ...push, qian: '', puid: '9' }),
+    () => pushDomains({ ...push, ymlb: 'p.com', qian: '' }),
+    () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
   ],
 ])('%s is never taken for what is on its way, but waits for it', async (_, path, first, other) => {
   const { sandbox } = road;
@@ -284,6 +285,24 @@ test('what was begun for one account never costs another, also before the app kn
   await Promise.all([opened, waiting]);
   expect(names().filter((name) => name!.startsWith('mine'))).toEqual(['mine1.com']);
   await signIn();
+  stack.close(() => true);
+});
+
+test('a batch leaves out what another page has done before its turn comes', async () => {
+  const { sandbox } = road;
+  const path = 'user_ym/xufei_add';
+  const names = Array.from({ length: 12 }, (_, i) => `year${i}.com`);
+  const sent = () =>
+    sandbox.formsOf(path).flatMap((form) => Object.values(form).filter((value) => value === 'year11.com'));
+  const held = sandbox.hold(path, good);
+  const list = names.map((ym) => ({ ym, yijia: '', qr: '' }));
+  const { opened } = openPage(RenewResultLogic, { list, terms });
+  await held.done;
+  sandbox.next(path, { body: '{"code":1,"ok":[{"ym":"year11.com"}]}' });
+  await renewDomains(['year11.com'], terms);
+  held.answer();
+  await opened;
+  expect(sent()).toHaveLength(1);
   stack.close(() => true);
 });
 
@@ -339,7 +358,9 @@ test('of domains that are sent together, those that another page sends too are a
   await held.done;
   held.answer();
   await Promise.all([first, refused]);
-  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>/)]);
+  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>上次操作的结果未知/)]);
+  await expect(renewDomains(['y.com'], terms)).rejects.toThrow(Interrupted);
+  expect(asked).toHaveLength(2);
 });
 
 test('another account orders for itself', async () => {
