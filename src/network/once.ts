@@ -35,7 +35,8 @@ export function thingsOf({ fields, once }: Pick<ApiRequest, 'fields' | 'once'>):
   const named = (name: string) =>
     Object.entries(fields)
       .filter(([key]) => isField(key, name))
-      .flatMap(([, value]) => (typeof value === 'string' ? value.split(/[,\n]/) : value));
+      // One of a row is one thing: its transfer code may have a comma.
+      .flatMap(([key, value]) => (key === name && typeof value === 'string' ? value.split(/[,\n]/) : value));
   if (!once) return USUAL.flatMap(named).map(nameOf);
   const [first = [''], ...others] = once.map(named);
   return first.map((value) => [value, ...others.flat()].map(nameOf).join('|'));
