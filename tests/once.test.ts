@@ -268,6 +268,17 @@ test.each([
   expect(sent()).toBe(4);
 });
 
+test('an order that was refused by a higher code than 1 is none that has succeeded', async () => {
+  [asked.length, answer] = [0, false];
+  const held = road.sandbox.hold(applyForInvoice.path, { body: '{"code":2,"msg":"金额有误"}' });
+  const first = applyForInvoice({ ...invoice, qian: '5' }, owner, '');
+  const other = applyForInvoice({ ...invoice, qian: '4' }, owner, '');
+  await held.done;
+  road.sandbox.next(applyForInvoice.path, good);
+  held.answer();
+  expect([(await first).code, (await other).code, asked]).toEqual([-1, 1, []]);
+});
+
 test('what was begun for one account never costs another, also before the app knows who has signed in', async () => {
   const { sandbox } = road;
   const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);

@@ -15,6 +15,7 @@ interface Order {
   readonly keys: readonly string[];
   /** How much, to whom, by which way: what it says beside its things. */
   readonly terms: string;
+  readonly onlyOne?: boolean;
   readonly reply: Promise<Reply>;
 }
 
@@ -158,14 +159,15 @@ export function orderOnce(own: typeof screen): Step {
         throw error;
       }
     };
-    const order: Order = { keys, terms, reply: send().finally(() => underWay.delete(order)) };
+    const reply = send().finally(() => underWay.delete(order));
+    const order: Order = { keys, terms, onlyOne: request.onlyOne, reply };
     underWay.add(order);
     return order.reply;
   };
 }
 
-const hasSucceeded = ({ reply }: Order): Promise<boolean> =>
+const hasSucceeded = ({ reply, onlyOne }: Order): Promise<boolean> =>
   reply.then(
-    ({ code }) => code >= 1,
+    ({ code }) => (onlyOne ? code === 1 : code >= 1),
     () => false,
   );
