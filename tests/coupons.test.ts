@@ -66,6 +66,17 @@ test('after a lost answer the list tells, and nothing goes again by itself', asy
   expect(coupons.rows).not.toContainEqual(first);
 });
 
+test('what was given away is no longer chosen, also while the list fails', async () => {
+  const logic = await couponPage();
+  const { coupons } = logic.tabs.logic;
+  screenWith();
+  receivers(['100517', 'trader_shop@sandbox.example']);
+  coupons.ticks.toggleAll();
+  server.sandbox.next('user_main/yhq_list', { loseRequest: true }, { loseRequest: true });
+  await logic.transfer(coupons.ticks.chosen);
+  expect([coupons.failed, coupons.ticks.chosen]).toEqual(['all', []]);
+});
+
 test('only what is in sight is chosen; of a tab that was left, the words stay', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { getMyDomains, type MyDomain } from '#/api/portfolio/domains';
 import { ServerAnswer } from '#/api/replies';
-import { myDomainsChanged, signedOut } from '#/base/topics';
+import { myDomainsChanged, ordersDone, signedOut } from '#/base/topics';
 import { BatchSetGroupLogic } from '#/pages/portfolio/batch_set_group_page';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
 import { OPERATES } from '#/pages/portfolio/my_domains_operates';
@@ -47,9 +47,14 @@ test.each([
   const toasts = screenWith();
   let told = 0;
   myDomainsChanged.follow(() => told++);
+  const done: string[] = [];
+  ordersDone.follow(({ things }) => done.push(...things));
   await OPERATES.批量付款!(rows, PAGE);
   expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
   expect([toasts.join(), told]).toEqual([said, news]);
+  expect(done, 'others stay chosen').toHaveLength(
+    paid.length - troubles.filter((each) => each !== ok).length,
+  );
 });
 
 test.each<[string, (page: MyDomainsLogic) => void, number, string]>([

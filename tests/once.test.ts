@@ -64,6 +64,7 @@ import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
 import { RegisterResultLogic } from '#/pages/registration/register_result_page';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
+import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
 import { RefreshDatesLogic } from '#/pages/selling/refresh_dates_page';
 import { RefreshFactsLogic } from '#/pages/selling/refresh_facts_page';
 import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
@@ -244,8 +245,8 @@ test.each([
   [
     'another receiver',
     'user_ym/push',
-    () => pushDomains({ ...push, qian: '' }),
-    () => pushDomains({ ...push, qian: '', puid: '9' }),
+    () => pushDomains({ ...push, ymlb: 'p.com', qian: '' }),
+    () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
   ],
 ])('%s is never taken for what is on its way, but waits for it', async (_, path, first, other) => {
   const { sandbox } = road;
@@ -316,6 +317,24 @@ test('what was begun for one account never costs another, also before the app kn
   stack.close(() => true);
 });
 
+test('a batch leaves out what another page has done before its turn comes', async () => {
+  const { sandbox } = road;
+  const path = 'user_ym/xufei_add';
+  const names = Array.from({ length: 12 }, (_, i) => `year${i}.com`);
+  const sent = () =>
+    sandbox.formsOf(path).flatMap((form) => Object.values(form).filter((value) => value === 'year11.com'));
+  const held = sandbox.hold(path, good);
+  const list = names.map((ym) => ({ ym, yijia: '', qr: '' }));
+  const { opened } = openPage(RenewResultLogic, { list, terms });
+  await held.done;
+  sandbox.next(path, { body: '{"code":1,"ok":[{"ym":"year11.com"}]}' });
+  await renewDomains(['year11.com'], terms);
+  held.answer();
+  await opened;
+  expect(sent()).toHaveLength(1);
+  stack.close(() => true);
+});
+
 test('a batch asks once about all that may be done already, and goes on without them', async () => {
   const { sandbox } = road;
   const path = 'reg/p_reg';
@@ -368,7 +387,9 @@ test('of domains that are sent together, those that another page sends too are a
   await held.done;
   held.answer();
   await Promise.all([first, refused]);
-  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>/)]);
+  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>上次操作的结果未知/)]);
+  await expect(renewDomains(['y.com'], terms)).rejects.toThrow(Interrupted);
+  expect(asked).toHaveLength(2);
 });
 
 test('another account orders for itself', async () => {

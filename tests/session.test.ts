@@ -115,8 +115,11 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   const forgotten = sandbox.hold('user_main/index_data');
   const late = user.refreshSummary();
   await forgotten.done;
+  const again = sandbox.hold('user_zh/p_login');
   await user.refreshOverview();
+  await again.done;
   expect(user.isLogin).toBe(false);
+  again.answer();
   await expect.poll(funds).toBe('1.00');
   forgotten.answer();
   await late;

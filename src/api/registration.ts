@@ -130,8 +130,9 @@ export const registerDomain = call('reg/p_reg', {
   reply: ServerAnswer.of,
 });
 
-/** Pays for a domain out of the account. Here the code 2 is no success: it means too little money. */
+/** Pays for a domain out of the account. The code 2 means too little money, and comes as a refusal that nobody has told. */
 export const payForDomain = call('user_ym/buqian', {
+  onlyOne: true,
   binding: true,
   once: ['ym'],
   fields: (ym: string) => ({ ym }),

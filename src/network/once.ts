@@ -148,8 +148,13 @@ export function orderOnce(own: typeof screen): Step {
       const isDoubted = (key: string) => isDone(key) || (unsure.has(key) && !agreed.has(key));
       const doubted = things.filter((_, i) => isDoubted(keys[i]!));
       if (doubted.length > 0) {
-        const isSure = !keys.some((key) => unsure.has(key));
-        if (request.signal?.aborted || !(await agrees(doubted, isSure))) throw new Interrupted();
+        // The answer to several says of none how it stands.
+        const isSure =
+          before.every((order) => order.keys.length === 1) && !keys.some((key) => unsure.has(key));
+        if (request.signal?.aborted || !(await agrees(doubted, isSure))) {
+          await noteUnsure(request.path, doubted); // who tries again is asked again
+          throw new Interrupted();
+        }
       }
       if (session !== sessionBegun.count) throw new Interrupted();
       try {

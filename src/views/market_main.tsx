@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { getMarketCounts, type MarketCounts } from '#/api/contents';
+import { getMarketCounts, MarketCounts } from '#/api/contents';
 import { fromWords, type MarketListParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
 import { text } from '#/base/record';
@@ -35,10 +35,11 @@ interface Market {
   readonly openList: (search?: MarketListParams) => unknown;
 }
 
-/** The user's counts on a market; nothing for a visitor. What is done on other pages changes them. */
+/** The user's counts on a market; a visitor has nothing there. What is done on other pages changes them. */
 export const marketCounts = (market: Market['counts']): Loaded<MarketCounts | null> =>
   new Loaded({
-    load: async (manner) => (user.isLogin ? (await getMarketCounts.with(manner)(market)).data : null),
+    load: async (manner) =>
+      user.isLogin ? (await getMarketCounts.with(manner)(market)).data : MarketCounts.of({}),
     freshFor: 0,
   });
 

@@ -44,6 +44,7 @@ export class DnsTemplateManageLogic extends PageLogic {
       until: this.closed,
     });
     await covered(t('操作中...'), run.send());
+    if (run.untouched) return;
     const { succeeded, unsettled, unknown } = run;
     toast(
       t('删除完成，成功{good}条，失败{bad}条', { good: succeeded.length, bad: unsettled.length }) +

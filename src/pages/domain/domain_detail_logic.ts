@@ -97,7 +97,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     });
     if (!(await this.own(ask)(question))) return;
     const { code } = await orReload(this.own(payForDomain)(this.ym), () => this.changed());
-    if (code !== 2) return this.changed();
+    if (code === 1) return this.changed();
     if (await sayAndAsk(this, t('您的余额不足，请充值再继续操作，是否充值？')))
       await this.own(open)(recharge, {});
   }

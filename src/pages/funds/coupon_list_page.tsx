@@ -113,7 +113,9 @@ export class CouponListLogic extends PageLogic {
         const giving = this.own(pushCoupons)(codes, { uid: to.uid.trim(), email: to.email.trim() });
         const answer = await orReload(giving, () => coupons.refresh());
         say(answer);
-        if (answer.code >= 1) return await coupons.refresh();
+        if (answer.code < 1) continue;
+        coupons.ticks.remove(chosen);
+        return await coupons.refresh();
       } catch (error) {
         if (!(error instanceof Refused) || this.closed.aborted) throw error;
       }

@@ -51,9 +51,6 @@ export const NEW_OPERATES: typeof OPERATES = {
   批量导出: to(batchExport),
 };
 
-/** Here the code 2 is no success: it means too little money. */
-const isPaid = ({ code }: { readonly code: number }): boolean => code === 1;
-
 /**
  * Pays for the domains that wait for it, one after another; once that has begun, also when the page is left. One that isn't paid leaves
  * the rest of its ten unpaid.
@@ -66,7 +63,6 @@ async function pay(chosen: Chosen, page: Place): Promise<void> {
   const run = new BatchRun({
     items: unpaid,
     send: each((name) => payForDomain(name)),
-    succeeded: isPaid,
     order: payForDomain,
     stopAtFailure: true,
     block: 10,

@@ -27,6 +27,7 @@ export class SavedSearchManageLogic extends PageLogic {
     if (!(await this.own(ask)(t('是否确定删除选中的域名？')))) return;
     const run = new BatchRun({ items: chosen, send: each(({ id }) => deleteMarketSearches(id)) });
     await covered(t('操作中...'), run.send());
+    if (run.untouched) return;
     const removed = run.succeeded.map(({ item }) => item.id);
     const [good, bad] = [removed.length, chosen.length - removed.length];
     toast(t('删除成功{good}个，失败{bad}个', { good, bad }));
