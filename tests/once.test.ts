@@ -175,7 +175,7 @@ const HARMLESS = `
   deleteDnsRecords deleteDnsTemplate deleteGroup deleteListing deleteMarketSearches deleteNameServerSet
   deleteRegistrantEmail deleteRegistrantTemplate deleteRegistrarAccount deleteRemarks deleteReminders deleteSiteMessages
   deleteTicket editDnsRecord editRemark editReminder inviteSubAccount lockSubAccount moveToGroup publishListings putOnSale
-  refuseAsSeller refusePushes renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount saveDnsTemplateRecords
+  refuseAsSeller refusePushes removeCollected renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount saveDnsTemplateRecords
   saveGroup saveNameServerSet saveProfile saveSalePage setCryptoWallet setOfflineBid setOfflineBudget setPushRemark
   setRemarks setReservePrices setSettlementRemark setShopRemark setSubAccountRemark signUp submitDnsRecords
   submitNationalIdentity takeOffSale unbindHanlo unbindKey unbindWechat updateCertification updateListings updateReleases

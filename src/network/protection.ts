@@ -1,7 +1,7 @@
 import { Interrupted } from '#/base/failure';
 import type { Source } from '#/base/record';
 import { hkString, t } from '#/base/texts';
-import type { Reply, Step } from './request';
+import { needPage, type Reply, type Step } from './request';
 
 export interface ProtectionScreen {
   /** Asks what to do; nothing when the user leaves that. The text may hold tags. Without `cancel` there is one answer only. */
@@ -50,6 +50,7 @@ export function liftProtection(screen: ProtectionScreen): Step {
     const leftBefore = timesLeft;
     const reply = await next(request);
     if (reply.code !== NOT_SET_UP && !LOCKED.has(reply.code)) return reply;
+    needPage(request);
     // Requests that were sent together have the same lock before them: the user opens it once.
     if (!lifting && timesLeft === leftBefore) {
       lifting = true;
