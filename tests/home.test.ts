@@ -37,6 +37,18 @@ test('the bar makes room for its icons while the page is scrolled, and then stay
   expect(await at(22)).toEqual([16, 26, 298.5, 36, 10]);
   for (const scrolled of [44, 45, 300]) expect(await at(scrolled)).toEqual([16, 6, 288, 32, 10]);
   expect(await at(0)).toEqual([16, 46, 358, 40, 10]);
+
+  const covered = await search.evaluate((box) => {
+    const seen = new Set<string>();
+    for (let top = 0; top < 300; top += 6) {
+      box.parentElement!.parentElement!.scrollTo({ top });
+      const { x, y, width, height } = box.getBoundingClientRect();
+      const there = document.elementFromPoint(x + width * 0.6, y + height / 2)!;
+      if (!box.contains(there)) seen.add(there.ariaLabel ?? there.textContent);
+    }
+    return [...seen];
+  });
+  expect(covered, 'what lies over the search box on its way').toEqual([]);
 });
 
 test('pulled down at its top, the page shows all counters', async () => {

@@ -89,6 +89,15 @@ test('favourites are removed one by one or chosen, and all of them only by their
   expect([collected.size, domains.total, removed]).toEqual([0, 0, [1, 19, 20]]);
 });
 
+test('favourites that may be gone are looked for: no answer came', async () => {
+  const { logic } = openPage(CollectedDomainsLogic, undefined);
+  await logic.domains.refresh();
+  screenWith(true);
+  server.sandbox.next('user_main/mysc_qing', { loseReply: true });
+  await expect(logic.clear()).rejects.toThrow(Unanswered);
+  expect(logic.domains.rows).toEqual([]);
+});
+
 test('only new domains that may be given back are, and each has its outcome', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
@@ -149,7 +158,7 @@ test.each([
     logic.close();
     first.answer();
     await opened;
-    expect(said).toEqual([told]);
+    await expect.poll(() => said).toEqual([told]);
     expect(domains.filter((name) => sandbox.world.domains.get(name)!.gone)).toEqual(['a.com']);
   },
 );

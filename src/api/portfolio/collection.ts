@@ -13,7 +13,8 @@ export const getCollectedDomains = call('user_main/mysc_list', {
   reply: pageOf(CollectedDomain),
 });
 
-const remove = call('user_main/mysc_qing', {
+const removeCollected = call('user_main/mysc_qing', {
+  binding: true,
   fields: (domains: readonly string[]) => indexed('ym', domains),
   reply: ServerAnswer.of,
 });
@@ -21,10 +22,10 @@ const remove = call('user_main/mysc_qing', {
 /** Does nothing without the name of a domain: the server would take that for all of them. */
 export async function uncollectDomains(domains: readonly string[]): Promise<ServerAnswer | undefined> {
   const named = domains.filter((domain) => domain.trim());
-  return named.length > 0 ? remove(named) : undefined;
+  return named.length > 0 ? removeCollected(named) : undefined;
 }
 
-export const clearCollectedDomains = (): Promise<ServerAnswer> => remove([]);
+export const clearCollectedDomains = (): Promise<ServerAnswer> => removeCollected([]);
 
 /** A domain about to be deleted, at `scsj`, that the user has put by. */
 export const CollectedDrop = record({ scsj: text, ym: text });

@@ -8,7 +8,7 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { dropsCollected } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, busy, PagedList, state } from '#/state';
+import { action, busy, orReload, PagedList, state } from '#/state';
 import { plain, ask, askOne, List, ListHead, Page, RecordCard, SortMenu, Tip, toast } from '#/ui';
 import { backorderDomains } from '../backorders/routes';
 import { batchExport } from './routes';
@@ -63,7 +63,7 @@ export class CollectedDomainsLogic extends PageLogic {
   private async removeAll(rows: Rows): Promise<void> {
     if (!(await this.own(ask)(t('是否取消收藏选中的域名？')))) return;
     const domains = rows.map(({ ym }) => ym);
-    await this.own(uncollectDomains)(domains);
+    await orReload(this.own(uncollectDomains)(domains), () => this.domains.refresh());
     dropsCollected.send({ domains, collected: false });
     await this.domains.refresh();
   }
@@ -72,7 +72,7 @@ export class CollectedDomainsLogic extends PageLogic {
     if (!ym.trim()) return toast(t('暂无数据'));
     if (busy(this, 'clear')) return;
     if (!(await this.own(ask)(t('确定要取消收藏{name}吗？', { name: plain(toDisplayDomain(ym)) })))) return;
-    await this.own(uncollectDomains)([ym]);
+    await orReload(this.own(uncollectDomains)([ym]), () => this.domains.refresh());
     this.domains.drop(ym);
     toast(t('取消收藏成功'));
     dropsCollected.send({ domains: [ym.trim()], collected: false });
@@ -83,7 +83,7 @@ export class CollectedDomainsLogic extends PageLogic {
     if (this.domains.total === 0) return toast(t('暂无数据'));
     if (!(await this.own(ask)(t('确定要清空当前收藏列表吗？')))) return;
     const domains = normalizeCollectDomains(this.domains.rows);
-    await clearCollectedDomains();
+    await orReload(clearCollectedDomains(), () => this.domains.refresh());
     toast(t('当前收藏的域名清空成功'));
     dropsCollected.send({ domains, collected: false });
     await this.domains.refresh();
