@@ -15,6 +15,7 @@ interface Order {
   readonly keys: readonly string[];
   /** How much, to whom, by which way: what it says beside its things. */
   readonly terms: string;
+  readonly onlyOne?: boolean;
   readonly reply: Promise<Reply>;
 }
 
@@ -55,6 +56,11 @@ export async function noteUnsure(path: string, things: readonly string[]): Promi
   for (const key of await keysOf(path, things)) unsure.add(key);
 }
 
+/** These are done. A refusal says nothing of an earlier order without an answer: that may be why there is no money left. */
+export async function noteDone(path: string, things: readonly string[]): Promise<void> {
+  for (const key of await keysOf(path, things)) unsure.delete(key);
+}
+
 /** Whether it may have been done already, or is about to be. */
 export async function isUnsure(path: string, thing: string): Promise<boolean> {
   const [key] = await keysOf(path, [nameOf(thing)]);
@@ -62,9 +68,7 @@ export async function isUnsure(path: string, thing: string): Promise<boolean> {
 }
 
 /** Whoever has found out what became of it needn't ask the user. */
-export async function noteKnown(path: string, thing: string): Promise<void> {
-  for (const key of await keysOf(path, [nameOf(thing)])) unsure.delete(key);
-}
+export const noteKnown = (path: string, thing: string): Promise<void> => noteDone(path, [nameOf(thing)]);
 
 let screen: Pick<ProtectionScreen, 'ask'>;
 
@@ -157,21 +161,21 @@ export function orderOnce(own: typeof screen): Step {
       try {
         const reply = await next(request);
         if (reply.failure) throw reply.failure;
-        for (const key of keys) unsure.delete(key);
         return reply;
       } catch (error) {
         if (error instanceof Unanswered) for (const key of keys) unsure.add(key);
         throw error;
       }
     };
-    const order: Order = { keys, terms, reply: send().finally(() => underWay.delete(order)) };
+    const reply = send().finally(() => underWay.delete(order));
+    const order: Order = { keys, terms, onlyOne: request.onlyOne, reply };
     underWay.add(order);
     return order.reply;
   };
 }
 
-const hasSucceeded = ({ reply }: Order): Promise<boolean> =>
+const hasSucceeded = ({ reply, onlyOne }: Order): Promise<boolean> =>
   reply.then(
-    ({ code }) => code >= 1,
+    ({ code }) => (onlyOne ? code === 1 : code >= 1),
     () => false,
   );
