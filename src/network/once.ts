@@ -15,6 +15,7 @@ interface Order {
   readonly keys: readonly string[];
   /** How much, to whom, by which way: what it says beside its things. */
   readonly terms: string;
+  readonly onlyOne?: boolean;
   readonly pages: Pages;
   readonly reply: Promise<Reply>;
 }
@@ -53,7 +54,8 @@ export function thingsOf({ fields, once }: Pick<ApiRequest, 'fields' | 'once'>):
   const named = (name: string) =>
     Object.entries(fields)
       .filter(([key]) => isField(key, name))
-      .flatMap(([, value]) => (typeof value === 'string' ? value.split(/[,\n]/) : value));
+      // One of a row is one thing: its transfer code may have a comma.
+      .flatMap(([key, value]) => (key === name && typeof value === 'string' ? value.split(/[,\n]/) : value));
   if (!once) return USUAL.flatMap(named).map(nameOf);
   const [first = [''], ...others] = once.map(named);
   return first.map((value) => [value, ...others.flat()].map(nameOf).join('|'));
@@ -72,6 +74,11 @@ export async function noteUnsure(path: string, things: readonly string[]): Promi
   for (const key of await keysOf(path, things)) unsure.add(key);
 }
 
+/** These are done. A refusal says nothing of an earlier order without an answer: that may be why there is no money left. */
+export async function noteDone(path: string, things: readonly string[]): Promise<void> {
+  for (const key of await keysOf(path, things)) unsure.delete(key);
+}
+
 /** Whether it may have been done already, or is about to be. */
 export async function isUnsure(path: string, thing: string): Promise<boolean> {
   const [key] = await keysOf(path, [nameOf(thing)]);
@@ -79,9 +86,7 @@ export async function isUnsure(path: string, thing: string): Promise<boolean> {
 }
 
 /** Whoever has found out what became of it needn't ask the user. */
-export async function noteKnown(path: string, thing: string): Promise<void> {
-  for (const key of await keysOf(path, [nameOf(thing)])) unsure.delete(key);
-}
+export const noteKnown = (path: string, thing: string): Promise<void> => noteDone(path, [nameOf(thing)]);
 
 let screen: Pick<ProtectionScreen, 'ask'>;
 
@@ -181,21 +186,21 @@ export function orderOnce(user: typeof screen): Step {
       try {
         const reply = await next(own);
         if (reply.failure) throw reply.failure;
-        for (const key of keys) unsure.delete(key);
         return reply;
       } catch (error) {
         if (error instanceof Unanswered) for (const key of keys) unsure.add(key);
         throw error;
       }
     };
-    const order: Order = { keys, terms, pages, reply: send().finally(() => underWay.delete(order)) };
+    const reply = send().finally(() => underWay.delete(order));
+    const order: Order = { keys, terms, onlyOne: request.onlyOne, pages, reply };
     underWay.add(order);
     return order.reply;
   };
 }
 
-const hasSucceeded = ({ reply }: Order): Promise<boolean> =>
+const hasSucceeded = ({ reply, onlyOne }: Order): Promise<boolean> =>
   reply.then(
-    ({ code }) => code >= 1,
+    ({ code }) => (onlyOne ? code === 1 : code >= 1),
     () => false,
   );
