@@ -41,6 +41,12 @@ test('what a keyboard composes counts at once, and is cut to what fits when it i
   expect((await text.inputValue()).slice(-6)).toBe('wo men');
   await keyboard.send('Input.insertText', { text: '我们的' });
   await expect.poll(async () => (await text.inputValue()).slice(-3)).toBe('一我们');
+
+  await text.fill('😀'.repeat(500));
+  await text.press('End');
+  await text.pressSequentially('多');
+  await settle(page);
+  expect([...(await text.inputValue())], 'each of them counts as one').toHaveLength(500);
 });
 
 test('an amount is what was typed or pasted: no digit joins it from behind a point, and none is lost', async () => {

@@ -201,7 +201,7 @@ beforeAll(async () => {
     asked.push(text);
     return answer;
   };
-  road = await roadToSandbox({ ask });
+  road = await roadToSandbox({ ask, slide: async () => ({ code: '1', sessionId: '1' }) });
 });
 afterAll(() => road.sandbox.stop());
 
@@ -269,6 +269,35 @@ test.each([
   expect(sent()).toBe(4);
 });
 
+test('an order that was refused by a higher code than 1 is none that has succeeded', async () => {
+  [asked.length, answer] = [0, false];
+  const held = road.sandbox.hold(applyForInvoice.path, { body: '{"code":2,"msg":"金额有误"}' });
+  const first = applyForInvoice({ ...invoice, qian: '5' }, owner, '');
+  const other = applyForInvoice({ ...invoice, qian: '4' }, owner, '');
+  await held.done;
+  road.sandbox.next(applyForInvoice.path, good);
+  held.answer();
+  expect([(await first).code, (await other).code, asked]).toEqual([-1, 1, []]);
+});
+
+test.each([
+  ['alone', () => bid('8', '100'), 'p/chujia', { refuse: '余额不足' }],
+  [
+    'in a batch',
+    () => renewDomains(['lost.com'], terms),
+    'user_ym/xufei_add',
+    { body: '{"code":1,"msg":"","ok":[],"err":[{"ym":"lost.com","code":-1,"msg":"余额不足"}]}' },
+  ],
+])('a refusal, %s, says nothing of what was lost before it', async (_, send, path, refused) => {
+  const { sandbox } = road;
+  [asked.length, answer] = [0, true];
+  sandbox.next(path, { loseReply: true }, refused, good);
+  await expect(send()).rejects.toThrow(Unanswered);
+  await send().catch(() => undefined);
+  await send();
+  expect(asked).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
+});
+
 test('what was begun for one account never costs another, also before the app knows who has signed in', async () => {
   const { sandbox } = road;
   const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);
@@ -286,6 +315,19 @@ test('what was begun for one account never costs another, also before the app kn
   expect(names().filter((name) => name!.startsWith('mine'))).toEqual(['mine1.com']);
   await signIn();
   stack.close(() => true);
+});
+
+test('a captcha is asked for an order whose page was left when another page waits for it', async () => {
+  const { sandbox } = road;
+  const left = new AbortController();
+  const held = sandbox.hold('ykj/buy', { refuse: '', code: -113 });
+  const first = buyListing.with({ signal: left.signal })('78', '100');
+  const second = buyListing('78', '100');
+  await held.done;
+  left.abort();
+  sandbox.next('ykj/buy', good);
+  held.answer();
+  expect(await Promise.all([first, second])).toMatchObject([{ code: 1 }, { code: 1 }]);
 });
 
 test('a batch leaves out what another page has done before its turn comes', async () => {

@@ -370,8 +370,10 @@ test('another account signs in by its finger or its name, and a removed one leav
   await logic.signIn(own!);
   expect(said).toEqual(['当前账号已登录']);
   await logic.signIn(byName!);
+  await logic.signIn({ ...byName!, account: '' }); // as earlier versions of the app have left some
   await logic.signIn(byFinger!);
   expect(stack.entries.slice(2).map(({ address }) => decodeURIComponent(address))).toEqual([
+    `/app/sign_in?data={"account":"${old!.uid}","isRemember":"0"}`,
     `/app/sign_in?data={"account":"${old!.uid}","isRemember":"0"}`,
     `/app/sign_in_biometry?userId=${shop!.uid}`,
   ]);

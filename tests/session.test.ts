@@ -345,6 +345,8 @@ test('who takes the tick off is no longer remembered, without signing in once mo
   expect([logic.account, logic.isRememberOn]).toEqual(['trader', true]);
   await logic.switchRemember();
   expect(await rememberedCredential('100168')).toBe('');
+  await logic.choose(logic.suggestions[0]!);
+  expect(logic.isRememberOn, 'chosen again').toBe(false);
   const again = openPage(SignInLogic, undefined);
   await again.opened;
   expect([again.logic.account, again.logic.rePwd, again.logic.isRememberOn]).toEqual(['trader', '', false]);

@@ -1,5 +1,5 @@
 import { int, type Of, record, text } from '#/base/record';
-import type { Slid } from '#/network/request';
+import { Slid } from '#/network/request';
 import { call } from './call';
 
 /** A picture with a gap, and the piece that belongs there. */
@@ -14,18 +14,18 @@ export const Puzzle = record({
 });
 export type Puzzle = Of<typeof Puzzle>;
 
-/** What proves a solved puzzle; some pages give it as JSON. */
-export const Proof = record({ code: text, sessionId: text });
-
-export const getPuzzle = call('captcha/puzzle', { reply: ({ data }) => Puzzle(data) });
+const getPuzzle = call('captcha/puzzle', { reply: ({ data }) => Puzzle(data) });
 
 /** Nothing when the piece was slid beside its gap; that puzzle cannot be tried again. */
-export const checkPuzzle = call('captcha/verify', {
+const checkPuzzle = call('captcha/verify', {
   personal: true,
   fields: (id: string, distance: number) => ({ id, distance }),
   mayRefuse: true,
-  reply: ({ data }): Slid | null => Proof(data),
+  reply: ({ data }): Slid | null => Slid(data),
 });
+
+export const puzzles = { get: getPuzzle, check: checkPuzzle };
+export type Puzzles = typeof puzzles;
 
 /** A picture of characters to copy. The server expects those of the last one that it drew for this session. */
 export const getCharacterPicture = call('xcode', {

@@ -148,6 +148,7 @@ export const checkReturnable = call('user_ym/ymreg_sc', {
 
 /** Gives a new domain back. */
 export const returnNewDomain = call('user_ym/ymreg_sc', {
+  onlyOne: true,
   binding: true,
   once: ['ym'],
   quiet: true,

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
+import { getCharacterPicture, puzzles } from '#/api/captcha';
 import { t } from '#/base/texts';
 import { DomainLines } from '#/state';
 import {
@@ -261,7 +262,7 @@ const PUZZLE = {
 
 export function Captchas() {
   const [ready, setReady] = useState(false);
-  const captcha = useMemo(() => new ImgCaptchaLogic(), []);
+  const captcha = useMemo(() => new ImgCaptchaLogic(getCharacterPicture), []);
   useEffect(() => {
     const serve = async () => {
       answerWith({ 'captcha/puzzle': PUZZLE, 'captcha/verify': { code: '1' }, xcode: await drawn('a7Kp') });
@@ -273,8 +274,8 @@ export function Captchas() {
     <Page title={t('安全验证')}>
       {ready && (
         <Column gap={10} pad={[10, 16]}>
-          <SlideCaptcha onSlid={nothing} />
-          <SlideCaptcha onSlid={nothing} open />
+          <SlideCaptcha of={puzzles} onSlid={nothing} />
+          <SlideCaptcha of={puzzles} onSlid={nothing} open />
           <Row gap={10}>
             <Field value="" onInput={nothing} hint={t('请输入图片验证码')} max={6} />
             <ImgCaptcha of={captcha} />

@@ -1,3 +1,4 @@
+import { puzzles } from '#/api/captcha';
 import { ServerAnswer } from '#/api/replies';
 import { ProtectionAnswer } from '#/api/security/removal';
 import { hkString, t } from '#/base/texts';
@@ -31,7 +32,7 @@ export const roadScreen: RoadScreen = {
   cover,
   ask: askEither,
   open: toNamed,
-  slide: async () => (await import('#/ui/form/slide_captcha')).slideCaptcha(),
+  slide: async () => (await import('#/ui/form/slide_captcha')).slideCaptcha(puzzles),
   showAppGrantDialog,
   sessionExpired: renewSignIn,
   verifyPerson,

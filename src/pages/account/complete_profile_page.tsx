@@ -1,3 +1,4 @@
+import { getCharacterPicture } from '#/api/captcha';
 import { saveProfile, sendProfileEmailCode } from '#/api/sign_in/sign_up';
 import { t } from '#/base/texts';
 import { protectionChanged } from '#/base/topics';
@@ -24,7 +25,7 @@ export class CompleteProfileLogic extends PageLogic {
   @state accessor password = '';
   @state accessor repeated = '';
   @state accessor captcha = '';
-  readonly picture = new ImgCaptchaLogic();
+  readonly picture = new ImgCaptchaLogic(getCharacterPicture);
 
   readonly rules = new Rules({
     email: () => !this.email.trim() && t('请输入您的邮箱'),

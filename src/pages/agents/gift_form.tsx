@@ -1,4 +1,5 @@
 import type { Gift } from '#/api/agents/agents';
+import { getCharacterPicture } from '#/api/captcha';
 import { Unanswered } from '#/base/failure';
 import { t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
@@ -40,7 +41,7 @@ export class GiftLogic extends PageLogic {
   /** From the funds, or from the points. */
   @state accessor xffs = '1';
   @state accessor code = '';
-  readonly picture = new ImgCaptchaLogic();
+  readonly picture = new ImgCaptchaLogic(getCharacterPicture);
   readonly rules = new Rules({
     uid: () => !this.uid.trim() && t('请输入赠送UID！'),
     what: () => !this.what && this.gift.missing,

@@ -10,7 +10,6 @@ export class NewDomainDeleteResultLogic extends PageLogic<readonly string[]> {
   readonly run = new BatchRun<string, ServerAnswer>({
     items: this.args,
     send: each((domain) => returnNewDomain(domain)),
-    succeeded: ({ code }) => code === 1,
     order: returnNewDomain,
     until: this.closed,
     report: () => myDomainsChanged.send(),

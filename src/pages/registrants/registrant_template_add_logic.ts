@@ -1,3 +1,4 @@
+import { getCharacterPicture } from '#/api/captcha';
 import { addRegistrantTemplate, type CertifiedHolder, getNewTemplateChoices } from '#/api/registrants';
 import { isEmail } from '#/base/formats';
 import { flavor } from '#/base/settings';
@@ -19,7 +20,7 @@ const NONE = { gr: '您还没有认证联系人！', qy: '您还没有认证企�
 export class RegistrantTemplateAddLogic extends PageLogic {
   readonly known = new Loaded({ load: getNewTemplateChoices });
   readonly emails = new TemplateEmails(this, this.known);
-  readonly picture = new ImgCaptchaLogic();
+  readonly picture = new ImgCaptchaLogic(getCharacterPicture);
   readonly consent = new Consent(
     () => [{ text: t('《域名模板服务协议》'), url: webLink('domainTemplateServiceLink') }],
     () => t('请先同意《域名模板服务协议》！'),

@@ -48,8 +48,8 @@ class DomainSearchLogic extends PageLogic<DomainSearchParams | undefined> {
   async filter(): Promise<void> {
     const { args, model, words } = this;
     if (!args || !model?.filter) return;
-    const received = args.params?.returnParams.map;
-    const filterParams = { ...received, ...(words && { gjz_cha: words }) };
+    const received = args.params?.returnParams;
+    const filterParams = (words.trim() ? fromWords(words, received).returnParams : received)?.map;
     const found = await this.own(open)(advancedFilter, { type: model.filter, filterParams });
     if (!found) return;
     traceEvent('filter_my_domain', { label: 'times' });

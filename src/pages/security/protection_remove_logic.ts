@@ -1,3 +1,4 @@
+import { getCharacterPicture } from '#/api/captcha';
 import {
   answerRemoval,
   getProtection,
@@ -33,7 +34,7 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
   @state accessor typed: Readonly<Record<string, string>> = {};
   /** The input that was found empty, until something is typed there. */
   @state accessor missing = '';
-  readonly picture = new ImgCaptchaLogic();
+  readonly picture = new ImgCaptchaLogic(getCharacterPicture);
   /** What a fingerprint would have to prove, if the user has that set up on this device. */
   @state accessor appyz: Of<typeof FingerprintDemand> | undefined = undefined;
   @state accessor isBiometric = false;

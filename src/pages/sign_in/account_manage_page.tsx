@@ -28,7 +28,7 @@ export class AccountManageLogic extends PageLogic {
     if (is_login === 1) return toast(t('当前账号已登录'));
     const known = await knownAccounts.findAccount(userId);
     if (known?.credential_id.trim()) void this.own(open)(signInBiometry, { userId });
-    else void this.own(open)(signIn, { account, isRemember: is_remember });
+    else void this.own(open)(signIn, { account: account || userId, isRemember: is_remember });
   }
 
   @action async removeUser({ id }: TbLoginUser): Promise<void> {

@@ -1,3 +1,4 @@
+import { getCharacterPicture } from '#/api/captcha';
 import { resetPassword } from '#/api/sign_in/sign_up';
 import { isEmail, isPassword } from '#/base/formats';
 import { t } from '#/base/texts';
@@ -28,7 +29,7 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
   /** First the account's owner has a code sent to its address, then they set the password with it. */
   @state accessor step: keyof typeof STEPS = 'email';
   @state accessor form = EMPTY;
-  readonly picture = new ImgCaptchaLogic();
+  readonly picture = new ImgCaptchaLogic(getCharacterPicture);
 
   override async opened(): Promise<void> {
     const last = isEmail(this.args.email.trim()) ? undefined : await knownAccounts.getLastAccount();

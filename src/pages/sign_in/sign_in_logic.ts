@@ -84,9 +84,13 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
       this.signInType = 'sms';
       this.isForcedSms = flavor() === 'soRvi';
     }
-    const known = this.rememberedUsers.find((user) => [user.user_id, user.account].includes(account));
-    await this.fill(account, isRemember === '1' ? known : undefined);
+    await this.fill(account, isRemember === '1' ? this.rememberedAs(account) : undefined);
     this.isRememberOn = isRemember === '1';
+  }
+
+  /** By its id or name; accounts of earlier versions may have no name. */
+  private rememberedAs(name: string): TbLoginUser | undefined {
+    return this.rememberedUsers.find(({ user_id: id, account }) => name && [id, account].includes(name));
   }
 
   /** Puts an account into the form, with its password if the device remembers that and the form asks for one. */
@@ -100,10 +104,10 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   /** Who takes the tick off is forgotten at once; what stands in the form still signs them in. */
   async switchRemember(): Promise<void> {
     this.isRememberOn = !this.isRememberOn;
-    const known = this.rememberedUsers.find(({ user_id: id, account }) =>
-      [id, account].includes(this.account.trim()),
-    );
-    if (known && !this.isRememberOn) await knownAccounts.stopRemembering(known.user_id);
+    const known = this.rememberedAs(this.account.trim());
+    if (!known || this.isRememberOn) return;
+    await knownAccounts.stopRemembering(known.user_id);
+    this.rememberedUsers = await knownAccounts.getAllAccounts();
   }
 
   choose(user: TbLoginUser): Promise<void> {

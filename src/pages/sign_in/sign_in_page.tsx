@@ -1,3 +1,4 @@
+import { puzzles } from '#/api/captcha';
 import { flavor } from '#/base/settings';
 import { t, textIn } from '#/base/texts';
 import { open, page } from '#/navigation';
@@ -154,7 +155,7 @@ function CodeForm({ logic }: FormProps) {
           </>
         }
       />
-      <SlideCaptcha key={slider.attempt} onSlid={(slid) => slider.done(slid)} />
+      <SlideCaptcha of={puzzles} key={slider.attempt} onSlid={(slid) => slider.done(slid)} />
     </>
   );
 }

@@ -1,3 +1,4 @@
+import { puzzles } from '#/api/captcha';
 import { registerAccount } from '#/api/sign_in/sign_up';
 import { isEmail, isPassword } from '#/base/formats';
 import { flavor } from '#/base/settings';
@@ -118,7 +119,7 @@ export default page(SignUpLogic, function SignUpPage({ logic }) {
             />
           </>
         )}
-        <SlideCaptcha key={logic.slider.attempt} onSlid={(slid) => logic.slider.done(slid)} />
+        <SlideCaptcha of={puzzles} key={logic.slider.attempt} onSlid={(slid) => logic.slider.done(slid)} />
         <SignButton
           text={t('注册')}
           enabled={logic.enabled}

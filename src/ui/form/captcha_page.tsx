@@ -1,8 +1,7 @@
 import { useEffect, useRef } from 'preact/hooks';
-import { Proof } from '#/api/captcha';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
-import type { Slid } from '#/network/request';
+import { Slid } from '#/network/request';
 import css from './captcha_page.module.css';
 
 interface CaptchaPageProps {
@@ -20,7 +19,7 @@ export function CaptchaPage({ address, onSlid }: CaptchaPageProps) {
     const take = ({ source, origin, data }: MessageEvent) => {
       if (source !== frame.current?.contentWindow || origin !== new URL(address).origin) return;
       const proof = (data as { getSlideData?: unknown } | null)?.getSlideData;
-      const slid = Proof(Array.isArray(proof) ? proof[0] : proof);
+      const slid = Slid(Array.isArray(proof) ? proof[0] : proof);
       if (slid) onSlid(slid);
     };
     addEventListener('message', take);

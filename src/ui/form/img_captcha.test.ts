@@ -1,13 +1,9 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { ImgCaptchaLogic } from './img_captcha';
 
-const arrivals: ((bytes: Uint8Array) => void)[] = [];
-vi.mock('#/api/captcha', () => ({
-  getCharacterPicture: () => new Promise((arrive) => arrivals.push(arrive)),
-}));
-
 test('after two taps the picture asked for last is shown, whichever arrives last', async () => {
-  const captcha = new ImgCaptchaLogic();
+  const arrivals: ((bytes: Uint8Array<ArrayBuffer>) => void)[] = [];
+  const captcha = new ImgCaptchaLogic(() => new Promise((arrive) => arrivals.push(arrive)));
   const loads = [captcha.renew(), captcha.renew()];
   arrivals[1]!(Uint8Array.of(2, 2));
   arrivals[0]!(Uint8Array.of(1));

@@ -1,5 +1,4 @@
 import { useEffect } from 'preact/hooks';
-import { getCharacterPicture } from '#/api/captcha';
 import { t } from '#/base/texts';
 import { state } from '#/state/state';
 import css from './img_captcha.module.css';
@@ -10,10 +9,12 @@ export class ImgCaptchaLogic {
   @state accessor picture = '';
   private asked = 0;
 
+  constructor(private readonly draw: () => Promise<Uint8Array<ArrayBuffer>>) {}
+
   /** The server expects the characters of the last picture asked for, whatever arrives last. */
   async renew(): Promise<void> {
     const mine = ++this.asked;
-    const bytes = await getCharacterPicture();
+    const bytes = await this.draw();
     if (mine !== this.asked) return;
     URL.revokeObjectURL(this.picture);
     this.picture = URL.createObjectURL(new Blob([bytes]));

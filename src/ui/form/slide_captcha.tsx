@@ -1,5 +1,5 @@
 import { useEffect, useReducer, useRef, useState } from 'preact/hooks';
-import { checkPuzzle, getPuzzle, type Puzzle } from '#/api/captcha';
+import type { Puzzle, Puzzles } from '#/api/captcha';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import type { Slid } from '#/network/request';
@@ -9,20 +9,22 @@ import { CaptchaPage } from './captcha_page';
 import css from './slide_captcha.module.css';
 
 /** Lets the user prove to be a person; nothing when the captcha is closed. */
-export const slideCaptcha = (): Promise<Slid | undefined> =>
+export const slideCaptcha = (puzzles: Puzzles): Promise<Slid | undefined> =>
   showLayer<Slid>(
     'dialog',
     (close) => (
       <div class={css.dialog}>
         <h2>{t('安全验证')}</h2>
         <p>{t('为保护您的账号安全，请完成下方验证操作')}</p>
-        <SlideCaptcha onSlid={close} open />
+        <SlideCaptcha of={puzzles} onSlid={close} open />
       </div>
     ),
     { light: true },
   );
 
 interface SlideCaptchaProps {
+  /** Where its puzzles come from. */
+  readonly of: Puzzles;
   /** Gets what proves the slide. The server counts it once: for another attempt the captcha gets another `key`. */
   readonly onSlid: (slid: Slid) => unknown;
   /** Shows the picture all the time, and not only while the finger is down. */
@@ -51,7 +53,7 @@ const WRONG_MS = 800;
 /** No piece is narrower: it need not be slid farther. */
 const PIECE = 40;
 
-function PuzzleBar({ onSlid, open }: SlideCaptchaProps) {
+function PuzzleBar({ of: puzzles, onSlid, open }: SlideCaptchaProps) {
   const [phase, setPhase] = useState<keyof typeof PHASES>('loading');
   const [puzzle, setPuzzle] = useState<Puzzle>();
   const [distance, setDistance] = useState(0);
@@ -68,7 +70,7 @@ function PuzzleBar({ onSlid, open }: SlideCaptchaProps) {
 
   async function load(until: AbortSignal) {
     setPhase('loading');
-    const next = await getPuzzle
+    const next = await puzzles.get
       .with({ signal: until })()
       .catch(() => null);
     if (until.aborted) return;
@@ -82,7 +84,7 @@ function PuzzleBar({ onSlid, open }: SlideCaptchaProps) {
     const until = signal.current!;
     if (!puzzle || end === 0) return;
     setPhase('checking');
-    const slid = await checkPuzzle
+    const slid = await puzzles.check
       .with({ signal: until })(puzzle.id, end)
       .catch(() => null);
     if (until.aborted) return;

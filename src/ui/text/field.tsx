@@ -99,7 +99,7 @@ export function Field({
   const shown = typedValue(kind, typed.current) === value ? typed.current : shownValue(kind, value);
   // What was longer from the start can be changed, digit by digit.
   const room = useRef(0);
-  room.current = Math.max(room.current, typedValue(kind, shown).length);
+  room.current = Math.max(room.current, [...typedValue(kind, shown)].length);
   useLayoutEffect(() => {
     const field = box.current!;
     if (composing.current || field.value === shown) return;
