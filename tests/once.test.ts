@@ -298,6 +298,15 @@ test.each([
   expect(asked).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
 });
 
+test('a comma in a transfer code begins no other domain', async () => {
+  [asked.length, answer] = [0, false];
+  const refused = { body: '{"code":1,"ok":[],"err":[{"code":-1,"msg":"转移密码错误"}]}' };
+  road.sandbox.next('user_ym/zhuanru_add', refused, good);
+  await sendTransfersIn(['code.com|x,1'], '', ['']);
+  await sendTransfersIn(['code.com|y,2'], '', ['']);
+  expect(asked).toEqual([]);
+});
+
 test('what was begun for one account never costs another, also before the app knows who has signed in', async () => {
   const { sandbox } = road;
   const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);

@@ -36,7 +36,8 @@ export function thingsOf({ fields, once }: Pick<ApiRequest, 'fields' | 'once'>):
   const named = (name: string) =>
     Object.entries(fields)
       .filter(([key]) => isField(key, name))
-      .flatMap(([, value]) => (typeof value === 'string' ? value.split(/[,\n]/) : value));
+      // A value with a place of its own is one line, such as a domain with its transfer code.
+      .flatMap(([key, value]) => (typeof value === 'string' && key === name ? value.split(/[,\n]/) : value));
   if (!once) return USUAL.flatMap(named).map(nameOf);
   const [first = [''], ...others] = once.map(named);
   return first.map((value) => [value, ...others.flat()].map(nameOf).join('|'));
