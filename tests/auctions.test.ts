@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { Interrupted } from '#/base/failure';
 import { ownBidChanged } from '#/base/topics';
 import { stack } from '#/navigation';
 import { AllAuctionsLogic } from '#/pages/auctions/all_auctions_page';
 import { AuctionDetailLogic } from '#/pages/auctions/auction_detail_logic';
 import { user } from '#/services/user';
 import type { Auction } from '../sandbox/world';
+import { rest } from './desk';
 import { openPage, pageInSight } from './open_page';
 import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
@@ -30,6 +32,18 @@ async function detail(of: Auction) {
   return logic;
 }
 const bidsSent = () => server.sandbox.formsOf('p/chujia').map(({ jg }) => jg);
+
+test('who leaves an auction while the app signs in again is asked for no bid there', async () => {
+  const logic = await detail(auction(2500));
+  const said = screenWith(true, true);
+  user.isLogin = false;
+  user.returning = rest().then(() => (user.isLogin = true));
+  const bidding = logic.bid();
+  stack.page!.close();
+  await expect(bidding).rejects.toThrow(Interrupted);
+  user.returning = undefined;
+  expect([said, bidsSent()]).toEqual([[], []]);
+});
 
 test('an auction is won against a rival in its last seconds, although the line breaks', async () => {
   const { sandbox } = server;

@@ -149,12 +149,13 @@ accountLeft.follow(() => {
   user.summary = undefined;
 });
 
-/** Ends the caller unless a user is signed in, and opens the sign-in page. */
+/** Ends the caller unless a user is signed in, and opens the sign-in page. Who has left the page meanwhile wants neither. */
 export async function needSignIn(): Promise<void> {
   const { page } = stack;
   if (!user.isLogin) await user.returned();
+  if (page?.closed.aborted) throw new Interrupted();
   if (user.isLogin) return;
-  void own(page, open)(signIn);
+  void open(signIn);
   throw new Interrupted();
 }
 

@@ -1,7 +1,8 @@
+import { useContext } from 'preact/hooks';
 import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { followListing, type Listing, takesOffers, unfollowListing } from '#/api/market/listings';
 import { t } from '#/base/texts';
-import { open } from '#/navigation';
+import { Here, open, own } from '#/navigation';
 import { listingDetail } from '#/pages/market/routes';
 import { shopHome } from '#/pages/shops/routes';
 import { needSignIn } from '#/services/user';
@@ -70,11 +71,12 @@ export function ListingRow({ item, of, expanded, canOpenShop, showBuy, onCollect
 }
 
 function Follow({ item, onCollectChanged }: Pick<ListingRowProps, 'item' | 'onCollectChanged'>) {
+  const page = useContext(Here);
   const follows = item.gz === 1;
   const turn = async () => {
     await needSignIn();
     const id = String(item.id);
-    await (follows ? unfollowListing(id) : followListing(id));
+    await own(page, follows ? unfollowListing : followListing)(id);
     toast(follows ? t('取消关注成功') : t('关注成功'));
     await onCollectChanged?.({ ...item, gz: follows ? 0 : 1 });
   };

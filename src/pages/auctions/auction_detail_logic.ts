@@ -165,8 +165,9 @@ export class AuctionDetailLogic extends PageLogic<string> {
     if (wrong) return toast(wrong);
     if (!isPaid) needPrice(auction.bzj);
     if (auction.yd === 0) needPrice(auction.cr_qian);
-    if (auction.yd === 0 && !(await agreesToFee(auction.cr_qian))) return;
-    if (!(await (isPaid ? agreesToBudget(amount) : agreesToProxy(amount, frozen)))) return;
+    if (auction.yd === 0 && !(await this.own(agreesToFee)(auction.cr_qian))) return;
+    if (!(await (isPaid ? this.own(agreesToBudget)(amount) : this.own(agreesToProxy)(amount, frozen))))
+      return;
 
     const sending = this.own(bid.with({ onlyOne: true }))(id, amount, { isActualPaidMode: isPaid });
     const answer = await orReload(sending, () => this.learn(id, amount));

@@ -78,7 +78,7 @@ class AuthenticatorLogic extends PageLogic {
   }
 
   @action async add(type: Addition): Promise<void> {
-    await ADDITIONS[type]();
+    await ADDITIONS[type](this);
     await this.load();
   }
 

@@ -1,6 +1,7 @@
 import { toDateString } from '#/base/dates';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
+import { own, type Place } from '#/navigation';
 import { host, HostError } from '#/platform/host';
 import { requestPhotosPermission } from '#/services/permissions';
 import { state } from '#/state';
@@ -12,20 +13,20 @@ const MIN_PASSWORD = 8;
 const MAX_PASSWORD = 15;
 
 /** Saves all accounts to a file under a password. */
-export const backUp = (): Promise<boolean> =>
+export const backUp = (page: Place): Promise<boolean> =>
   orToast(t('备份失败'), async () => {
     const { services } = await getAuthenticatorAccounts();
-    if (services.length > 0) return withPassword(t('请设置备份密码(至少8位字符)'), performBackup);
+    if (services.length > 0) return own(page, withPassword)(t('请设置备份密码(至少8位字符)'), performBackup);
     toast(t('当前无可备份数据'));
     return false;
   });
 
 /** Takes in the accounts of such a file. */
-export async function importBackup(): Promise<void> {
+export async function importBackup(page: Place): Promise<void> {
   if (!(await requestPhotosPermission())) return;
   const file = await host.pickFile({ extensions: [] });
   if (!file) return LOG('用户取消选择');
-  await withPassword(t('请输入此文件的备份密码(至少8位字符)'), (password) =>
+  await own(page, withPassword)(t('请输入此文件的备份密码(至少8位字符)'), (password) =>
     performRestore(file.bytes, password),
   );
 }

@@ -130,7 +130,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
   async chooseType(): Promise<void> {
     const { groups = [] } = this.types.value ?? {};
     if (groups.length === 0) return toast(t('工单类型加载中'));
-    const type = await chooseTicketType(groups, this.draft.type?.name);
+    const type = await this.own(chooseTicketType)(groups, this.draft.type?.name);
     if (!type || type === this.draft.type) return;
     this.givenFor ??= type;
     const draft = new TicketDraft(type, type === this.givenFor ? this.given : undefined);

@@ -82,7 +82,7 @@ export async function verifyForTicket(page: Place, id: string, name: string): Pr
       return false;
     }
     if (!check) {
-      await own(page, verifyAlipay)(always(Alipay)(json.data));
+      await verifyAlipay(page, always(Alipay)(json.data));
       return false;
     }
     value = text(json.data);
@@ -109,7 +109,7 @@ export async function verifyForTicket(page: Place, id: string, name: string): Pr
 /** The account to verify, and what its code says. */
 const Alipay = record({ zfbzh: text, url: text });
 
-async function verifyAlipay({ zfbzh, url }: { readonly zfbzh: string; readonly url: string }): Promise<void> {
+async function verifyAlipay(page: Place, { zfbzh, url }: ReturnType<typeof Alipay.of>): Promise<void> {
   const content = (
     <Column gap={12} align="center">
       <Text bold>
@@ -123,6 +123,6 @@ async function verifyAlipay({ zfbzh, url }: { readonly zfbzh: string; readonly u
     </Column>
   );
   const question = { title: t('验证支付宝'), ok: t('保存并打开扫一扫'), light: true };
-  if ((await ask(content, question)) && (await saveQrCode(url)))
-    await openUrlString('alipayqr://platformapi/startapp?saId=10000007');
+  if ((await own(page, ask)(content, question)) && (await saveQrCode(url)))
+    await own(page, openUrlString)('alipayqr://platformapi/startapp?saId=10000007');
 }

@@ -17,7 +17,7 @@ export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
     const list = this.offers.ticks.chosen;
     for (const { ym, wtqian } of list) needPrice(wtqian, ym);
     const names = list.map((offer) => named('received', offer)).join('<br>');
-    if (await agreesToSell(t('您即将同意域名一口价出售'), names))
+    if (await this.own(agreesToSell)(t('您即将同意域名一口价出售'), names))
       this.replace(answerOffersResult, { isAgree: true, list });
   }
 }

@@ -25,7 +25,7 @@ export class OffersReceivedLogic extends PageLogic {
       price: amount(offer.wtqian2),
       offer: amount(offer.wtqian),
     });
-    if (await agreesToSell(t('温馨提示'), question)) await this.answer(offer, { tongyi: '1' });
+    if (await this.own(agreesToSell)(t('温馨提示'), question)) await this.answer(offer, { tongyi: '1' });
   }
 
   @action async refuse(offer: Offer): Promise<void> {

@@ -20,7 +20,7 @@ export class GroupManageLogic extends PageLogic {
   });
 
   @action async addOrEdit(group?: Group): Promise<void> {
-    if (!(await editGroup(group, () => this.groups.refresh()))) return;
+    if (!(await this.own(editGroup)(group, () => this.groups.refresh()))) return;
     toast(group ? t('修改成功！') : t('添加成功！'));
     groupsChanged.send();
     await this.groups.refresh();

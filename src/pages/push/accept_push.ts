@@ -104,7 +104,8 @@ async function payPush(id: string, order: string): Promise<Payment> {
   const proof = AlipayReceipt(receipt);
   if (end === 'failed' && !mayBePaidBefore) await paidPushes.forget(id);
   if (end === 'paid' && proof) await paidPushes.keep({ id, receipt: proof });
-  const notice = end === 'paid' && proof && reportAlipayPayment.with({ quiet: true })(proof);
+  const notice =
+    end === 'paid' && proof && reportAlipayPayment.with({ quiet: true, signal: undefined })(proof);
   await Promise.allSettled([tell(t(ENDS[end])), notice]);
   return end;
 }

@@ -121,7 +121,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
       report: () => myDomainsChanged.send(),
     });
     await covered(t('处理中...'), run.send());
-    if (!this.closed.aborted && !run.untouched) await tellOf(run);
+    if (!run.untouched) await this.own(tellOf)(run);
   }
 }
 

@@ -103,7 +103,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
     if (wrong) return toast(wrong);
     const { names: domains, fee, fzid, couponKind = 0 } = this;
     for (const name of fee!.unpriced) needPrice(undefined, name);
-    if (!(await agreesToRegister(domains.length, fee!.total))) return;
+    if (!(await this.own(agreesToRegister)(domains.length, fee!.total))) return;
     await this.own(open)(registerResult, { domains, couponKind, fzid });
   }
 }

@@ -122,9 +122,9 @@ export class LoginVerifyLogic extends PageLogic {
     try {
       await host.deleteKey({ alias });
       const key = await host.createKey({ alias, prompt });
-      if (!key.value) return await explain(key, t('绑定失败'));
+      if (!key.value) return await this.own(explain)(key, t('绑定失败'));
       const signed = await host.signWithKey({ alias, payload, prompt });
-      if (!signed.value) return await explain(signed, t('绑定失败'));
+      if (!signed.value) return await this.own(explain)(signed, t('绑定失败'));
       const { msg } = await this.own(bindKey)(
         data,
         { publicKey: key.value, signature: signed.value },
@@ -146,7 +146,8 @@ export class LoginVerifyLogic extends PageLogic {
     if (known?.credential_id.trim() && kinds.length > 0) {
       const answer = await host.authenticate({ title: t('请验证身份以关闭生物认证'), cancel: t('取消') });
       if (isCancelled(answer)) return toast(t('用户已取消'));
-      if (answer.fault && answer.fault !== 'notEnrolled') return explain(answer, t('关闭生物认证失败'));
+      if (answer.fault && answer.fault !== 'notEnrolled')
+        return this.own(explain)(answer, t('关闭生物认证失败'));
     }
     const answer = await orReload(this.own(unbindKey)(this.known.bindingId), () => this.checks.refresh());
     if (known) await forgetBiometry(known.user_id);

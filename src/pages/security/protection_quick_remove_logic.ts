@@ -34,7 +34,7 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
     if (!screenLock && !available) return toast(t('操作系统不受支持'));
     if (kinds.length === 0) return detectBiometrics();
     const { fault } = await host.authenticate(biometricPrompt(t('快速解除保护设置')));
-    if (fault) return explain(fault);
+    if (fault) return this.own(explain)(fault);
     await this.send();
   }
 

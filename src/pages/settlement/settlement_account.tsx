@@ -56,7 +56,7 @@ export class SettlementAccount {
 
   @action async changeType(): Promise<void> {
     const { value: info } = this.info;
-    const type = await chooseType(info);
+    const type = await own(this.page, chooseType)(info);
     if (!type || SETTLEMENT_TYPES[type].jsfs === info?.jsfs) return;
     say(await orReload(own(this.page, setSettlementType)(type), () => this.info.refresh()));
     await this.info.refresh();

@@ -32,7 +32,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
     const rests = preferences.getBool('is_manual_logout') && !hasRested;
     hasRested = true;
     if (rests) return;
-    if (this.closed.aborted || !(await ensureFirstUseNoticeConfirmed())) return;
+    if (!(await this.own(ensureFirstUseNoticeConfirmed)())) return;
     await this.submit();
   }
 

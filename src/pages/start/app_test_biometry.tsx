@@ -64,10 +64,10 @@ async function currentUserId(): Promise<string | undefined> {
 async function attempt(
   what: string,
   title: string,
-  ask: (prompt: BiometricPrompt) => Promise<BiometricAnswer>,
+  job: (prompt: BiometricPrompt) => Promise<BiometricAnswer>,
 ): Promise<string | undefined> {
   try {
-    const { fault, message, value } = await ask({ title, cancel: '取消' });
+    const { fault, message, value } = await job({ title, cancel: '取消' });
     if (!fault && value) return value;
     toast(faultText(fault) || [`${what}失败`, message].filter(Boolean).join('：'));
   } catch (error) {

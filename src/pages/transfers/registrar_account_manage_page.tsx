@@ -19,7 +19,7 @@ export class RegistrarAccountManageLogic extends PageLogic {
 
   @action async add(): Promise<void> {
     const choices = await this.own(getTargetRegistrars.with({ loading: '加载中...' }))(false);
-    if (await editRegistrarAccount({ choices })) await this.accounts.refresh();
+    if (await this.own(editRegistrarAccount)({ choices })) await this.accounts.refresh();
   }
 
   @action async remove({ id }: RegistrarAccount): Promise<void> {

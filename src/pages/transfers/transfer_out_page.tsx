@@ -89,7 +89,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
     const { zcs } = this.registrar!;
     const choices = await this.own(getTargetRegistrars.with({ loading: '' }))(false);
     const first = choices.find((each) => each.zcs === zcs) ?? this.registrar;
-    const saved = await editRegistrarAccount({ choices, first });
+    const saved = await this.own(editRegistrarAccount)({ choices, first });
     if (!saved) return;
     this.registrars.value = this.registrars.value?.map((each) =>
       each.zcs === saved.zcs ? { ...each, xx: saved.xx } : each,

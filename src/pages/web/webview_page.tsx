@@ -37,7 +37,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   readonly web = new ShownWeb({
     address: this.address,
     manner: async () => {
-      if (signsInOnWeb(this.address) && !(await agreesToSignIn())) throw new Interrupted();
+      if (signsInOnWeb(this.address) && !(await this.own(agreesToSignIn)())) throw new Interrupted();
       const [headers, cookies] = await Promise.all([
         headersFor(this.address, this.args),
         cookiesFor(this.address, this.args),
@@ -81,11 +81,11 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         if (!this.hidden && webAddress(event.url)) await this.own(openUrlString)(event.url);
         break;
       case 'web-message':
-        if (isServed(event.origin)) await serve(event.text);
+        if (isServed(event.origin)) await this.own(serve)(event.text);
         break;
       case 'web-permission': {
         const { question, origin } = event;
-        const devices = await allowed(origin, event.devices);
+        const devices = await this.own(allowed)(origin, event.devices);
         await this.web.ask((web) => host.allowInWeb({ web, question, devices }));
       }
     }
@@ -95,7 +95,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     const way = decide(link);
     if (way.to === 'page') {
       const isNew = signsInOnWeb(way.address) && !signsInOnWeb(this.address);
-      if (!isNew || (!this.hidden && (await agreesToSignIn()))) await this.load(way.address);
+      if (!isNew || (!this.hidden && (await this.own(agreesToSignIn)()))) await this.load(way.address);
     }
     // Below another page it goes on, but could press the back key there, or put a page under the user's finger.
     if (this.hidden) return;
@@ -129,7 +129,7 @@ const Call = record({ method: text, data: always(record({ url: text })) });
 async function serve(message: string): Promise<void> {
   const { method, data } = always(Call)(message);
   LOG(`AppBridge: ${method}`);
-  if (method === 'new_message') await playAlert();
+  if (method === 'new_message') return playAlert();
   if (method === 'download' && webAddress(data.url)) await openUrlString(data.url, 'externalApplication');
 }
 
