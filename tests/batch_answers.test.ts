@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { makeOffers } from '#/api/offers';
 import type { ServerAnswer } from '#/api/replies';
 import { ListingDraft } from '#/api/selling/publish';
+import { sendTransfersIn } from '#/api/transfers/in';
 import { PageLogic, stack } from '#/navigation';
 import { ReminderAddLogic } from '#/pages/backorders/reminder_add_page';
 import { BatchBidResultLogic } from '#/pages/bids/batch_bid_result_page';
@@ -143,4 +144,10 @@ test('a bid among many that the server takes with another code than 1 isn’t of
     list: [{ ...bid, support_actual_paid: 0, bid_step: 1, bid_min_price: 1 }],
   }).logic;
   expect(await shown(run)).toEqual([['出价成功'], [1, 0, 0]]);
+});
+
+test('a domain with a comma in its transfer code is one domain, and its refusal leaves no doubt', async () => {
+  answerWith('user_ym/zhuanru_add', { code: 1, err: [{ ym: 'a.cn', code: -1, msg: '余额不足' }] });
+  await sendTransfersIn(['a.cn|x,y'], '', ['']);
+  expect(await Promise.all(['a.cn', 'y'].map((ym) => sendTransfersIn.isUnsure(ym)))).toEqual([false, false]);
 });

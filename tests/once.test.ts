@@ -201,7 +201,7 @@ beforeAll(async () => {
     asked.push(text);
     return answer;
   };
-  road = await roadToSandbox({ ask });
+  road = await roadToSandbox({ ask, slide: async () => ({ code: '1', sessionId: '1' }) });
 });
 afterAll(() => road.sandbox.stop());
 
@@ -315,6 +315,19 @@ test('what was begun for one account never costs another, also before the app kn
   expect(names().filter((name) => name!.startsWith('mine'))).toEqual(['mine1.com']);
   await signIn();
   stack.close(() => true);
+});
+
+test('a captcha is asked for an order whose page was left when another page waits for it', async () => {
+  const { sandbox } = road;
+  const left = new AbortController();
+  const held = sandbox.hold('ykj/buy', { refuse: '', code: -113 });
+  const first = buyListing.with({ signal: left.signal })('78', '100');
+  const second = buyListing('78', '100');
+  await held.done;
+  left.abort();
+  sandbox.next('ykj/buy', good);
+  held.answer();
+  expect(await Promise.all([first, second])).toMatchObject([{ code: 1 }, { code: 1 }]);
 });
 
 test('a batch leaves out what another page has done before its turn comes', async () => {

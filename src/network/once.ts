@@ -8,7 +8,7 @@ import { sessionBegun } from '#/base/topics';
 import { namesOf } from '#/state/orders';
 import { currentAccount } from '#/storage';
 import type { ProtectionScreen } from './protection';
-import type { ApiRequest, Reply, Step } from './request';
+import { type ApiRequest, needPage, type Reply, type Step } from './request';
 
 /** What is on its way, also from a page that was left. */
 interface Order {
@@ -16,7 +16,25 @@ interface Order {
   /** How much, to whom, by which way: what it says beside its things. */
   readonly terms: string;
   readonly onlyOne?: boolean;
+  readonly pages: Pages;
   readonly reply: Promise<Reply>;
+}
+
+/** The pages that share an order. As long as one of them is open, the server may want something of its user first. */
+class Pages {
+  private readonly open = new Set<AbortSignal | undefined>();
+  private readonly end = new AbortController();
+  readonly left = this.end.signal;
+
+  add(page: AbortSignal | undefined): void {
+    this.open.add(page);
+    const leave = () => {
+      this.open.delete(page);
+      if (this.open.size === 0) this.end.abort();
+    };
+    if (page?.aborted) leave();
+    else page?.addEventListener('abort', leave, { once: true });
+  }
 }
 
 const underWay = new Set<Order>();
@@ -36,7 +54,8 @@ export function thingsOf({ fields, once }: Pick<ApiRequest, 'fields' | 'once'>):
   const named = (name: string) =>
     Object.entries(fields)
       .filter(([key]) => isField(key, name))
-      .flatMap(([, value]) => (typeof value === 'string' ? value.split(/[,\n]/) : value));
+      // One of a row is one thing: its transfer code may have a comma.
+      .flatMap(([key, value]) => (key === name && typeof value === 'string' ? value.split(/[,\n]/) : value));
   if (!once) return USUAL.flatMap(named).map(nameOf);
   const [first = [''], ...others] = once.map(named);
   return first.map((value) => [value, ...others.flat()].map(nameOf).join('|'));
@@ -114,8 +133,8 @@ export async function declined<Item>(
  * same account shares the answer of the one that is on its way. One on other terms, such as a higher bid, waits for it.
  * What has been done by then, or may have been, goes again only if the user wants that.
  */
-export function orderOnce(own: typeof screen): Step {
-  screen = own;
+export function orderOnce(user: typeof screen): Step {
+  screen = user;
   let question: { readonly things: Set<string>; readonly answer: Promise<boolean> } | undefined;
 
   /** One question for all that are sent together. */
@@ -140,8 +159,14 @@ export function orderOnce(own: typeof screen): Step {
     const same = before.find(
       (order) => order.terms === terms && new Set([...order.keys, ...keys]).size === order.keys.length,
     );
-    if (same && same.keys.length === keys.length) return same.reply;
+    if (same && same.keys.length === keys.length) {
+      same.pages.add(request.signal);
+      return same.reply;
+    }
 
+    const pages = new Pages();
+    pages.add(request.signal);
+    const own = { ...request, signal: pages.left };
     const send = async (): Promise<Reply> => {
       const done = await Promise.all(before.map(hasSucceeded));
       const isDone = (key: string) => before.some((order, at) => done[at] && order.keys.includes(key));
@@ -151,14 +176,15 @@ export function orderOnce(own: typeof screen): Step {
         // The answer to several says of none how it stands.
         const isSure =
           before.every((order) => order.keys.length === 1) && !keys.some((key) => unsure.has(key));
-        if (request.signal?.aborted || !(await agrees(doubted, isSure))) {
+        needPage(own);
+        if (!(await agrees(doubted, isSure))) {
           await noteUnsure(request.path, doubted); // who tries again is asked again
           throw new Interrupted();
         }
       }
       if (session !== sessionBegun.count) throw new Interrupted();
       try {
-        const reply = await next(request);
+        const reply = await next(own);
         if (reply.failure) throw reply.failure;
         return reply;
       } catch (error) {
@@ -167,7 +193,7 @@ export function orderOnce(own: typeof screen): Step {
       }
     };
     const reply = send().finally(() => underWay.delete(order));
-    const order: Order = { keys, terms, onlyOne: request.onlyOne, reply };
+    const order: Order = { keys, terms, onlyOne: request.onlyOne, pages, reply };
     underWay.add(order);
     return order.reply;
   };
