@@ -18,6 +18,7 @@ test('names, amounts and controls have room on a narrow phone, however long the 
   const { world } = app.sandbox;
   world.isHard = true;
   const { trader } = world;
+  trader.isAgent = true; // sees more
   const listing = [...world.listings.values()].find(
     (each) => each.state === 'on sale' && each.seller !== trader.uid,
   )!;

@@ -26,7 +26,6 @@ import {
   Row,
   SearchBox,
   showSheet,
-  Tag,
   type TagTone,
   tell,
   Text,
@@ -136,16 +135,11 @@ function AccountCard({ account, logic }: AccountCardProps) {
   const why = ['2', '3'].includes(zt) && sm;
   return (
     <RecordCard
-      title={
-        <Row gap={8}>
-          <Text size={15} bold short>
-            {xm || '--'}
-          </Text>
-          <Tag tone={isCompany ? 'link' : 'warning'}>
-            {hkString(yhlxtxt) || (isCompany ? t('企业') : t('个人'))}
-          </Tag>
-        </Row>
-      }
+      title={xm || '--'}
+      tag={{
+        text: hkString(yhlxtxt) || (isCompany ? t('企业') : t('个人')),
+        tone: isCompany ? 'link' : 'warning',
+      }}
       state={
         <Row gap={4}>
           <Text tone={tone ?? 'content'}>{hkString(zttxt) || t(text)}</Text>

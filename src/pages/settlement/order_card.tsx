@@ -2,7 +2,7 @@ import { orderType, type SettlementOrder, type SettlementOverview } from '#/api/
 import type { Choice } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import type { PagedList } from '#/state';
-import { Amount, RecordCard, Row, Tag, Text } from '#/ui';
+import { Amount, RecordCard } from '#/ui';
 
 const TONES: Readonly<Record<string, 'link' | 'content'>> = {
   待手动结算: 'link',
@@ -22,14 +22,8 @@ export const OrderCard = ({ of: orders, order }: OrderCardProps) => (
   <RecordCard
     of={orders}
     row={order}
-    title={
-      <Row gap={8}>
-        <Text size={15} bold>
-          {hkString(order.lx)}
-        </Text>
-        <Tag tone={orderTone(order)}>{hkString(order.zttxt)}</Tag>
-      </Row>
-    }
+    title={hkString(order.lx)}
+    tag={{ text: hkString(order.zttxt), tone: orderTone(order) }}
     state={<Amount value={order.zqian} />}
     facts={[
       { name: t('时间'), value: order.sj, wide: true },

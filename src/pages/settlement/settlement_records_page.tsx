@@ -33,7 +33,6 @@ import {
   Row,
   say,
   showSheet,
-  Tag,
   type TagTone,
   Text,
   toast,
@@ -206,14 +205,8 @@ function SettlementCard({ record, logic }: SettlementCardProps) {
   const isSorvi = flavor() === 'soRvi';
   return (
     <RecordCard
-      title={
-        <Row gap={8}>
-          <Text size={15} bold>
-            {hkString(way)}
-          </Text>
-          <Tag tone={tone}>{isSorvi || !text ? hkString(settlementState(record)) : t(text)}</Tag>
-        </Row>
-      }
+      title={hkString(way)}
+      tag={{ text: isSorvi || !text ? hkString(settlementState(record)) : t(text), tone }}
       state={isSorvi && <Money of={record} />}
       facts={isSorvi ? sorviFacts(record) : korvanFacts(record)}
       actions={[

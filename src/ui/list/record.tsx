@@ -6,7 +6,7 @@ import { Button } from '../basic/button';
 import { Check } from '../basic/check';
 import { Opens } from '../basic/opens';
 import { Picture } from '../basic/picture';
-import { DomainName, Tag } from '../text/names';
+import { DomainName, Tag, type TagTone } from '../text/names';
 import { betweenNames, roomOf } from '../text/room';
 import { Text, type Tone } from '../text/text';
 import { ListRow } from './list_row';
@@ -42,7 +42,7 @@ interface RecordCardProps<Row> {
   /** In brackets behind the domain. */
   readonly note?: string;
   /** Behind that, what sets it apart. */
-  readonly tag?: string | false;
+  readonly tag?: string | false | { readonly text: string; readonly tone: TagTone };
   /** At the end of the title: a state as text, or whatever belongs there. */
   readonly state?: { readonly text: string; readonly tone: Tone } | ComponentChildren;
   /** What is known of it, two beside each other. */
@@ -93,7 +93,11 @@ export function RecordCard<Row>({
           <h3 id={id}>
             {domain ? <DomainName name={domain} selectable /> : named(title)}
             {note && <span class={css.note}>({note})</span>}
-            {tag && <Tag tone="primary">{tag}</Tag>}
+            {typeof tag === 'object' ? (
+              <Tag tone={tag.tone}>{tag.text}</Tag>
+            ) : (
+              tag && <Tag tone="primary">{tag}</Tag>
+            )}
           </h3>
           {isState(state) ? <Text tone={state.tone}>{state.text}</Text> : state}
         </header>
