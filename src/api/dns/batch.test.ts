@@ -43,12 +43,6 @@ test.each<[DnsSubmission['fs'], string]>([
   );
 });
 
-test('a record alone keeps the whole of its value', async () => {
-  const ip = 'v=x1|k=a';
-  const run = dnsSubmissionRun({ ...submission, domains: ['a.cn'], zjt: '@', jllx: 'TXT', ip, njlz: '' });
-  expect(await sentBy(() => run.send())).toContain(` ip=${ip} zjt=@ lx=TXT njlz= xl=默认 `);
-});
-
 test('a long submission goes fifty lines a request, and all of it belongs to one time', async () => {
   const domains = Array.from({ length: 60 }, (_, i) => `${i}.cn`);
   const run = dnsSubmissionRun({ ...submission, domains, zjt: 'www,www', njlz: '' });

@@ -81,9 +81,8 @@ function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsT
 
 /** One record alone is described by its own line, whatever else the submission is about. */
 function ownOf(line: string, submission: DnsSubmission): DnsSubmission {
-  const [, zjt, jllx, ...rest] = line.split('|');
-  const xllx = rest.pop(); // the value may have a "|" of its own
-  return { ...submission, zjt, jllx, xllx, [submission.fs === '3' ? 'njlz' : 'ip']: rest.join('|') };
+  const [, zjt, jllx, value, xllx] = line.split('|');
+  return { ...submission, zjt, jllx, xllx, [submission.fs === '3' ? 'njlz' : 'ip']: value };
 }
 
 /**
