@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { stack } from '#/navigation';
 import { BidSettingsLogic } from '#/pages/bids/bid_settings_page';
 import { EntrustForm } from '#/pages/broker/entrust_form';
 import { Entrustments } from '#/pages/broker/entrustments';
@@ -85,6 +86,22 @@ test('limits for auctions that could not be loaded stay as they are', async () =
   await logic.save();
   await left;
   expect(bidSettingsOf(server.sandbox.world.trader)).toMatchObject({ most: '', excluded: '100020,100321' });
+});
+
+test('limits for auctions are all saved by one tap, also when the page is left meanwhile', async () => {
+  const said = screenWith();
+  const { logic } = openPage(BidSettingsLogic, undefined);
+  await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
+  logic.price.change({ most: '900' });
+  logic.typeUids('7');
+  const first = server.sandbox.hold('user_main/set_cjqian');
+  const saving = logic.save();
+  await first.done;
+  stack.page!.close();
+  first.answer();
+  await saving;
+  expect(bidSettingsOf(server.sandbox.world.trader)).toMatchObject({ most: '900', excluded: '7' });
+  expect(said).toHaveLength(1);
 });
 
 test('a limit with decimals is not a hundred times as high once it is changed', async () => {

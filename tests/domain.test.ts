@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { ServerAnswer } from '#/api/replies';
 import { myDomainsChanged } from '#/base/topics';
+import { stack } from '#/navigation';
 import { DomainDetailLogic } from '#/pages/domain/domain_detail_logic';
 import { DomainProtectLogic } from '#/pages/domain/domain_protect_page';
 import { UpdateDomainPasswordLogic } from '#/pages/domain/update_domain_password_page';
@@ -37,6 +38,21 @@ test('a registration is paid for at the price of the server, once, and only whil
   expect([own.state, logic.detail.value?.zt, news]).toEqual([0, 0, 1]);
   await logic.act('pay');
   expect([said.at(-1), sandbox.formsOf('user_ym/buqian').length]).toEqual(['未找到可付款的项', 2]);
+});
+
+test('who leaves while a registration is paid for hears that it was', async () => {
+  const { sandbox } = server;
+  sandbox.world.add({ name: 'unpaid.com', state: 100 });
+  const { logic } = openPage(DomainDetailLogic, { ym: 'unpaid.com' });
+  await logic.detail.refresh();
+  const said = screenWith(true);
+  const paid = sandbox.hold('user_ym/buqian');
+  const paying = logic.act('pay');
+  await paid.done;
+  stack.page!.close();
+  paid.answer();
+  await paying;
+  expect(said).toEqual([expect.stringContaining('79元'), expect.stringContaining('成功')]);
 });
 
 test('what is done on its page shows there at once; a refused lock stays open', async () => {

@@ -298,6 +298,20 @@ test.each([
   expect(asked).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
 });
 
+test('whoever wants it again isn’t asked that once more when the server asks to confirm a price', async () => {
+  const { sandbox } = road;
+  [asked.length, answer] = [0, true];
+  const asks = { body: '{"code":-1,"msg":"确认支付？","ty":"1"}' };
+  sandbox.next(payOffer.path, { loseReply: true }, asks, asks, good);
+  await expect(payOffer('31')).rejects.toThrow(Unanswered);
+  await payOffer('31');
+  expect(asked).toHaveLength(1);
+  await payOffer('31');
+  expect(asked, 'who didn’t confirm it begins anew').toHaveLength(2);
+  await payOffer('31', '1');
+  expect(asked).toHaveLength(2);
+});
+
 test('what was begun for one account never costs another, also before the app knows who has signed in', async () => {
   const { sandbox } = road;
   const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);

@@ -20,6 +20,7 @@ import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
 import { SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { splash } from '#/pages/start/routes';
+import { signInVerify } from '#/pages/web/routes';
 import { taps } from '#/platform/device';
 import { host, useHost } from '#/platform/host';
 import { accountPopups } from '#/services/account_popups';
@@ -315,6 +316,44 @@ test.each([
     expect([logic.closed.aborted, logic.remark]).toEqual([then.length === 1, '一个']);
   },
 );
+
+test('a form stands there alone once the user has confirmed who the app signs in again', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  const { logic } = openPage(BatchSetRemarkLogic, ['alpha.example'], batchSetRemark.path);
+  const { accounts, heldSignIns } = sandbox.world;
+  for (const account of accounts.values()) account.confirmsSignIn = true;
+  sandbox.endSessions();
+  await user.refreshOverview();
+  await rest();
+  const form = ['tab', batchSetRemark.path.replace('/app/', '')];
+  expect(pages(), 'one question at a time').toEqual([...form, '']);
+  void open(signInVerify, { url: sandbox.url });
+
+  const [token] = heldSignIns.keys();
+  await signInByLink([['dltoken', token!]]);
+  expect([pages(), user.isLogin, logic.closed.aborted]).toEqual([form, true, false]);
+});
+
+test('who comes back from the sign-in without it is asked again only by what they tap then', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await signIn(signInBy.password, { account: 'trader', rePwd: getRePwd('sandbox'), remember: false });
+  await rest();
+  const said = screenWith(true, false);
+  sandbox.endSessions();
+  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
+  await expect.poll(() => pages().at(-1)).toBe('sign_in');
+  taps.count++; // on the arrow
+  stack.back();
+  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
+  await rest();
+  expect(said).toEqual(['请先登录']);
+  taps.count++;
+  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
+  await expect.poll(() => said).toEqual(['请先登录', '请先登录']);
+});
 
 test('whoever was signed in when the app was killed is who comes back, also as far as the device knows', async () => {
   screenWith();

@@ -2,7 +2,7 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { Interrupted, Unanswered } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
 import { pause } from '#/base/pause';
-import { text } from '#/base/record';
+import { int, text } from '#/base/record';
 import { t } from '#/base/texts';
 import { sessionBegun } from '#/base/topics';
 import { namesOf } from '#/state/orders';
@@ -40,8 +40,8 @@ class Pages {
 const underWay = new Set<Order>();
 /** No answer has come for these: the server may have done them. */
 const unsure = new Set<string>();
-/** The user wants these again, in a batch that hasn't ended. */
-const agreed = new Set<string>();
+/** The user wants these again, and has just said so: on any terms but these, to which the server has asked something. */
+const agreed = new Map<string, string>();
 
 const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
@@ -122,7 +122,7 @@ export async function declined<Item>(
   const answer = await askAgain(names, false, areOthers ? t('跳过') : t('取消'));
   if (!answer) return answer === false ? doubted : undefined;
   for (const key of [...keys.values()].flat()) {
-    agreed.add(key);
+    agreed.set(key, '');
     until.addEventListener('abort', () => agreed.delete(key));
   }
   return [];
@@ -170,8 +170,10 @@ export function orderOnce(user: typeof screen): Step {
     const send = async (): Promise<Reply> => {
       const done = await Promise.all(before.map(hasSucceeded));
       const isDone = (key: string) => before.some((order, at) => done[at] && order.keys.includes(key));
-      const isDoubted = (key: string) => isDone(key) || (unsure.has(key) && !agreed.has(key));
+      const isDoubted = (key: string) =>
+        isDone(key) || (unsure.has(key) && (agreed.get(key) ?? terms) === terms);
       const doubted = things.filter((_, i) => isDoubted(keys[i]!));
+      for (const key of keys) agreed.delete(key);
       if (doubted.length > 0) {
         // The answer to several says of none how it stands.
         const isSure =
@@ -186,6 +188,8 @@ export function orderOnce(user: typeof screen): Step {
       try {
         const reply = await next(own);
         if (reply.failure) throw reply.failure;
+        // It goes once more as soon as the user has agreed to what the answer asks.
+        for (const key of keys) if (reply.code < 1 && int(reply.json.ty) >= 1) agreed.set(key, terms);
         return reply;
       } catch (error) {
         if (error instanceof Unanswered) for (const key of keys) unsure.add(key);

@@ -139,7 +139,9 @@ accountLeft.follow(() => (forgotten = undefined));
 
 /** Leaves the way to the sign-in: the pages below it stand there as they were. */
 function goOn(): void {
-  const first = stack.entries.findIndex(({ path }) => path.startsWith('/app/sign_'));
+  const first = stack.entries.findIndex(
+    ({ path }) => path.startsWith('/app/sign_') || path === signInVerify.path,
+  );
   if (first > 0) stack.close((_, place) => place >= first);
   signedInAgain.send();
 }
@@ -173,6 +175,13 @@ async function comeBack({ isCheck, isAwaited }: Expired): Promise<boolean> {
   return user.isLogin;
 }
 
+/** Ends what asks for a sign-in, as soon as somebody is signed in. */
+let asking = new AbortController();
+signedInAgain.follow(() => {
+  asking.abort();
+  asking = new AbortController();
+});
+
 let isOffering = false;
 /** The number of taps when the user last turned away from it. */
 let declined: number | undefined;
@@ -184,11 +193,16 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   await pause(0); // whoever has waited for the session may open the page for that
   if (isOffering || declined === taps.count || stack.entries.some(({ path }) => path === signInPage.path))
     return;
+  const notSent = t('登录已过期，本次操作未提交！');
+  // The user is asked to confirm the sign-in that the app has begun.
+  if (held) return isAwaited ? toast(notSent) : undefined;
+  const question = isAwaited ? notSent : t('请先登录');
   isOffering = true;
-  const question = isAwaited ? t('登录已过期，本次操作未提交！') : t('请先登录');
-  const agreed = await ask(question, { ok: t('去登录') }).finally(() => (isOffering = false));
+  const manner = { ok: t('去登录'), until: asking.signal };
+  const agreed = await ask(question, manner).finally(() => (isOffering = false));
   declined = taps.count;
-  if (agreed) void open(signInPage);
+  if (agreed) await open(signInPage);
+  declined = taps.count; // who comes back from there without signing in has turned away as well
 }
 
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */
@@ -259,6 +273,7 @@ async function confirmOnWeb(text: string): Promise<void> {
     title: t('登录验证'),
     ok: t('取消'),
     closesOnLink: true,
+    until: asking.signal,
     onLink: (link) => {
       const { href: url } = new URL(link, settings.API_URL);
       page = session.confirming(() => open(signInVerify, { url }));

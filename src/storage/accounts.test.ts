@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { int, record, text } from '#/base/record';
 import { host, useHost } from '#/platform/host';
@@ -105,6 +107,8 @@ test('of a removed account only the name stays: at once, or as soon as it signs 
     ['key7', 'key8'],
   ]);
   expect((await knownAccounts.findAccount('7'))?.account).toBe('trader7');
+  const file = readFileSync(join(folder, 'databases/korvan4.0.db'), 'latin1');
+  expect(file, 'nor does the space that has become free').not.toMatch(/[78]@x|key[78]/);
 });
 
 const Listing = record({ id: int, ym: text, jg: text, dqsj: text, dpurl: text });

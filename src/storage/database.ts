@@ -21,12 +21,16 @@ export const sql = (parts: TemplateStringsArray, ...values: readonly SqlValue[])
   values,
 });
 
+/** What is overwritten or deleted leaves nothing in the file: else tokens of removed accounts could still be read there. */
+const run = async (own: Host, statements: readonly SqlStatement[]) =>
+  (await own.sql({ file: FILE, statements: [sql`pragma secure_delete(1)`, ...statements] })).slice(1);
+
 /** Runs the statements in one transaction, and answers the rows of each. */
 export async function executeDb(
   ...statements: readonly SqlStatement[]
 ): Promise<readonly (readonly SqlRow[])[]> {
   await database();
-  return host.sql({ file: FILE, statements });
+  return run(host, statements);
 }
 
 /** The rows of one statement. */
@@ -56,24 +60,27 @@ function database(): Promise<void> {
 }
 
 async function open(own: Host): Promise<void> {
-  const run = async (...statements: readonly SqlStatement[]) => own.sql({ file: FILE, statements });
-
-  const [version, users, buyList, oldBuyList] = (await run(
+  const [version, users, buyList, oldBuyList] = (await run(own, [
     sql`pragma user_version`,
     sql`pragma table_info(login_user)`,
     sql`pragma table_info(tb_buy_list)`,
     sql`pragma table_info(tb_buy_list_legacy)`,
-  )) as [SqlRow[], SqlRow[], SqlRow[], SqlRow[]];
+  ])) as [SqlRow[], SqlRow[], SqlRow[], SqlRow[]];
   if (Number(version[0]?.user_version) < VERSION)
-    await run(...upgrade(users, buyList, oldBuyList).map((text) => ({ sql: text })));
+    await run(
+      own,
+      upgrade(users, buyList, oldBuyList).map((text) => ({ sql: text })),
+    );
 
-  const [secrets = []] = await run(
+  const [secrets = []] = await run(own, [
     sql`select * from login_user where password <> '' or finger_protect_key <> '' or finger_login_key <> '' order by update_time desc`,
-  );
+  ]);
   if (secrets.length === 0) return;
   try {
     await keepSecretsOf(secrets);
-    await run(sql`update login_user set password = '', finger_protect_key = '', finger_login_key = ''`);
+    await run(own, [
+      sql`update login_user set password = '', finger_protect_key = '', finger_login_key = ''`,
+    ]);
   } catch (error) {
     LOG(`移动账号密钥失败: ${String(error)}`, 'error'); // they stay in their rows until the next start
   }

@@ -68,7 +68,8 @@ export class BidSettingsLogic extends PageLogic {
 
   private async send(most: string | undefined, uids: string | undefined) {
     const answer = most === undefined ? undefined : await this.own(setHighestBid)(most.trim());
-    return uids === undefined ? answer : this.own(setExcludedAccounts)(filledLines(uids));
+    // One tap saves both, also when the page is left in between.
+    return uids === undefined ? answer : setExcludedAccounts.with({ signal: undefined })(filledLines(uids));
   }
 }
 

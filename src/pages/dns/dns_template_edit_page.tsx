@@ -22,6 +22,7 @@ import {
   RecordCard,
   Row,
   say,
+  sayAndAsk,
   Text,
   Tip,
   toast,
@@ -126,7 +127,7 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
     const isFull = answer.code === -1 && answer.data?.code === 2;
     if (!isFull) say(answer);
     else if (
-      await this.own(ask)(inTone('error', full()), {
+      await sayAndAsk(this, inTone('error', full()), {
         title: t('温馨提示'),
         align: 'start',
         ok: t('管理模板'),

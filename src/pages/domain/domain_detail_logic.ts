@@ -96,8 +96,11 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
       left: amount(row.sqian),
     });
     if (!(await this.own(ask)(question))) return;
-    const { code } = await orReload(this.own(payForDomain)(this.ym), () => this.changed());
-    if (code === 1) return this.changed();
+    const answer = await orReload(this.own(payForDomain)(this.ym), () => this.changed());
+    if (answer.code === 1) {
+      if (this.closed.aborted) say(answer, t('支付成功')); // whoever is still here sees it
+      return this.changed();
+    }
     if (await sayAndAsk(this, t('您的余额不足，请充值再继续操作，是否充值？')))
       await this.own(open)(recharge, {});
   }
