@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { appAndBrowser, phone, settle } from './browser';
+import { withoutRoom } from './room';
+
+const running = appAndBrowser({ brand: 'sorvi' });
+
+test('what only Sorvi and its gold members see has room on a narrow phone, too', async () => {
+  const { app, browser } = running;
+  const { world } = app.sandbox;
+  world.isHard = true;
+  world.trader.isAgent = true;
+  const page = await phone(browser);
+  await page.setViewportSize({ width: 360, height: 780 });
+  await page.goto(app.url);
+  await page.getByText('我的域名').first().waitFor();
+  for (const [path, control] of [
+    ['account/sv_settlement_records', '设置备注'],
+    ['domain_my_bidding', '离线竞价设置'],
+  ]) {
+    await page.evaluate((hash) => (location.hash = hash), `#/app/user/${path}`);
+    await page.getByRole('button', { name: control }).first().waitFor();
+    await settle(page);
+    expect(await page.evaluate(withoutRoom), path).toEqual([]);
+  }
+});
