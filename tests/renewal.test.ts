@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { getEntrustmentStates } from '#/api/broker';
 import { getRenewalStates } from '#/api/renewal';
 import { getTransferInStates } from '#/api/transfers/in';
+import { batchLeft, type BatchProgress } from '#/base/topics';
+import { stack } from '#/navigation';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
 import { RenewListLogic } from '#/pages/renewal/renew_list_page';
@@ -118,6 +120,26 @@ test('a name that needs another interface is renewed by its own button, once; wi
     ['lottery.com', '1', '-1'],
     ['lottery.cn', '1', '-1'],
   ]);
+});
+
+test('who has left the page hears what has become of a renewal by its own button', async () => {
+  const { sandbox } = server;
+  const { name } = sandbox.world.add({ name: 'lottery.com' });
+  openPage(RenewDomainLogic, []);
+  const { logic, opened } = openPage(RenewCheckLogic, { isOut: false, nian: 1, domains: [name] });
+  await opened;
+  const left: BatchProgress[] = [];
+  const over = new AbortController();
+  batchLeft.follow((progress) => void left.push(progress), over.signal);
+  screenWith(true);
+  const held = sandbox.hold('user_ym/xufei_add');
+  const renewal = logic.renewAtOnce(logic.checks.list.rows[0]!);
+  await held.done;
+  stack.back();
+  held.answer();
+  await renewal;
+  over.abort();
+  expect(left).toMatchObject([{ all: 1, done: 1 }]);
 });
 
 test('a domain that is typed in two spellings is renewed once', async () => {

@@ -2,8 +2,10 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { appAndBrowser, phone, settle } from './browser';
 import { withoutRoom } from './room';
+import type { Running } from './used_app';
 
 const running = appAndBrowser();
+const sorvi = appAndBrowser({ brand: 'sorvi' });
 
 const seen = (page: Page) => page.locator('main > section:not([hidden])').last();
 
@@ -13,20 +15,8 @@ const isHere = async (page: Page) => {
   await settle(page);
 };
 
-test('names, amounts and controls have room on a narrow phone, however long the data of a trader are', async () => {
-  const { app, browser } = running;
-  const { world } = app.sandbox;
-  world.isHard = true;
-  const { trader } = world;
-  trader.isAgent = true; // sees more
-  const listing = [...world.listings.values()].find(
-    (each) => each.state === 'on sale' && each.seller !== trader.uid,
-  )!;
-  const auction = [...world.auctions.values()].find(({ ends }) => ends > Date.now() + 1e7)!;
-  const domain = world
-    .domainsOf(trader)
-    .find(({ name, state }) => state === 0 && !name.startsWith('xn--'))!.name;
-
+async function openNarrow({ app, browser }: Running) {
+  app.sandbox.world.isHard = true;
   const page = await phone(browser);
   await page.setViewportSize({ width: 360, height: 780 });
   await page.goto(app.url);
@@ -37,7 +27,27 @@ test('names, amounts and controls have room on a narrow phone, however long the 
     const found = await page.evaluate(withoutRoom);
     if (found.length > 0) faults[what] = found;
   };
+  const lookAt = async (path: string) => {
+    await page.evaluate((hash) => (location.hash = hash), `#/${path}`);
+    await expect.poll(() => page.url()).toContain(`#/${path.split('?')[0]}`);
+    await look(path);
+  };
+  return { page, faults, look, lookAt };
+}
 
+test('names, amounts and controls have room on a narrow phone, however long the data of a trader are', async () => {
+  const { world } = running.app.sandbox;
+  const { trader } = world;
+  trader.isAgent = true; // sees more
+  const listing = [...world.listings.values()].find(
+    (each) => each.state === 'on sale' && each.seller !== trader.uid,
+  )!;
+  const auction = [...world.auctions.values()].find(({ ends }) => ends > Date.now() + 1e7)!;
+  const domain = world
+    .domainsOf(trader)
+    .find(({ name, state }) => state === 0 && !name.startsWith('xn--'))!.name;
+
+  const { page, faults, look, lookAt } = await openNarrow(running);
   for (const path of [
     'app/tab',
     'app/search',
@@ -64,11 +74,8 @@ test('names, amounts and controls have room on a narrow phone, however long the 
     'app/user/account/sv_settlement_bank_accounts',
     'app/user/message',
     'app/user/domain/push_list',
-  ]) {
-    await page.evaluate((hash) => (location.hash = hash), `#/${path}`);
-    await expect.poll(() => page.url()).toContain(`#/${path.split('?')[0]}`);
-    await look(path);
-  }
+  ])
+    await lookAt(path);
 
   // A push of 300 domains: its remark, and all that it holds.
   const inSight = (name: string) => seen(page).getByRole('button', { name }).last();
@@ -78,5 +85,12 @@ test('names, amounts and controls have room on a narrow phone, however long the 
   await seen(page).locator('dd').getByRole('link').first().tap();
   await inSight('一键复制').tap();
   await look('pack');
+  expect(faults).toEqual({});
+});
+
+test('so have the pages that only one brand has', async () => {
+  const { faults, lookAt } = await openNarrow(sorvi);
+  for (const path of ['center', 'records', 'bank_accounts', 'bank_account_edit'])
+    await lookAt(`app/user/account/sv_settlement_${path}`);
   expect(faults).toEqual({});
 });

@@ -52,6 +52,7 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
           domains,
           await renewDomains(domains, { ...terms, fzid: args.fzid ?? '-1', jk: result?.cs?.jk ?? '' }),
         ),
+      until: this.closed,
       report: () => myDomainsChanged.send(),
     });
     this.direct = new Map([...this.direct, [id, renewal]]);

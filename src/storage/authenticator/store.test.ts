@@ -78,6 +78,13 @@ test('codes are there on a device without room, and before the first account', a
   const asked = (host.clockOffset = vi.fn(async () => 7000));
   await syncTime(new AbortController().signal);
   expect(asked).toHaveBeenCalledOnce();
+
+  vi.useFakeTimers();
+  asked.mockRejectedValue(new HostError('unreachable'));
+  const tried = syncTime(new AbortController().signal);
+  await vi.runAllTimersAsync();
+  await tried;
+  expect(realCurrentTime() - Date.now(), 'what was measured stands').toBe(7000);
 });
 
 test('rows are as every version writes them', async () => {

@@ -10,14 +10,14 @@ const TIMEOUT_MS = 2000;
 const PAUSE_MS = 2000;
 const ATTEMPTS = 30;
 
-/** Milliseconds by which the device's clock is behind. */
-let offset = 0;
+/** Milliseconds by which the device's clock is behind, once anything is known of it. */
+let offset: number | undefined;
 
-export const realCurrentTime = (): number => Date.now() + offset;
+export const realCurrentTime = (): number => Date.now() + (offset ?? 0);
 
-/** Takes the offset of an earlier run, and asks time servers for the present one until one answers. */
+/** Begins with the offset of an earlier run, and asks time servers for the present one until one answers. */
 export async function syncTime(until: AbortSignal): Promise<void> {
-  offset = whole(await orElse('读取时间偏差失败', null, () => host.readSecret({ name: KEY })));
+  offset ??= whole(await orElse('读取时间偏差失败', null, () => host.readSecret({ name: KEY })));
   for (let attempt = 0; attempt < ATTEMPTS && !until.aborted; attempt++) {
     if (await recalculateTimeDelta()) return;
     await new Promise((done) => setTimeout(done, PAUSE_MS));
@@ -37,4 +37,4 @@ async function recalculateTimeDelta(): Promise<boolean> {
   return true;
 }
 
-const whole = (text: string | null): number => (text && /^-?\d+$/.test(text) ? Number(text) : 0);
+const whole = (text: string | null) => (text && /^-?\d+$/.test(text) ? Number(text) : undefined);

@@ -146,7 +146,7 @@ function TextSheet(props: Omit<TextQuestion, 'kind'> & AskedProps) {
         <Field {...field} {...{ hint, lines, max }} first />
         {max && (
           <p class={css.count}>
-            {field.value.length}/{max}
+            {[...field.value].length}/{max}
             {t('字')}
           </p>
         )}
