@@ -78,6 +78,19 @@ test('a page with tabs slides away as it was left', async () => {
   expect(seen).toEqual([null, 2]);
 });
 
+test('what a page waits for covers neither the page below nor one that has come over it', async () => {
+  const { page, act } = await openApp();
+  const cover = page.getByText('请稍候');
+  await act(`void open(myDomains, 0); cover('请稍候');`);
+  await cover.waitFor();
+  await act(`void open(myDomains, 1);`);
+  await cover.waitFor({ state: 'detached' });
+  await act(`stack.back();`);
+  await cover.waitFor();
+  await act(`stack.back();`);
+  await cover.waitFor({ state: 'detached' });
+});
+
 test('a page that makes way after a lost answer waits until the user has read of that', async () => {
   const { page, act } = await openApp();
   running.app.sandbox.next('user_main/set_jsqb', { loseReply: true });

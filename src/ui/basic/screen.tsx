@@ -18,10 +18,15 @@ interface Cover {
   readonly done?: () => number;
 }
 
+/** A payment goes on when its page is left, and must not lock the next one. */
+interface PageCover extends Cover {
+  readonly on: Entry | undefined;
+}
+
 class Overlays {
   @state accessor toast = '';
   /** What the page waits for; the last one shows. */
-  @state accessor covers: readonly Cover[] = [];
+  @state accessor covers: readonly PageCover[] = [];
 }
 const overlays = new Overlays();
 let fading: ReturnType<typeof setTimeout> | undefined;
@@ -36,16 +41,16 @@ export function toast(text: string): void {
   }, TOAST_MS);
 }
 
-/** Covers the pages, but no dialog, until the answer is called. Text and progress may follow the state. */
+/** Covers the page in sight, but no dialog, until the answer is called. Text and progress may follow the state. */
 export function cover(text: Cover['text'], done?: Cover['done']): () => void {
-  const mine = { text, done };
+  const mine = { text, done, on: stack.page };
   overlays.covers = [...overlays.covers, mine];
   return () => {
     overlays.covers = overlays.covers.filter((other) => other !== mine);
   };
 }
 
-/** Covers the pages while a job runs. */
+/** Covers the page in sight while a job runs. */
 export function covered<Result>(
   text: Cover['text'],
   job: Promise<Result>,
@@ -57,7 +62,7 @@ export function covered<Result>(
 /** All that is on the stack, with what lies over it. Whatever the upper page covers stays as it is, out of sight. */
 export function Screen() {
   useLayoutEffect(guardFinger, []);
-  const waiting = overlays.covers.at(-1);
+  const waiting = overlays.covers.findLast(({ on }) => on === stack.page);
   return (
     <main class={css.screen}>
       {stack.entries.map((entry) => (
