@@ -12,7 +12,7 @@ test('a second touch buys nothing that has come under the finger since the first
   const bought = () => app.sandbox.formsOf('reg/p_reg').filter(({ qr }) => qr).length;
   const free = (names: readonly string[]) =>
     names.filter((name) => standingOf(app.sandbox.world, name).zt === 1);
-  const dear = free([...'abcdefghijklmnopqrstuvwxyz'].map((letter) => `dear${letter}.vip`)).slice(0, 12);
+  const dear = free([...'abcdefghijklmnopqrstuvwxyz'].map((letter) => `dear${letter}.vip`));
   const usual = free(['ordinary1.vip', 'ordinary2.vip', 'ordinary3.vip', 'ordinary4.vip'])[0]!;
   const page = await phone(browser);
   await page.goto(`${app.url}#/app/user/domain/batch_register`);
@@ -32,7 +32,7 @@ test('a second touch buys nothing that has come under the finger since the first
   let left = dear.length;
   /** How many were bought by two touches at one place, unless they were too slow. */
   const twice = async () => {
-    await buy.tap({ trial: true });
+    await page.locator('[data-guard]').waitFor({ state: 'detached' });
     const { x, y, width, height } = (await buy.boundingBox())!;
     const touch = () => page.touchscreen.tap(x + width / 2, y + height / 2);
     const [paid, at] = [bought(), Date.now()];
@@ -52,6 +52,10 @@ test('a second touch buys nothing that has come under the finger since the first
   const { x, y } = (await buy.boundingBox())!;
   await drag(page, y + 12, y - 80, x + 12);
   await expect.poll(async () => (await buy.boundingBox())!.y).toBeLessThan(y - 40);
-  for (let touch = 0; touch < 2; touch++) await page.touchscreen.tap(25, 28);
+  await page.waitForTimeout(2000); // while it still scrolls, a touch would only stop it
+  for (let touch = 0; touch < 2; touch++) {
+    await page.touchscreen.tap(25, 28);
+    await page.waitForTimeout(250);
+  }
   await page.getByRole('tab', { name: '首页' }).waitFor();
 });
