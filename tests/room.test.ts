@@ -71,7 +71,7 @@ test('names, amounts and controls have room on a narrow phone, however long the 
 
   // A push of 300 domains: its remark, and all that it holds.
   const inSight = (name: string) => seen(page).getByRole('button', { name }).last();
-  await inSight('设置备注').tap();
+  await seen(page).getByRole('button', { name: '设置备注' }).first().tap();
   await look('remark');
   await inSight('关闭').tap();
   await seen(page).locator('dd').getByRole('link').first().tap();
