@@ -43,6 +43,9 @@ const CHOSEN: Readonly<Record<string, object>> = {
   registrantTemplateAdd: { gr: { id: '1' }, home: { province: { province: '北京' } } },
 };
 
+/** The second half of what one tap saves: it goes, also when the page is left in between. */
+const SECOND_HALF = 'user_main/jj_okid';
+
 /** Fills in a form somehow: what it asks of its fields is no matter here. */
 async function fill(logic: Logic, isLoaded: boolean): Promise<void> {
   for (const part of Object.values<unknown>(logic)) {
@@ -99,6 +102,8 @@ test.each(TAPS.trim().split(/\s+/))('who leaves %s early meets and changes nothi
   const [name, tap] = line.split('.') as [string, string];
   const sent = [await leave(name, tap, true), await leave(name, tap, false)];
   expect(Math.max(...sent.map(({ length }) => length)), 'it sends something').toBeGreaterThan(0);
-  const later = sent.flatMap(([, ...more]) => more.filter(({ binding, changes }) => binding || changes));
-  expect([later.map(({ path }) => path), stack.entries.length]).toEqual([[], 1]);
+  const later = sent
+    .flatMap(([, ...more]) => more.filter(({ binding, changes }) => binding || changes))
+    .map(({ path }) => path);
+  expect([later.filter((path) => path !== SECOND_HALF), stack.entries.length]).toEqual([[], 1]);
 });
