@@ -86,7 +86,7 @@ async function busyUntilRows(page: Page, devTools: CDPSession, button: Locator):
       requestAnimationFrame(() => setTimeout(done));
     }).observe(list, { attributeFilter: ['inert'], subtree: true });
   })`);
-  await page.waitForTimeout(300); // whatever looked for the button has ended
+  await page.waitForTimeout(800); // whatever looked for the button has ended, and the finger has another place
   const before = await busy();
   await page.touchscreen.tap(x + 10, y + 10);
   await painted;
