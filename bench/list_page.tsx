@@ -1,5 +1,6 @@
 import '@preact/signals';
 import { render } from 'preact';
+import { loadSettings } from '#/base/settings';
 import { stack } from '#/navigation/stack';
 import { PagedList, state } from '#/state';
 import { DomainName, List, ListRow, Row, Screen, SearchBox, Tag, Text } from '#/ui';
@@ -20,6 +21,7 @@ class Search {
 
 /** Shows the rows as the app does. */
 export function app(): void {
+  loadSettings(new Proxy({}, { get: () => 'bench' })); // none may be missing
   const domains = new PagedList({ rows: DOMAINS, key: ({ name }) => name });
   const search = new Search();
   const type = (words: string) => {
