@@ -118,8 +118,12 @@ test('a page of the web has its place, its cookies and a voice', async () => {
     await expect.poll(host.events).toContainEqual({ type: 'web-message', web: other, origin, text });
   }
 
-  await page.mouse.click(100, 100);
-  await expect.poll(host.events).toContainEqual(expect.objectContaining({ text: 'tapped' }));
+  // A browser lets no tap through to a foreign page that has only just come under the pointer.
+  const tapped = async () => {
+    await page.mouse.click(100, 100);
+    return host.events();
+  };
+  await expect.poll(tapped).toContainEqual(expect.objectContaining({ text: 'tapped' }));
   await settle(page);
   expect(page.url(), 'a tap gives no page the whole window').toContain(running.app.url);
   site.close();
