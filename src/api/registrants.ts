@@ -187,6 +187,7 @@ function withComma(address: string): string {
 
 export const addRegistrantTemplate = call('user_ym/mb_add', {
   binding: true,
+  once: ['mbmc'],
   fields: (template: NewTemplate) => ({
     mbmc: template.mbmc,
     gsid: template.gsid,

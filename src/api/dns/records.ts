@@ -56,6 +56,7 @@ export interface NewRecord {
 
 export const addDnsRecord = call('user_ym/jiexi_add', {
   binding: true,
+  once: ['zjt', 'ym', 'lx', 'ip', 'xl'],
   loading: '',
   fields: (ym: string, { zjt, lx, ip, xl, mx }: NewRecord) => ({ ym, zjt, lx, ip, xl, mx }),
 });

@@ -74,6 +74,12 @@ export const getSalePageDetail = call('user_ym/csy_mbinfo', {
   reply: dataOf(SalePageDetail),
 });
 
+export const addSalePage = call('user_ym/csy_mbset', {
+  binding: true,
+  once: ['mc'],
+  fields: ({ mc, sm, nr }: Omit<SalePageDetail, 'id'>) => ({ id: '', mc, sm, nr }),
+});
+
 export const saveSalePage = call('user_ym/csy_mbset', {
   binding: true,
   fields: ({ id, mc, sm, nr }: SalePageDetail) => ({ id, mc, sm, nr }),
