@@ -13,13 +13,13 @@ import { PurchaseListManageLogic } from '#/pages/market/purchase_list_manage_pag
 import { buyResult } from '#/pages/market/routes';
 import { BatchOfferLogic } from '#/pages/offers/batch_offer_page';
 import { BatchOfferResultLogic } from '#/pages/offers/batch_offer_result_page';
-import { hearOfListings, tellFollowed } from '#/services/listing_news';
+import { hearOfListings, turnFollowed } from '#/services/listing_news';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
 import { PagedList } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import type { Listing } from '../sandbox/world';
-import { openPage, pageInSight } from './open_page';
+import { openPage, PAGE, pageInSight } from './open_page';
 import { rememberSignIn } from './remember_sign_in';
 import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
@@ -157,7 +157,7 @@ test('listings whose names are hidden alike stay apart: each has its own price, 
   const rows = [one, two].map((listing) => AppListing.of({ ...hidden(listing), gz: 0 }));
   const market = new PagedList<AppListing, undefined>({ rows, key: ({ id }) => String(id) });
   hearOfListings(market, logic.closed);
-  tellFollowed({ ...rows[1]!, gz: 1 });
+  await turnFollowed(PAGE, rows[1]!);
   expect(market.rows.map(({ gz }) => gz)).toEqual([0, 1]);
 });
 

@@ -3,7 +3,7 @@ import { unescaped } from '#/base/plain_text';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, Draft, Rules } from '#/state';
-import { Card, FieldRow, FormPage, LoadedView, said, toast } from '#/ui';
+import { Card, FieldRow, FormPage, LoadedView, toast, say } from '#/ui';
 import { Explanation } from '#/views/explanation';
 
 export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
@@ -29,7 +29,7 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const [mc, sm, nr] = [now.mc, now.sm, now.nr].map((text) => text.trim()) as [string, string, string];
-    toast(said(await this.own(saveSalePage)({ id: this.args.id ?? '', mc, sm, nr }), t('修改成功！')));
+    say(await this.own(saveSalePage)({ id: this.args.id ?? '', mc, sm, nr }), t('修改成功！'));
   }
 }
 
