@@ -5,7 +5,7 @@ import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
 /** The server writes the values of records for its web pages. */
-export const recordValue = (value: unknown): string => unescaped(text(value)).replaceAll('＼', '\\');
+const recordValue = (value: unknown): string => unescaped(text(value)).replaceAll('＼', '\\');
 
 /** A sentence about such a value, which may have tags. */
 export const description = (value: unknown): string => recordValue(removeHtmlTags(text(value)));

@@ -61,7 +61,7 @@ export const SalePage = record({
 export type SalePage = Of<typeof SalePage>;
 
 export const getSalePages = call('user_ym/csy_mblist', {
-  fields: (paging: Paging, sou: string) => ({ ...paging, sou }),
+  fields: (paging: Paging, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
   reply: pageOf(SalePage),
 });
 

@@ -3,7 +3,7 @@ import { unescaped } from '#/base/plain_text';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, Draft, Rules } from '#/state';
-import { ask, Card, FieldRow, FormPage, LoadedView, said, toast } from '#/ui';
+import { ask, Card, FieldRow, FormPage, LoadedView, say, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 
 export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
@@ -37,7 +37,7 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
       ? this.own(saveSalePage)({ id, mc, sm, nr })
       : this.own(addSalePage)({ mc, sm, nr }));
     if (!id) this.added = mc;
-    toast(said(reply, t('修改成功！')));
+    say(reply, t('修改成功！'));
   }
 }
 
