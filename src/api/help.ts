@@ -64,6 +64,7 @@ export interface TicketSubject {
 export const addTicket = call('user_main/wt_add_x', {
   onlyOne: true,
   binding: true,
+  once: ['lx', 'bt'],
   fields: ({ lx, bt, extras }: TicketSubject, { nr, fujian }: TicketMessage) => ({
     nr,
     lx: lx || undefined,
@@ -172,6 +173,7 @@ export const getTicketDetail = call('user_main/wt_xq_x', {
 export const answerTicket = call('user_main/wt_hf_x', {
   onlyOne: true,
   binding: true,
+  once: ['id', 'nr'],
   fields: (id: string, { nr, fujian }: TicketMessage) => ({ nr, id, ...attached(fujian) }),
 });
 

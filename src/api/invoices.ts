@@ -264,6 +264,7 @@ export type NewInvoiceEntrustment = Of<typeof NewInvoiceEntrustment>;
 
 export const addInvoiceEntrustment = call('user_main/p_fapiaowt', {
   binding: true,
+  once: ['gsmc'],
   fields: (form: NewInvoiceEntrustment) => NewInvoiceEntrustment.of(form),
 });
 

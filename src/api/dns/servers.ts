@@ -19,6 +19,7 @@ export const getNameServerSets = call('user_ym/dns_list', {
 
 export const saveNameServerSet = call('user_ym/dns_add', {
   binding: true,
+  once: ['dns'],
   fields: (servers: readonly string[], sm: string) => ({ sm, ...indexed('dns', servers) }),
 });
 

@@ -78,7 +78,7 @@ export const ownOffer = ({ kanjia }: Offered): OwnOffer | null => (kanjia?.code 
 /** The user's offer waits for the seller. */
 export const isOfferOpen = (details: Offered): boolean => ownOffer(details)?.zt === '0';
 /** It is closed. */
-export const isOfferClosed = (details: Offered): boolean => ownOffer(details)?.zt === '1';
+const isOfferClosed = (details: Offered): boolean => ownOffer(details)?.zt === '1';
 export const isOfferRefused = (details: Offered): boolean =>
   isOfferClosed(details) && ownOffer(details)?.jyzt === '6';
 export const hasExpectedPrice = (details: Offered): boolean =>
