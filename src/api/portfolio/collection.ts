@@ -1,3 +1,4 @@
+import { eachOnce } from '#/base/each_once';
 import { type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
@@ -6,6 +7,10 @@ import { pageOf, ServerAnswer } from '../replies';
 /** A domain that the user has put by, at `scsj`. */
 export const CollectedDomain = record({ scsj: text, sj: text, ym: text });
 export type CollectedDomain = Of<typeof CollectedDomain>;
+
+/** The names of these rows, each domain once. */
+export const collectedNames = (rows: readonly Pick<CollectedDomain, 'ym'>[]): readonly string[] =>
+  eachOnce(rows.map(({ ym }) => ym.trim()).filter(Boolean), (name) => name);
 
 /** The domains that the user has put by, in the order of that. */
 export const getCollectedDomains = call('user_main/mysc_list', {

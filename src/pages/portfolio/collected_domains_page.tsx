@@ -1,10 +1,11 @@
 import {
   clearCollectedDomains,
   type CollectedDomain,
+  collectedNames,
   getCollectedDomains,
   uncollectDomains,
 } from '#/api/portfolio/collection';
-import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { dropsCollected } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
@@ -23,16 +24,6 @@ const SORTS = [
 ] as const;
 type Sort = (typeof SORTS)[number];
 
-/** The names of these rows, each domain once, as its first row writes it. */
-function normalizeCollectDomains(rows: Rows): readonly string[] {
-  const names = new Map<string, string>();
-  for (const name of rows.map(({ ym }) => ym.trim()).filter(Boolean)) {
-    const key = toCompareKey(name);
-    if (!names.has(key)) names.set(key, name);
-  }
-  return [...names.values()];
-}
-
 export class CollectedDomainsLogic extends PageLogic {
   @state accessor sort: Sort = SORTS[0];
   readonly domains = new PagedList({
@@ -47,7 +38,7 @@ export class CollectedDomainsLogic extends PageLogic {
   }
 
   reserve(rows: Rows): unknown {
-    const names = normalizeCollectDomains(rows);
+    const names = collectedNames(rows);
     return names.length > 0 ? this.own(open)(backorderDomains, names) : toast(t('暂无数据'));
   }
 
@@ -55,7 +46,7 @@ export class CollectedDomainsLogic extends PageLogic {
     const operate = await this.own(askOne)({
       批量预订: () => this.reserve(chosen),
       批量删除: () => this.removeAll(chosen),
-      批量导出: () => this.own(open)(batchExport, normalizeCollectDomains(chosen)),
+      批量导出: () => this.own(open)(batchExport, collectedNames(chosen)),
     });
     await operate?.();
   }
@@ -82,7 +73,7 @@ export class CollectedDomainsLogic extends PageLogic {
     if (busy(this, 'remove')) return;
     if (this.domains.total === 0) return toast(t('暂无数据'));
     if (!(await this.own(ask)(t('确定要清空当前收藏列表吗？')))) return;
-    const domains = normalizeCollectDomains(this.domains.rows);
+    const domains = collectedNames(this.domains.rows);
     await orReload(clearCollectedDomains(), () => this.domains.refresh());
     toast(t('当前收藏的域名清空成功'));
     dropsCollected.send({ domains, collected: false });
