@@ -58,7 +58,7 @@ test('the list shows a certification whose answer was lost, to whoever comes bac
   Object.assign(logic, { sjhm: '13800000168', code: '123456' });
   sandbox.next('user_main/renzheng_add', { loseReply: true });
   await expect(logic.submit()).rejects.toThrow('操作结果未知');
-  await stack.back();
+  stack.back();
   await adding;
   expect(list.certifications.rows[0]!.mc).toBe('欧阳小盒');
 });
