@@ -10,7 +10,6 @@ import { dataOf, pageOf, ServerAnswer, answerWith } from './replies';
 
 /** A question `mc` that is answered by yes or no; `mr` is 1 when yes is the usual answer. */
 export const TicketQuestion = record({ mc: text, mr: int });
-export type TicketQuestion = Of<typeof TicketQuestion>;
 
 /** Its lines end in references to a line break, some without their ";". */
 const template = (value: unknown): string => text(value).replace(/&#10(?!\d);?/g, '\n');
@@ -110,7 +109,6 @@ export type Ticket = Of<typeof Ticket>;
 
 /** The states and types to choose from. */
 export const TicketChoices = record({ zt: labels, lx: labels });
-export type TicketChoices = Of<typeof TicketChoices>;
 
 export const getTicketChoices = call('user_main/v_wtlist_mb', {
   reply: dataOf(TicketChoices),
@@ -164,7 +162,6 @@ export const TicketDetail = record({
   /** How often the user has urged the customer service. */
   cdcs: text,
 });
-export type TicketDetail = Of<typeof TicketDetail>;
 
 const ofTicket = (id: string) => ({ id });
 

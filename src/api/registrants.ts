@@ -233,7 +233,6 @@ export const changeRegistrant = call('user_ym/mb_gh', {
 
 /** The account's own address, and all that are verified. */
 export const RegistrantEmails = record({ email: text, rzyx: texts });
-export type RegistrantEmails = Of<typeof RegistrantEmails>;
 
 export const getRegistrantEmails = call('user_ym/cha_rzemail', {
   fields: () => ({ rz: '1' }),

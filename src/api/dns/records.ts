@@ -99,7 +99,6 @@ export const DnsRecordChange = record({
   czlx: text,
   czsm: description,
 });
-export type DnsRecordChange = Of<typeof DnsRecordChange>;
 
 export const getDnsRecordChanges = call('user_ym/huo_jxjl', {
   quiet: true,

@@ -63,7 +63,6 @@ export const NameServerChange = record({
   sm: description,
   czurl: text,
 });
-export type NameServerChange = Of<typeof NameServerChange>;
 
 export const getNameServerChanges = call('user_ym/dns_gaijl', {
   quiet: true,

@@ -18,7 +18,6 @@ export type OwnOffer = Of<typeof OwnOffer>;
 
 /** The server's own answer about that offer: it counts with code 1. */
 export const OwnOfferAnswer = record({ code: int, msg: text, data: OwnOffer });
-export type OwnOfferAnswer = Of<typeof OwnOfferAnswer>;
 
 /** A listing as its page shows it. */
 export const ListingDetail = record({

@@ -7,7 +7,6 @@ import { dataOf, pageOf } from '../replies';
 
 /** A template for it, with its name `mc`. */
 export const SalePageChoice = record({ id: text, mc: text });
-export type SalePageChoice = Of<typeof SalePageChoice>;
 
 /** How to reach the seller, and the template `mbid`, one of `csy`. */
 export const SalePageSettings = record({

@@ -59,7 +59,6 @@ export type AuthenticatorSetup = Of<typeof AuthenticatorSetup>;
 
 /** `isbd` is 1 when one is bound already. */
 export const AuthenticatorSetupAnswer = answerWith(AuthenticatorSetup, { count: int, isbd: int });
-export type AuthenticatorSetupAnswer = Of<typeof AuthenticatorSetupAnswer>;
 
 export const getAuthenticatorSetup = call('user_main/get_mfa', { reply: AuthenticatorSetupAnswer.of });
 
@@ -95,7 +94,6 @@ export const submitNationalIdentity = call('user_main/tj_gjsfrz', {
 
 /** The picture `img_url` of a QR code, which `token` stands for. */
 export const WechatCode = record({ img_url: text, type: text, url: text, token: text });
-export type WechatCode = Of<typeof WechatCode>;
 
 export const getWechatCode = call('user_wxrz/renzhengwx_ewm', { reply: dataOf(WechatCode) });
 
