@@ -21,6 +21,7 @@ test.each([
   ],
   [() => sendSmsCode('138'), 'user_zh/getyzm shouji=138'],
   [() => sendSmsCode('138', '200'), 'user_zh/getyzm shouji=138 fsfs=200'],
+  [() => setSignInCheck(true), 'user_zh/jia_dlyz fs=1'],
   [
     () => setSecurityQuestion('谁？', '我', { isOwn: true }),
     'user_main/sz_mbwtda mmbhwt=qt mmbhwt2=谁？ mmbhda=我',
