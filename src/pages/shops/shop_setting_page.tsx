@@ -26,7 +26,7 @@ import {
   Tag,
   Text,
 } from '#/ui';
-import { icDefaultShopLogo, iconQuestion } from '#/ui/pictures';
+import { icDefaultShopLogo, icEmptyDp, iconQuestion } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 import { shopHome, shopSign as shopSignPage } from './routes';
 import { ShopSettingLogic } from './shop_setting_logic';
@@ -79,7 +79,7 @@ export default page(ShopSettingLogic, function ShopSettingPage({ logic }) {
 const Closed = ({ title }: { readonly title: string }) => (
   <>
     <Placeholder
-      picture={icDefaultShopLogo}
+      picture={icEmptyDp}
       title={title}
       text={t('开通{shop}需要进行{shop}签约', { shop: shop() })}
     />
