@@ -47,7 +47,6 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     rows: eachOnce(this.args.data, keyOf).map((row) => this.begun(row)),
     key: keyOf,
   });
-  readonly leftOut = this.args.wanted - this.rows.all.length;
   /** By what part of the price a buyer pays more. */
   readonly fee = new Loaded({ load: getBuyerSurcharges });
   /** Its threshold for warnings; the account may have no shop. */

@@ -36,7 +36,7 @@ export default page(ListingDraftsLogic, function ListingDraftsPage({ logic }) {
       title={isPublish ? t('发布一口价') : t('修改一口价')}
       action={{ text: t('批量修改'), onTap: () => logic.changeMany() }}
     >
-      <LeftOut count={logic.leftOut} />
+      <LeftOut count={logic.args.leftOut} />
       <ListHead of={rows}>{t('操作')}</ListHead>
       <List
         cards

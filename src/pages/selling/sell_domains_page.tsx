@@ -69,7 +69,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     await this.own(open)(listingDrafts, {
       czfs,
       data: rows.map((row) => ({ ...row, period, ...directed })),
-      wanted: eachOnce(parts, ([domain]) => domain!).length,
+      leftOut: eachOnce(parts, ([domain]) => domain!).length - eachOnce(rows, ({ ym }) => ym).length,
     });
   }
 
