@@ -48,7 +48,9 @@ test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped,
     const { orders, ...picker } = await pageInSight(SettlementOrderSelectLogic);
     await orders.refresh();
     orders.rows.slice(0, count).forEach((order) => orders.ticks.toggle(order));
-    (await pageInSight(SettlementOrderSelectLogic)).submit();
+    const shown = await pageInSight(SettlementOrderSelectLogic);
+    expect(shown.amounts.subsidy > 0, 'only what stays here gets more').toBe(method === 'balance');
+    shown.submit();
     await choosing;
     expect([logic.chosen.orderIds.length, picker.args.method]).toEqual([count, expect.any(String)]);
   };
