@@ -133,7 +133,7 @@ test('an account is sent with what its country asks for; after a lost reply the 
   const { logic, left } = openPage(BankAccountEditLogic, { mode: 'add' });
   await logic.payee.refresh();
   logic.chooseCurrency('CNY');
-  logic.payee.change({ yhzhxing: ' 沙', yhzhming: '小盒 ', yhzhhm: '6222000168', yhmc: '沙盒银行' });
+  logic.payee.change({ yhzhxing: ' 沙', yhzhming: '小盒 ', yhzhhm: '6222 0001 68', yhmc: '沙盒银行' });
   const missing = screenWith();
   await logic.submit();
   expect([missing, logic.rules.wrong('swift_code')]).toEqual([['请输入证件号码'], undefined]);
