@@ -96,6 +96,20 @@ test('a domain that was typed with two prices goes on sale once, at the first', 
   expect(rows.rows.map(({ ym, qian }) => [ym, qian])).toEqual([[name, '100']]);
 });
 
+test('a price by the cost stays where nobody knows the cost', () => {
+  const known = ListingDraft.of({ id: '1', ym: 'known.com', qian: '9000', zu: '100' });
+  const list = [known, { ...known, id: '2', ym: 'unknown.com', zu: '0' }];
+  for (const [type, price] of [
+    ['costPriceAdd', '150'],
+    ['costRateAdd', '150'],
+  ] as const) {
+    const { logic } = openPage(ListingDraftsLogic, { czfs: '2', data: list });
+    logic.rows.ticks.add(logic.rows.rows);
+    logic.applyBatchPriceChange(type, 50);
+    expect(logic.rows.rows.map(({ qian }) => qian)).toEqual([price, '9000']);
+  }
+});
+
 test('a listing is changed alone: one price follows from the other, and a changed description is the domain’s remark too', async () => {
   const { sandbox } = server;
   const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;

@@ -14,7 +14,11 @@ export const collectedNames = (rows: readonly Pick<CollectedDomain, 'ym'>[]): re
 
 /** The domains that the user has put by, in the order of that. */
 export const getCollectedDomains = call('user_main/mysc_list', {
-  fields: (paging: Paging, order: 'asc' | 'desc') => ({ ...paging, order, field: 'scsj' }),
+  fields: (paging: Paging, { ascending }: { readonly ascending?: boolean }) => ({
+    ...paging,
+    order: ascending ? 'asc' : 'desc',
+    field: 'scsj',
+  }),
   reply: pageOf(CollectedDomain),
 });
 

@@ -200,7 +200,7 @@ export const creditText = ({ m_xinyong }: Pick<CollectedShop, 'm_xinyong'>): str
   m_xinyong.trim() || '--';
 
 export const getCollectedShops = call('user_ym/ykj_scdplist', {
-  fields: (paging: Paging, sou: string) => ({ ...paging, sou }),
+  fields: (paging: Paging, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
   reply: pageOf(CollectedShop),
 });
 

@@ -70,10 +70,11 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
-    this.table.list.changeChosen((row) => ({
-      ...row,
-      qian: String(getBuyPrice(type, value, { price: decimalOf(row.qian) })),
-    }));
+    this.table.list.changeChosen((row) => {
+      const price = getBuyPrice(type, value, { price: decimalOf(row.qian) });
+      // A part of no price is none yet: at 0 the domain would go for any bid.
+      return price > 0 || row.qian || type === 'samePrice' ? { ...row, qian: String(price) } : row;
+    });
   }
 
   private async editMany(): Promise<void> {

@@ -3,7 +3,7 @@ import { fromWords } from '#/base/filter_params';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { Amount, DomainName, List, ListHead, ListSearch, Page, RecordCard, SortMenu } from '#/ui';
+import { Amount, DomainName, List, ListHead, ListOrder, ListSearch, Page, RecordCard } from '#/ui';
 import { myDomainsSearch } from '../portfolio/routes';
 import { listingDetail } from './routes';
 
@@ -38,11 +38,7 @@ export default page(MyBoughtLogic, function MyBoughtPage({ logic }) {
       }
     >
       <ListHead of={domains} counts="all">
-        <SortMenu
-          of={SORTS}
-          chosen={SORTS.find(({ ascending }) => ascending === domains.query.ascending)!}
-          onChoose={({ ascending }) => domains.refine({ ascending })}
-        />
+        <ListOrder of={domains} by="ascending" orders={SORTS} />
       </ListHead>
       <List
         cards

@@ -9,8 +9,8 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { dropsCollected } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, busy, orReload, PagedList, state } from '#/state';
-import { plain, ask, askOne, List, ListHead, Page, RecordCard, SortMenu, Tip, toast } from '#/ui';
+import { action, busy, orReload, PagedList } from '#/state';
+import { plain, ask, askOne, List, ListHead, ListOrder, Page, RecordCard, Tip, toast } from '#/ui';
 import { backorderDomains } from '../backorders/routes';
 import { batchExport } from './routes';
 
@@ -18,24 +18,17 @@ type Rows = readonly CollectedDomain[];
 
 /** By the day on which the domains will be deleted. */
 const SORTS = [
-  { label: '默认排序', title: '删除时间', order: 'desc' },
-  { label: '从近到远', title: '从近到远', order: 'desc' },
-  { label: '从远到近', title: '从远到近', order: 'asc' },
+  { label: '默认排序', title: '删除时间', ascending: undefined },
+  { label: '从近到远', title: '从近到远', ascending: false },
+  { label: '从远到近', title: '从远到近', ascending: true },
 ] as const;
-type Sort = (typeof SORTS)[number];
 
 export class CollectedDomainsLogic extends PageLogic {
-  @state accessor sort: Sort = SORTS[0];
   readonly domains = new PagedList({
     load: getCollectedDomains,
     key: ({ ym }) => ym,
-    query: SORTS[0].order as Sort['order'],
+    query: { ascending: undefined as boolean | undefined },
   });
-
-  sortBy(sort: Sort): Promise<void> {
-    this.sort = sort;
-    return this.domains.search(sort.order);
-  }
 
   reserve(rows: Rows): unknown {
     const names = collectedNames(rows);
@@ -82,7 +75,7 @@ export class CollectedDomainsLogic extends PageLogic {
 }
 
 export default page(CollectedDomainsLogic, function CollectedDomainsPage({ logic }) {
-  const { domains, sort } = logic;
+  const { domains } = logic;
   return (
     <Page title={t('我收藏的域名')} action={{ text: t('清空所有收藏'), onTap: () => logic.clear() }}>
       <Tip>
@@ -91,7 +84,7 @@ export default page(CollectedDomainsLogic, function CollectedDomainsPage({ logic
         )}
       </Tip>
       <ListHead of={domains}>
-        <SortMenu of={SORTS} chosen={sort} onChoose={(chosen) => logic.sortBy(chosen)} />
+        <ListOrder of={domains} by="ascending" orders={SORTS} />
       </ListHead>
       <List
         cards

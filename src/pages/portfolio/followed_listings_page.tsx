@@ -22,13 +22,13 @@ import {
   List,
   ListChoice,
   ListHead,
+  ListOrder,
   ListSearch,
   Page,
   Picture,
   Row,
   say,
   SideTab,
-  SortMenu,
   Tag,
   toast,
 } from '#/ui';
@@ -110,11 +110,7 @@ export default page(FollowedListingsLogic, function FollowedListingsPage({ logic
       <ListHead of={listings}>
         <Row gap={12}>
           <ListChoice of={listings} by="zt" all={t('状态')} choices={states} />
-          <SortMenu
-            of={SORTS}
-            chosen={SORTS.find(({ order }) => order === listings.query.order)!}
-            onChoose={({ order }) => listings.refine({ order })}
-          />
+          <ListOrder of={listings} by="order" orders={SORTS} />
         </Row>
       </ListHead>
       <List

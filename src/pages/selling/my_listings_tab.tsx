@@ -18,11 +18,11 @@ import {
   List,
   ListChoice,
   ListHead,
+  ListOrder,
   Picture,
   plain,
   RecordCard,
   Row,
-  SortMenu,
   Text,
   toast,
   useLoading,
@@ -182,11 +182,7 @@ export function MyListingsTabView({ logic }: { readonly logic: MyListingsTabLogi
       <ListHead of={sales}>
         <Row gap={12}>
           {isSold && <ListChoice of={sales} by="date" all={t('售出时间')} choices={logic.days} />}
-          <SortMenu
-            of={SORTS}
-            chosen={SORTS.find(({ ascending }) => ascending === sales.query.ascending)!}
-            onChoose={({ ascending }) => sales.refine({ ascending })}
-          />
+          <ListOrder of={sales} by="ascending" orders={SORTS} />
         </Row>
       </ListHead>
       <List
