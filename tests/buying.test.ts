@@ -101,6 +101,10 @@ test('of sixty listings each is bought once, at the price that was confirmed, an
   // As after a restart: what was bought without an answer is known by now.
   await openPage(PurchaseListManageLogic, undefined).logic.offers.refresh();
   expect(await storedPurchaseList.getCount()).toBe(0);
+  expect((await confirmation(idsOf(all.slice(0, 3)))).order.value).toMatchObject({
+    listings: [],
+    leftOut: 3,
+  });
 });
 
 test('purchases go on without their page, which says so then; another account buys nothing of them', async () => {

@@ -94,6 +94,29 @@ test('what no view offers to load again comes by itself once the line is better,
   expect(answers).toEqual(['never']);
 });
 
+test('however often the user comes back without a network, it tries by itself no more than once a minute', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const seen = signal(true);
+  let tries = 0;
+  const menu = new Loaded({
+    load: async () => {
+      tries++;
+      throw new Failure('offline');
+    },
+  });
+  const leave = menu.show(() => seen.value);
+  for (let returns = 0; returns < 30; returns++) {
+    seen.value = false;
+    seen.value = true;
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  tries = 0;
+  await vi.advanceTimersByTimeAsync(60_000);
+  leave();
+  expect(tries).toBe(1);
+});
+
 test('beside a view that says why nothing comes, only what the user has asked for says it too', async () => {
   const quiet: unknown[] = [];
   const choices = new Loaded({

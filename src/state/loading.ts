@@ -21,8 +21,9 @@ export interface LoadingSpec {
   readonly until?: AbortSignal;
 }
 
-/** After so long, what has no button to load it again does so by itself; then after twice as long, and so on. */
+/** After so long, what has no button to load it again does so by itself; then after twice as long, up to a minute. */
 const RETRY_MS = 3000;
+const LONGEST_RETRY_MS = 60_000;
 
 /** The line is at fault, not the server's will. */
 const mayPass = (failure?: Failure): boolean =>
@@ -102,7 +103,8 @@ export abstract class Loading<Part extends string> {
       const isOffered = this.explainers > 0 && (this.isMissing || !this.mayBeWrong);
       if (isOffered || !hasFailed() || !mayPass(this.failure) || !inSight() || !inFront.value)
         return undefined;
-      const waiting = setTimeout(() => void this.start(true), RETRY_MS * 2 ** this.retries++);
+      const wait = Math.min(RETRY_MS * 2 ** this.retries++, LONGEST_RETRY_MS);
+      const waiting = setTimeout(() => void this.start(true), wait);
       return () => clearTimeout(waiting);
     });
     return () => {

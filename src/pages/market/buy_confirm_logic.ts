@@ -50,7 +50,9 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
       ...(zfb === '1' ? (['aliPay'] as const) : []),
       ...(wx === '1' ? (['wx'] as const) : []),
     ];
-    return { listings: eachOnce(found, ({ id }) => id), ways, balance: amountOf(kqian) };
+    const listings = eachOnce(found, ({ id }) => id);
+    const leftOut = eachOnce(wanted, (each) => each).length - listings.length;
+    return { listings, leftOut, ways, balance: amountOf(kqian) };
   }
 
   @action async remove({ id }: ListingToBuy): Promise<void> {

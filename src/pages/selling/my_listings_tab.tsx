@@ -151,7 +151,8 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   private async change(chosen: Chosen): Promise<void> {
     const rows = await this.load(chosen.map(({ id }) => id));
     const data = rows.map((row) => ({ ...row, period: NO_EDIT }));
-    if (data.length > 0) await this.own(open)(listingDrafts, { czfs: '2', data });
+    const leftOut = chosen.length - data.length;
+    if (data.length > 0) await this.own(open)(listingDrafts, { czfs: '2', data, leftOut });
   }
 
   /** All that the seller can change of these listings. */

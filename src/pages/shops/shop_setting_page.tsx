@@ -242,12 +242,13 @@ interface NumberFieldProps extends Of {
 }
 
 /** An amount, or a percentage. */
-function NumberField({ logic: { shop: own }, by, name, hint, advice }: NumberFieldProps) {
+function NumberField({ logic: { shop: own, rules }, by, name, hint, advice }: NumberFieldProps) {
   const isAmount = by === 'dxtx' || by === 'kjzuidj';
   return (
     <FormRow
       name={name}
       advice={advice}
+      wrong={rules.wrong(by)}
       below={
         <Field
           kind="yuan"
