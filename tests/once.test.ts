@@ -322,7 +322,7 @@ test('what was begun for one account never costs another, also before the app kn
     fzid: '',
   });
   await held.done;
-  const waiting = expect(registerDomain('', 1, 'mine1.com')).rejects.toThrow(Interrupted);
+  const waiting = expect(registerDomain('', 1, 'mine1.com')).rejects.toThrow('本次操作未提交');
   await signIn('trader_shop');
   held.answer();
   await Promise.all([opened, waiting]);
