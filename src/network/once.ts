@@ -41,7 +41,7 @@ class Pages {
 }
 
 const underWay = new Set<Order>();
-let doubts: Doubts;
+let doubts = new Doubts();
 /** The user wants these again, and has just said so: on any terms but these, to which the server has asked something. */
 const agreed = new Map<string, string>();
 
