@@ -1,6 +1,6 @@
 import { getSalePageSettings, type SalePageSettings, setSalePageSettings } from '#/api/promotion/sale_pages';
 import { t } from '#/base/texts';
-import { open, page, PageLogic, popToName } from '#/navigation';
+import { goBackTo, open, page, PageLogic } from '#/navigation';
 import { action, Draft, orReload, Rules } from '#/state';
 import {
   ask,
@@ -12,7 +12,7 @@ import {
   FormRow,
   Link,
   LoadedView,
-  said,
+  say,
   Tag,
   type TagTone,
   toast,
@@ -45,7 +45,7 @@ export class SalePageSettingsLogic extends PageLogic {
     const { now } = settings;
     if (!(await this.own(ask)(t('确定操作吗？')))) return;
     const answer = await orReload(this.own(setSalePageSettings)(now), () => settings.refresh());
-    toast(said(answer, t('操作成功')));
+    say(answer);
     settings.took(now);
     await settings.refresh();
   }
@@ -101,7 +101,7 @@ function Settings({ logic: { settings, rules }, now }: SettingsProps) {
       </Card>
       <Card>
         <FormRow name={t('选择出售页模板')}>
-          <Link onTap={() => popToName(salePageList)}>{t('模板管理')}</Link>
+          <Link onTap={() => goBackTo(salePageList)}>{t('模板管理')}</Link>
         </FormRow>
         <ChoiceRow
           choices={now.csy.map(({ id, mc }) => ({ value: id, label: mc }))}

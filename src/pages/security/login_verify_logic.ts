@@ -11,19 +11,18 @@ import { deviceId } from '#/base/device_id';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
-import type { Reply } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
 import {
-  detectBiometrics,
   faultText,
   forgetBiometry,
   isCancelled,
+  offerBiometrySettings,
   openBiometrySettings,
 } from '#/services/biometry';
 import { user } from '#/services/user';
 import { action, Loaded, type LoadManner, orReload } from '#/state';
 import { knownAccounts } from '#/storage';
-import { say, ask, toast } from '#/ui';
+import { ask, say, toast } from '#/ui';
 import { certificationPhone } from '../certification/routes';
 import { authenticatorChange } from './routes';
 
@@ -66,20 +65,16 @@ export class LoginVerifyLogic extends PageLogic {
 
   @action async switchMfa(): Promise<void> {
     const isMfaOn = !this.known.isMfaOn;
-    if (await this.isDone(await this.own(setAuthenticatorSignIn)(isMfaOn))) this.change({ isMfaOn });
+    const setting = this.own(setAuthenticatorSignIn)(isMfaOn);
+    const { code } = await orReload(setting, () => this.checks.refresh());
+    if (code === 1) this.change({ isMfaOn });
   }
 
   @action async switchVerify(): Promise<void> {
     const isVerifyOn = !this.known.isVerifyOn;
-    const reply = await this.own(setSignInCheck)(isVerifyOn);
-    if (reply) say(reply);
-    if (await this.isDone(reply)) this.change({ isVerifyOn });
-  }
-
-  /** Without an answer the server knows how it stands. */
-  private async isDone(reply: Reply | undefined): Promise<boolean> {
-    if (!reply) await this.checks.refresh();
-    return reply?.code === 1;
+    const reply = await orReload(this.own(setSignInCheck)(isVerifyOn), () => this.checks.refresh());
+    say(reply);
+    if (reply.code === 1) this.change({ isVerifyOn });
   }
 
   @action async bindMfa(): Promise<void> {
@@ -98,7 +93,7 @@ export class LoginVerifyLogic extends PageLogic {
   private async check(): Promise<void> {
     const { screenLock, available, kinds, reason } = await host.biometrics();
     if (!screenLock) return toast(faultText('passcodeNotSet'));
-    if (kinds.length === 0) return detectBiometrics();
+    if (kinds.length === 0) return offerBiometrySettings();
     if (LOCKED_OUT.test(reason)) return this.own(askForSettings)(faultText('lockedOutPermanent'));
     if (!available) return toast(t('操作系统不受支持'));
     await this.bind();
@@ -162,7 +157,7 @@ const LOCKED_OUT = /locked out|lockout|biometry is locked|too many attempts|已�
 /** Says why there is no key, and leads to the settings that would help. */
 async function explain(answer: BiometricAnswer, failure: string): Promise<void> {
   const { fault, message } = answer;
-  if (fault === 'notEnrolled') return detectBiometrics();
+  if (fault === 'notEnrolled') return offerBiometrySettings();
   if (isCancelled(answer)) return toast(faultText('userCanceled'));
   const text = faultText(fault) || [failure, message].filter(Boolean).join('：');
   if (SETTINGS_HELP.has(fault)) await askForSettings(text);

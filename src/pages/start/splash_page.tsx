@@ -1,7 +1,8 @@
 import { LOG } from '#/base/log';
+import { pause } from '#/base/pause';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
-import { page, PageLogic, toReplaceAllNamed } from '#/navigation';
+import { openInPlaceOfAll, page, PageLogic } from '#/navigation';
 import { checkAppGranted } from '#/services/privacy_consent';
 import { type AppMode, appState, preferences } from '#/storage';
 import { Picture, tell } from '#/ui';
@@ -20,13 +21,13 @@ class SplashLogic extends PageLogic {
   }
 
   private async checkStart(): Promise<void> {
-    const shown = new Promise((over) => setTimeout(over, SHOWN_MS));
+    const shown = pause(SHOWN_MS);
     // Their code comes meanwhile.
     void Promise.all([tab.load(), home.load()]);
     const isFirstLaunch = !preferences.getBool('app_granted') && !preferences.getString('app_mode');
     const mode = await modeOf(isFirstLaunch);
     await shown;
-    toReplaceAllNamed(tab);
+    openInPlaceOfAll(tab);
     if (mode !== 'normal') return;
     const { startAfterConsent } = await import('#/services/after_consent'); // home needs nothing of it
     startAfterConsent({ isFirstLaunch });

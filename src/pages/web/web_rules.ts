@@ -3,7 +3,7 @@ import { isBrandHost, isSandbox, isSorviHost, isTrusted, webAddress } from '#/ba
 import { asServed } from '#/base/plain_text';
 import { settings, urlHost } from '#/base/settings';
 import { COOKIES } from '#/base/wire_names';
-import { getAppHeader } from '#/network/identity';
+import { deviceHeaders } from '#/network/identity';
 import { session } from '#/network/road';
 import type { Headers, WebView } from '#/platform/host';
 import { mayLead } from '#/platform/launcher';
@@ -48,7 +48,7 @@ export async function headersFor(address: string, { setheader = true }: Wishes):
   const from =
     url.hostname === settings.WECHAT_PAY_HOST ? { Referer: `http://${settings.KORVAN_MOBILE_HOST}` } : {};
   const isPublic = isSorviHost(url.hostname) && /^\/(?:news|help)\//.test(url.pathname);
-  const own = setheader && isTrusted(url) && !isPublic ? await getAppHeader() : {};
+  const own = setheader && isTrusted(url) && !isPublic ? await deviceHeaders() : {};
   return Object.entries({ ...from, ...own });
 }
 

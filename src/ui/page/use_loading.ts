@@ -12,3 +12,9 @@ export function useLoading(of: Loading<string> | undefined, explains: boolean | 
   useEffect(() => of?.show(() => !place.hidden && online.value, explains), [of, place]);
   useEffect(() => effect(() => (of?.isAwaited ? untracked(() => cover(t('加载中...'))) : undefined)), [of]);
 }
+
+/** For a `Pull`: loads it anew, and answers whether that went well. */
+export const pulled = (of: Loading<string>) => async (): Promise<boolean> => {
+  await of.pull();
+  return !of.failed;
+};

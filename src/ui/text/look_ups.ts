@@ -1,4 +1,4 @@
-import { isInvalidChars } from '#/base/formats';
+import { hasInvalidChars } from '#/base/formats';
 import { t } from '#/base/texts';
 import { domainOverviewLink, domainWhoIsLink } from '#/base/web_links';
 import { toast } from '../basic/screen';
@@ -6,14 +6,14 @@ import { followLink } from './links';
 import type { SelectionMenuItem } from './selectable';
 
 /** What can be learned of a domain, or of a part of its name, that is marked in a text. */
-export const lookUps = ({ register = true } = {}): readonly SelectionMenuItem[] => [
+export const lookUps = (): readonly SelectionMenuItem[] => [
   { label: 'WHOIS', onTap: (name) => followLink(domainWhoIsLink(name)) },
   { label: t('综合信息'), onTap: (name) => followLink(domainOverviewLink(name)) },
-  ...(register ? [{ label: t('查注册'), onTap: findOutWhetherFree }] : []),
+  { label: t('查注册'), onTap: findOutWhetherFree },
 ];
 
 function findOutWhetherFree(marked: string): void {
   const name = marked.trim();
-  if (isInvalidChars(name)) return toast(t('域名格式不正确'));
+  if (hasInvalidChars(name)) return toast(t('域名格式不正确'));
   void followLink(`/app/user/domain/query?data=${encodeURIComponent(name)}`);
 }

@@ -3,6 +3,13 @@ import { readTyped, shownValue, typedValue } from './typed';
 
 test.each([
   ['digits', '', '０12a', '012'],
+  ['digits', '12345', '12.345', '12345'],
+  ['digits', '', '账户ID：100517 等级：3', '100517'],
+  ['digits', '7', '验证码 012 345，5分钟内有效', '012345'],
+  ['digits', '', '6222 0212 3456 7', '6222021234567'],
+  ['digits', '', '100517、103942', undefined],
+  ['digits', '', '100517(100517)', '100517'],
+  ['digits', '', '你好', ''],
   ['yuan', '0', '05', '5'],
   ['yuan', '1050', '050', '050'],
   ['yuan', '050', '2050', '2050'],
@@ -36,6 +43,7 @@ test.each([
   ['amount', '0.5', '02.5', '2.5'],
   ['amount', '', 'HK$1,234.50', '1234.50'],
   ['phone', '', '１38', '138'],
+  ['phone', '', '\u202D+86 138 0000 0168\u202C', '+8613800000168'],
   ['text', '0', '０1', '０1'],
 ])('a field for %s that showed "%s" takes "%s" as "%s"', (kind, before, typed, shown) => {
   expect(readTyped(kind, typed, before)).toBe(shown);
