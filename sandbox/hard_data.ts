@@ -4,11 +4,11 @@ import type { Form } from './reply';
 
 const LONG = 'international-business-development-hangzhou-';
 const DOMAIN =
-  /(?<![\w@/.-])(?!xn--|international-)([a-z0-9-]{1,19}\.(?:com\.cn|com|cn|net|top|xyz|cc|vip)(?![\w.-]))/gi;
+  /(?<![\w@/.-])(?!xn--|international-|(?:com|net|org|gov)\.cn(?![\w.-]))([a-z0-9-]{1,19}\.(?:com\.cn|com|cn|net|top|xyz|cc|vip)(?![\w.-]))/gi;
 const SO_MANY = 300;
 
 const AMOUNT = '99999999.99';
-const STATE = '，等待注册局人工审核并通知持有人';
+const STATE = '，等待注册局审核通过';
 const REMARK = 'https-remark-without-any-blank_'.repeat(2);
 const COMPANY = '杭州国际商务发展与文化交流股份有限责任公司';
 
@@ -19,7 +19,7 @@ export function harder(key: string, value: unknown): unknown {
   if (key === 'ymlb' && Array.isArray(value)) return many(value as string[]);
   if (typeof value !== 'string') return value;
   if (key === 'ymlb') return longer(many(value.split(',')).join());
-  if (key.endsWith('txt') && /^[\u4e00-\u9fa5]+$/.test(value)) return (value + STATE).slice(0, 15);
+  if (key.endsWith('txt') && /^[\u4e00-\u9fa5]{1,5}$/.test(value)) return value + STATE;
   if (/^(?:p?bz|sm|remark)$/.test(key) && !/^\d+$/.test(value)) return REMARK;
   if (/^(?:gs|dp|mb|qy|zh)mc$/.test(key) && value) return COMPANY;
   return value.includes('://') ? value : longer(value);

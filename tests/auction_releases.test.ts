@@ -99,6 +99,21 @@ test('when the first request is refused, all wait as they were; one domain twice
   ).toEqual(['100', '200']);
 });
 
+test('prices that are raised by a part leave a domain without one as it is: it never goes up at 0 unasked', async () => {
+  const { sandbox } = server;
+  const names = ['priced.com', 'unpriced.com'].map((name) => sandbox.world.add({ name }).name);
+  const check = await setUp([`${names[0]}|888`, names[1]!]);
+  const prices = () => check.table.list.rows.map(({ qian }) => qian);
+  for (const type of ['rateAdd', 'rateDown', 'sameRate', 'priceDown'] as const)
+    check.applyBatchPriceChange(type, 10);
+  expect(prices()).toEqual(['78', '']);
+  const said = screenWith();
+  await check.submit(check.table.list.ticks.chosen);
+  expect(said).toEqual(['域名:unpriced.com 请输入保留价']);
+  check.applyBatchPriceChange('samePrice', 0);
+  expect(prices(), 'who wants no least price says so').toEqual(['0', '0']);
+});
+
 test('what domains were offered for is filled in, never the digits of a remark on them', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'remarked.com' });

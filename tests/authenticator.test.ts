@@ -103,6 +103,12 @@ test('accounts are scanned, typed, renamed, saved, deleted and brought back, and
   const [download] = await Promise.all([page.waitForEvent('download'), tap('确定')]);
   await tap('更多');
   await tap('删除账号');
+  await page.getByText('您确定要删除账号(bea)吗？').waitFor();
+  await tap('取消');
+  await pastDoubleTap(page);
+  await tap('更多');
+  await tap('删除账号');
+  await tap('确定');
   await account('bea').waitFor({ state: 'detached' });
 
   await choose(add('导入备份'), await download.path());

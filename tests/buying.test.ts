@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { Listing as AppListing } from '#/api/market/listings';
-import { Interrupted } from '#/base/failure';
+import { Failure, Interrupted } from '#/base/failure';
 import { accountLeft, batchLeft, type BatchProgress, listingsBought, myDomainsChanged } from '#/base/topics';
 import { stack } from '#/navigation';
 import { recharge } from '#/pages/funds/routes';
@@ -10,15 +10,16 @@ import { BuyDomainsLogic } from '#/pages/market/buy_domains_page';
 import { BuyResultLogic } from '#/pages/market/buy_result_page';
 import { FixedPriceMarketLogic } from '#/pages/market/fixed_price_market_page';
 import { PurchaseListManageLogic } from '#/pages/market/purchase_list_manage_page';
+import { buyResult } from '#/pages/market/routes';
 import { BatchOfferLogic } from '#/pages/offers/batch_offer_page';
 import { BatchOfferResultLogic } from '#/pages/offers/batch_offer_result_page';
-import { hearOfListings, tellFollowed } from '#/services/listing_news';
+import { hearOfListings, turnFollowed } from '#/services/listing_news';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
 import { PagedList } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import type { Listing } from '../sandbox/world';
-import { openPage, pageInSight } from './open_page';
+import { openPage, PAGE, pageInSight } from './open_page';
 import { rememberSignIn } from './remember_sign_in';
 import { sandboxForEach } from './sandbox_for_each';
 import { screenWith } from './screen';
@@ -100,6 +101,10 @@ test('of sixty listings each is bought once, at the price that was confirmed, an
   // As after a restart: what was bought without an answer is known by now.
   await openPage(PurchaseListManageLogic, undefined).logic.offers.refresh();
   expect(await storedPurchaseList.getCount()).toBe(0);
+  expect((await confirmation(idsOf(all.slice(0, 3)))).order.value).toMatchObject({
+    listings: [],
+    leftOut: 3,
+  });
 });
 
 test('purchases go on without their page, which says so then; another account buys nothing of them', async () => {
@@ -156,7 +161,7 @@ test('listings whose names are hidden alike stay apart: each has its own price, 
   const rows = [one, two].map((listing) => AppListing.of({ ...hidden(listing), gz: 0 }));
   const market = new PagedList<AppListing, undefined>({ rows, key: ({ id }) => String(id) });
   hearOfListings(market, logic.closed);
-  tellFollowed({ ...rows[1]!, gz: 1 });
+  await turnFollowed(PAGE, rows[1]!);
   expect(market.rows.map(({ gz }) => gz)).toEqual([0, 1]);
 });
 
@@ -218,6 +223,23 @@ test('without the money the user recharges first, and buys nothing by that; nor 
   await confirm.order.refresh();
   await confirm.buy();
   expect([said.at(-1), stack.page!.path]).toEqual(['未知异常,请退出重试', '']);
+});
+
+test('after a recharge nobody is sent to the next one before the new balance is known', async () => {
+  const { sandbox } = server;
+  const { trader } = sandbox.world;
+  Object.assign(trader, { frozen: 0, balance: 0 });
+  const confirm = await confirmation(idsOf(listings(1)));
+  screenWith(true);
+  const buying = confirm.buy();
+  await expect.poll(() => stack.page!.path).toBe(recharge.path);
+  trader.balance = 20_000;
+  sandbox.next('user_zh/get_yue', { loseReply: true });
+  stack.back();
+  await expect(buying).rejects.toThrow(Failure);
+
+  await confirm.buy();
+  expect([confirm.missing, stack.page!.path]).toEqual([0, buyResult.path]);
 });
 
 test('who leaves the confirmation early buys nothing, and is asked nothing more', async () => {

@@ -1,13 +1,14 @@
 import { afterEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import { CertificationAddLogic } from '#/pages/certification/certification_add_logic';
+import { CertificationListLogic } from '#/pages/certification/certification_list_page';
 import { CertificationOwnerUpdateLogic } from '#/pages/certification/certification_owner_update_page';
 import { CertificationPhoneLogic } from '#/pages/certification/certification_phone_page';
 import { CertificationUpdateAbroadLogic } from '#/pages/certification/certification_update_abroad_logic';
 import { CertificationUpdateLogic } from '#/pages/certification/certification_update_logic';
 import { certificationsOf } from '../sandbox/endpoints/certification';
 import type { Sandbox } from '../sandbox/sandbox';
-import { openPage } from './open_page';
+import { openPage, pageInSight } from './open_page';
 import { roadToSandbox } from './road';
 import { screenWith } from './screen';
 
@@ -36,7 +37,7 @@ test('a card is read, checked and sent with its pictures; the first fault is tol
   expect([logic.xing, logic.ming, logic.sfzhm1]).toEqual(['欧阳', '小盒', '110101198802140026']);
   Object.assign(logic, { sjhm: ' 13800000168 ', code: '123456' });
   await logic.submit();
-  expect(await left).toBe(true);
+  await left;
   expect(sandbox.formsOf('user_main/renzheng_add')[0]).toMatchObject({
     sjhm: '13800000168',
     zjlx: '1',
@@ -44,6 +45,22 @@ test('a card is read, checked and sent with its pictures; the first fault is tol
     rzsj: '1',
   });
   expect(certificationsOf(sandbox.world.trader)[0]!.name).toBe('欧阳小盒');
+});
+
+test('the list shows a certification whose answer was lost, to whoever comes back to look for it', async () => {
+  await brandOf('korvan', true, 'album', 'album');
+  const { logic: list } = openPage(CertificationListLogic, undefined);
+  await list.certifications.refresh();
+  const adding = list.add();
+  const logic = await pageInSight(CertificationAddLogic);
+  await logic.front.add();
+  await logic.back.add();
+  Object.assign(logic, { sjhm: '13800000168', code: '123456' });
+  sandbox.next('user_main/renzheng_add', { loseReply: true });
+  await expect(logic.submit()).rejects.toThrow('操作结果未知');
+  stack.back();
+  await adding;
+  expect(list.certifications.rows[0]!.mc).toBe('欧阳小盒');
 });
 
 test('abroad a passport may want the phone too; another document forgets that', async () => {

@@ -90,6 +90,8 @@ test('a purchase that was asked about is made once; without an answer it is not 
   const { sandbox, told } = server;
   const asked = ServerAnswer.of({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
   const item = new OperateResultItem(0, asked, false);
+  const other = new OperateResultItem(0, asked, false, 'interface');
+  expect([item.asks, other.asks], 'its id may be that of another domain on sale').toEqual([true, false]);
   sandbox.next('ykj/buy', { refuse: '价格又变了' }, { loseReply: true });
   await Promise.all([item.buy(), item.buy()]);
   expect(sent('ykj/buy').map(({ id, jg, tongyi }) => [id, jg, tongyi])).toEqual([['7', '20', '1']]);

@@ -21,18 +21,33 @@ import { placeBackorder } from '#/api/backorders/orders';
 import { agreeAsSeller, entrustPurchase, payAsBuyer, withdrawAsBuyer } from '#/api/broker';
 import type { Call } from '#/api/call';
 import { changeOwner } from '#/api/certification/certification';
+import { addDnsRecord } from '#/api/dns/records';
+import { saveNameServerSet } from '#/api/dns/servers';
+import { addDnsTemplate, saveDnsTemplateRecords } from '#/api/dns/templates';
 import { retryRegistration } from '#/api/domain/detail';
 import { moveToInterface } from '#/api/domain/settings';
 import { pushCoupons } from '#/api/funds/coupons';
 import { borrow, repayLoan, toggleAutoRepayment } from '#/api/funds/credit';
 import { requestRefund } from '#/api/funds/history';
-import { applyForEntrustedInvoice, applyForInvoice, applyForSorviInvoice } from '#/api/invoices';
+import { addTicket, answerTicket } from '#/api/help';
+import {
+  addInvoiceEntrustment,
+  applyForEntrustedInvoice,
+  applyForInvoice,
+  applyForSorviInvoice,
+} from '#/api/invoices';
 import { buyListing } from '#/api/market/buying';
 import { answerOffer, makeOffer, makeOffers, Offer, payOffer } from '#/api/offers';
 import { buyRecommendedPlace } from '#/api/promotion/recommended';
+import { addSalePage } from '#/api/promotion/sale_pages';
 import { answerExchange, offerExchange } from '#/api/push/exchange';
 import { pushDomains, receivePushes } from '#/api/push/push';
-import { addTemplateCopy, changeRegistrant, changeRegistrants } from '#/api/registrants';
+import {
+  addRegistrantTemplate,
+  addTemplateCopy,
+  changeRegistrant,
+  changeRegistrants,
+} from '#/api/registrants';
 import { payForDomain, registerDomain, returnNewDomain } from '#/api/registration';
 import { renewDomains } from '#/api/renewal';
 import { refreshListingDate, refreshListingFacts } from '#/api/selling/sales';
@@ -98,13 +113,43 @@ const invoice = { qian: '500', dh: '', emaildz: '' };
 const owner = { lx: 1, rzid: '1' };
 const push = { fzid: '', ymlb: 'a.com\nb.com', puid: '7', sm: '', pushfs: '1', zffs: '0' };
 const terms = { fzid: '', nian: '1', jk: '0' };
+const message = { nr: '无法解析，请看一下', fujian: [] };
+const entrustment = {
+  gsmc: '沙盒',
+  gshm: '',
+  yinhang: '',
+  yinhangzh: '',
+  gsdizhi: '',
+  gsdh: '',
+  zmtu1: '',
+  zmtu2: '',
+};
+const registrant: Parameters<typeof addRegistrantTemplate>[0] = {
+  mbmc: '公司',
+  gsid: '',
+  lxrid: '1',
+  email: '',
+  sheng: '',
+  shi: '',
+  youbian: '',
+  phone: ['', '', ''],
+  re_yzm: '',
+  address: '',
+};
 const contract = { qylx: '1', yqm: '', isUpgrade: false };
 
-/** Each call that costs money, gives something away or can't be undone. */
+/** Each call that costs money, gives something away, can't be undone, or would make the same a second time. */
 const ONCE: Readonly<Record<string, Ordered>> = {
+  addDnsRecord: order(addDnsRecord, ['a.com', { zjt: 'www,@', lx: 'A', ip: '1.2.3.4', xl: '默认' }]),
+  addDnsTemplate: order(addDnsTemplate, ['邮箱', []]),
+  addInvoiceEntrustment: order(addInvoiceEntrustment, [entrustment]),
+  addRegistrantTemplate: order(addRegistrantTemplate, [registrant]),
+  addSalePage: order(addSalePage, [{ mc: '简洁', sm: '', nr: '' }]),
+  addTicket: order(addTicket, [{ lx: '域名问题', bt: '解析', extras: {} }, message]),
   addTemplateCopy: order(addTemplateCopy, ['1', 'other']),
   agreeAsSeller: order(agreeAsSeller, ['1']),
   answerExchange: order(answerExchange, ['a.com', '1', '1']),
+  answerTicket: order(answerTicket, ['1', message]),
   answerOffer: order(answerOffer, ['1', { tongyi: '1' }]),
   applyForEntrustedInvoice: order(applyForEntrustedInvoice, [
     { ...invoice, qian: '1' },
@@ -155,6 +200,8 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   requestRefund: order(requestRefund, ['1']),
   retryRegistration: order(retryRegistration, ['a.com']),
   returnNewDomain: order(returnNewDomain, ['a.com']),
+  saveDnsTemplateRecords: order(saveDnsTemplateRecords, ['1', '邮箱', []]),
+  saveNameServerSet: order(saveNameServerSet, [['ns1.a.com', 'ns2.a.com'], '']),
   sendTransfersIn: order(sendTransfersIn, [['a.com|code'], '', ['79']]),
   sendTransfersOut: order(sendTransfersOut, [['a.com'], '1', [], '']),
   settleOrders: order(settleOrders, ['1', ['1', '2']]),
@@ -166,17 +213,17 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   withdrawAsBuyer: order(withdrawAsBuyer, ['1', '']),
 };
 
-/** Done twice, these leave things as they were after the first time, or add what costs nothing and can be taken away. */
+/** Done twice, these leave things as they were after the first time, or what has come of it is in sight by then. */
 const HARMLESS = `
-  addCertification addDnsRecord addDnsTemplate addInvoiceEntrustment addRegistrantTemplate addReminders
-  addTicket answerTicket bind bindAlipay bindAuthenticator bindHanlo bindKey bindWechat cancelDomainEntry cancelInvoice
+  addCertification addReminders
+  bind bindAlipay bindAuthenticator bindHanlo bindKey bindWechat cancelDomainEntry cancelInvoice
   cancelPush cancelRefund cancelReleases cancelSettlement changeCertifiedPhone changeEntrustedAmount changePassword
   changePushAmount closeTicket createInvitation deleteAllDnsRecords deleteBankAccount deleteCertification
   deleteDnsRecords deleteDnsTemplate deleteGroup deleteListing deleteMarketSearches deleteNameServerSet
   deleteRegistrantEmail deleteRegistrantTemplate deleteRegistrarAccount deleteRemarks deleteReminders deleteSiteMessages
   deleteTicket editDnsRecord editRemark editReminder inviteSubAccount lockSubAccount moveToGroup publishListings putOnSale
-  refuseAsSeller refusePushes removeCollected renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount saveDnsTemplateRecords
-  saveGroup saveNameServerSet saveProfile saveSalePage setCryptoWallet setOfflineBid setOfflineBudget setPushRemark
+  refuseAsSeller refusePushes removeCollected renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount
+  saveGroup saveProfile saveSalePage setCryptoWallet setOfflineBid setOfflineBudget setPushRemark
   setRemarks setReservePrices setSettlementRemark setShopRemark setSubAccountRemark signUp submitDnsRecords
   submitNationalIdentity takeOffSale unbindHanlo unbindKey unbindWechat updateCertification updateListings updateReleases
   updateRemark urgeTicket withdrawOffer`;

@@ -39,10 +39,13 @@ test('a template that is made on the way can be chosen on return, and what was t
   const editor = openPage(SalePageEditLogic, {}).logic;
   await editor.template.refresh();
   editor.template.change({ mc: '新模板', nr: '{domain}' });
-  screenWith();
+  const said = screenWith(false);
+  await editor.submit();
   await editor.submit();
   editor.close();
   await expect.poll(() => logic.settings.now?.csy.map(({ mc }) => mc)).toContain('新模板');
+  expect(said.at(-1), 'another tap adds no second one unasked').toContain('上次操作已经成功');
+  expect(server.sandbox.formsOf('user_ym/csy_mbset')).toHaveLength(1);
   expect(logic.settings.now?.tel).toBe('13800138000');
   leave();
 });

@@ -63,7 +63,7 @@ test('a check that gets no answer says why on its row, and is asked again; a del
   await opened;
   const shown = () => checks.list.rows.map(({ item, state, result }) => [item, state, result?.code]);
   expect(shown()).toEqual([
-    ['a.cn', 'unknown', undefined],
+    ['a.cn', 'failed', undefined],
     ['b.cn', 'answered', 1],
   ]);
   expect(server.toasts).toEqual([]);

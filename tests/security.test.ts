@@ -145,6 +145,23 @@ test('a finger that signs in no more is off, also when no answer came', async ()
   expect(logic.checks.value!.isBiometryOn).toBe(false);
 });
 
+test.each([
+  ['the code by SMS', 'isSmsOn', 'switchSms', 'user_main/renzheng_sj_dl'],
+  ['the code of the authenticator', 'isMfaOn', 'switchMfa', 'user_zh/jia_mfadlyz'],
+  ['the check of each sign-in', 'isVerifyOn', 'switchVerify', 'user_zh/jia_dlyz'],
+] as const)('%s is shown as the server has it, also when no answer came', async (_, is, turn, path) => {
+  await signedIn();
+  screenWith();
+  const { logic } = openPage(LoginVerifyLogic, undefined);
+  await logic.checks.refresh();
+  const before = logic.checks.value![is];
+  await logic[turn]();
+  expect(logic.checks.value![is]).toBe(!before);
+  sandbox.next(path, { loseReply: true });
+  await logic[turn]().catch(() => undefined);
+  expect(logic.checks.value![is]).toBe(before);
+});
+
 test('who has proven a national identity is certified, also when no answer came', async () => {
   const { host } = await signedIn();
   host.plugin = async () => ({ resultCode: 'C0000000', idCardAuthData: 'card', certPwdData: 'certificate' });
@@ -160,8 +177,12 @@ test('whether a finger lifts the protection is shown as the server has it, also 
   const { host, trader } = await signedIn();
   host.authenticate = async () => ({});
   const said = screenWith();
-  const { logic, opened } = openPage(ProtectionQuickRemoveLogic, undefined);
-  await opened;
+  const { logic } = openPage(ProtectionQuickRemoveLogic, undefined);
+  sandbox.next('user_appyz/issz_appyz', { loseRequest: true });
+  await logic.removal.refresh();
+  await logic.toggle();
+  expect(sandbox.formsOf('user_appyz/sz_apprz'), 'it may be on already').toEqual([]);
+  said.length = 0;
   await logic.toggle();
   expect([logic.isOn, said]).toEqual([true, ['已开启']]);
   sandbox.next('user_appyz/sz_apprz', { loseReply: true });

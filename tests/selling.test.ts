@@ -90,10 +90,25 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
 test('a domain that was typed with two prices goes on sale once, at the first', async () => {
   const { name } = server.sandbox.world.add({ name: 'twice.example' });
   const { logic } = openPage(SellDomainsLogic, { data: [], saleType: '1' });
-  logic.domains.type(`${name}|100\n${name.toUpperCase()}|200`);
+  logic.domains.type(`${name}|100\n${name.toUpperCase()}|200\nof-others.example|300`);
   void logic.submit();
-  const { rows } = await pageInSight(ListingDraftsLogic);
+  const { rows, args } = await pageInSight(ListingDraftsLogic);
   expect(rows.rows.map(({ ym, qian }) => [ym, qian])).toEqual([[name, '100']]);
+  expect(args.leftOut, 'which the server doesn’t take').toBe(1);
+});
+
+test('a price by the cost stays where nobody knows the cost', () => {
+  const known = ListingDraft.of({ id: '1', ym: 'known.com', qian: '9000', zu: '100' });
+  const list = [known, { ...known, id: '2', ym: 'unknown.com', zu: '0' }];
+  for (const [type, price] of [
+    ['costPriceAdd', '150'],
+    ['costRateAdd', '150'],
+  ] as const) {
+    const { logic } = openPage(ListingDraftsLogic, { czfs: '2', data: list, leftOut: 0 });
+    logic.rows.ticks.add(logic.rows.rows);
+    logic.applyBatchPriceChange(type, 50);
+    expect(logic.rows.rows.map(({ qian }) => qian)).toEqual([price, '9000']);
+  }
 });
 
 test('a listing is changed alone: one price follows from the other, and a changed description is the domain’s remark too', async () => {
@@ -177,7 +192,7 @@ test('who leaves a page that still waits for an answer has nothing done, and is 
 
   const row = { ...ListingDraft.of({ ym: sale.ym, qian: '100', sxf_cd: '1' }), period: LONG_SELL };
   await leave('user_ym/dianpu_info', () =>
-    openPage(ListingDraftsLogic, { czfs: '1', data: [row] }).logic.submit(),
+    openPage(ListingDraftsLogic, { czfs: '1', data: [row], leftOut: 0 }).logic.submit(),
   );
   expect(said).toHaveLength(2);
   expect(sandbox.formsOf('user_ym/ykj_xia')).toEqual([]);

@@ -48,7 +48,9 @@ test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped,
     const { orders, ...picker } = await pageInSight(SettlementOrderSelectLogic);
     await orders.refresh();
     orders.rows.slice(0, count).forEach((order) => orders.ticks.toggle(order));
-    (await pageInSight(SettlementOrderSelectLogic)).submit();
+    const shown = await pageInSight(SettlementOrderSelectLogic);
+    expect(shown.amounts.subsidy > 0, 'only what stays here gets more').toBe(method === 'balance');
+    shown.submit();
     await choosing;
     expect([logic.chosen.orderIds.length, picker.args.method]).toEqual([count, expect.any(String)]);
   };
@@ -131,7 +133,7 @@ test('an account is sent with what its country asks for; after a lost reply the 
   const { logic, left } = openPage(BankAccountEditLogic, { mode: 'add' });
   await logic.payee.refresh();
   logic.chooseCurrency('CNY');
-  logic.payee.change({ yhzhxing: ' 沙', yhzhming: '小盒 ', yhzhhm: '6222000168', yhmc: '沙盒银行' });
+  logic.payee.change({ yhzhxing: ' 沙', yhzhming: '小盒 ', yhzhhm: '6222 0001 68', yhmc: '沙盒银行' });
   const missing = screenWith();
   await logic.submit();
   expect([missing, logic.rules.wrong('swift_code')]).toEqual([['请输入证件号码'], undefined]);

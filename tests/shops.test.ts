@@ -110,11 +110,16 @@ test('a shop is signed for once, dressed, and closed once all is off sale but wh
 
   const { logic } = openPage(ShopSettingLogic, undefined);
   await logic.shop.refresh();
-  logic.shop.change({ dpmc: '沙盒精品', dplogo: 'https://sandbox.example/1.png' });
+  logic.shop.change({ dpmc: '沙盒精品', dplogo: 'https://sandbox.example/1.png', kjbl: '80' });
   screenWith(true);
   await logic.save();
+  const said = screenWith();
+  logic.shop.change({ kjbl: '' });
+  await logic.save();
+  expect(said, 'at nothing, the shop would take any offer').toEqual(['请输入比例']);
   await logic.shop.refresh();
-  expect(logic.shop.value!.dpmc).toBe('沙盒精品');
+  logic.shop.reset();
+  expect([logic.shop.now!.dpmc, logic.shop.now!.kjbl]).toEqual(['沙盒精品', '80']);
 
   const onSale = () =>
     [...listings.values()].filter(({ seller, state }) => seller === trader.uid && state === 'on sale');

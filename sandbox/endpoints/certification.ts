@@ -2,7 +2,7 @@ import { done, type Form, pageOf, refused } from '../reply';
 import { type Account, CODE, kept, time } from '../world';
 import type { Endpoint } from './index';
 
-/** So long a change is looked at. */
+/** So long a document is looked at. */
 const CHECKING_MS = 20_000;
 
 export interface Certification {
@@ -46,6 +46,14 @@ export const ownerOf = kept((): Owner => ({ id: 1, changesLeft: 1 }));
 
 /** Who has proven the national identity. */
 export const nationalOf = kept(() => ({ isProven: false }));
+
+/** The first one is the owner's. */
+function approve(account: Account, certification: Certification): void {
+  certification.state = 'approved';
+  if (account.holder) return;
+  account.holder = certification.company || certification.name;
+  ownerOf(account).id = certification.id;
+}
 
 const find = (account: Account, { id }: Form) =>
   certificationsOf(account).find((each) => String(each.id) === id);
@@ -114,7 +122,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (pictures.some((name) => !form[name]?.startsWith('upload/'))) return refused('请上传证件照片');
     if (sjhm && code !== CODE) return refused('手机验证码错误');
     const about = { kind: zjlx, name: xing + ming, number: sfzhm1, company: gsmc };
-    certificationsOf(account).unshift({ id: world.newId(), ...about, at: Date.now(), state: 'waiting' });
+    const added: Certification = { id: world.newId(), ...about, at: Date.now(), state: 'waiting' };
+    certificationsOf(account).unshift(added);
+    setTimeout(() => approve(account, added), CHECKING_MS).unref();
     return { ...done, msg: '提交成功，请等待审核' };
   },
 

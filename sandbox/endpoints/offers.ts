@@ -31,7 +31,7 @@ const [trader, shop] = ACCOUNTS;
 const HOUR = DAY / 24;
 
 /** Those of all accounts, the newest first: what the trader has got, and what the trader has made. */
-const offersOf = kept((world: World): Offer[] => {
+const offersMade = kept((world: World): Offer[] => {
   const onSale = [...world.listings.values()].filter(
     ({ state, price }) => state === 'on sale' && price > 100,
   );
@@ -119,6 +119,14 @@ function end(world: World, offer: Offer, state: Offer['state']): void {
   Object.assign(offer, { state, changed: Date.now() });
   const buyer = world.accounts.get(offer.buyer);
   if (buyer && state !== 3) world.release(buyer, offer.listing.domain);
+}
+
+/** Those for what is no longer on sale are over. */
+function offersOf(world: World): Offer[] {
+  const offers = offersMade(world);
+  for (const offer of offers)
+    if ([0, 3].includes(offer.state) && offer.listing.state !== 'on sale') end(world, offer, 2);
+  return offers;
 }
 
 /** With `ty` it takes the place of the buyer's last one. */

@@ -15,7 +15,7 @@ export interface Account {
   email: string;
   phone: string;
   /** The holder, once certified. */
-  readonly holder: string;
+  holder: string;
   /** In hundredths of a yuan. */
   balance: number;
   frozen: number;

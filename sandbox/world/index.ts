@@ -73,11 +73,12 @@ export class World {
     return ++this.lastId;
   }
 
-  /** A new account; its e-mail address is its name. */
+  /** A new account, whose holder isn't certified yet; its e-mail address is its name. */
   open(email: string, password: string, phone: string): void {
     const base = { uid: this.newId(), name: email, balance: 0, frozen: 0, points: 0 };
-    const opened = { ...account(base, this.digest(password), Date.now()), email, phone };
-    this.accounts.set(base.uid, opened);
+    const usual = account(base, this.digest(password), Date.now());
+    const empty = { holder: '', groups: new Map(), templates: new Map() };
+    this.accounts.set(base.uid, { ...usual, ...empty, email, phone });
   }
 
   /** With it the account's messages can be fetched by web-socket. */

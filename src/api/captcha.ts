@@ -32,5 +32,5 @@ export const getCharacterPicture = call('xcode', {
   method: 'GET',
   fields: () => ({ fs: 160, nocache: Date.now() }),
   answer: 'bytes',
-  reply: ({ data }) => data as Uint8Array<ArrayBuffer>,
+  reply: ({ data }) => data as Uint8Array,
 });

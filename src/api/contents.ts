@@ -45,7 +45,6 @@ export const getRegistrationDiscount = call('app/get_pagejson', {
 });
 
 export const UpdateLog = record({ version: text, date: text, content: text });
-export type UpdateLog = Of<typeof UpdateLog>;
 
 export const getUpdateLog = call('app/get_pagejson', {
   fields: () => ({ lx: flavor() === 'koRvan' ? 'androidbb' : 'androidbbhk' }),
@@ -71,7 +70,6 @@ export async function getMarketChoices(
 
 /** An auction that many look at. */
 export const HotAuction = record({ jssj: text, zcs_bf: text, qian: text, ym: text, wbqian: text, id: text });
-export type HotAuction = Of<typeof HotAuction>;
 
 /** The domains of the day: to be ordered `yd`, and in auction `jj`. */
 export const HotDomains = record({ yd: texts, jj: list(HotAuction) });
@@ -102,7 +100,6 @@ export const getQuestions = call('help/list', {
 
 /** An account manager who can be chosen. */
 export const ManagerChoice = record({ uid: text, xm: text, qq: text });
-export type ManagerChoice = Of<typeof ManagerChoice>;
 
 export const getManagerChoices = call('user_main/kfjl_list', { reply: answerWith(list(ManagerChoice)).of });
 
@@ -113,6 +110,5 @@ export const chooseManager = call('user_main/kfjl_set', {
 
 /** A notice about bargains that pops up once: its title `bt` and its text `nr`, with tags. */
 export const OfferNotice = record({ id: text, bt: text, nr: text, sj: text });
-export type OfferNotice = Of<typeof OfferNotice>;
 
 export const getOfferNotice = call('user_main/tanxiaoxi', { quiet: true, reply: answerWith(OfferNotice).of });

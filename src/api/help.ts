@@ -10,7 +10,6 @@ import { dataOf, pageOf, ServerAnswer, answerWith } from './replies';
 
 /** A question `mc` that is answered by yes or no; `mr` is 1 when yes is the usual answer. */
 export const TicketQuestion = record({ mc: text, mr: int });
-export type TicketQuestion = Of<typeof TicketQuestion>;
 
 /** Its lines end in references to a line break, some without their ";". */
 const template = (value: unknown): string => text(value).replace(/&#10(?!\d);?/g, '\n');
@@ -65,6 +64,7 @@ export interface TicketSubject {
 export const addTicket = call('user_main/wt_add_x', {
   onlyOne: true,
   binding: true,
+  once: ['lx', 'bt'],
   fields: ({ lx, bt, extras }: TicketSubject, { nr, fujian }: TicketMessage) => ({
     nr,
     lx: lx || undefined,
@@ -109,7 +109,6 @@ export type Ticket = Of<typeof Ticket>;
 
 /** The states and types to choose from. */
 export const TicketChoices = record({ zt: labels, lx: labels });
-export type TicketChoices = Of<typeof TicketChoices>;
 
 export const getTicketChoices = call('user_main/v_wtlist_mb', {
   reply: dataOf(TicketChoices),
@@ -163,7 +162,6 @@ export const TicketDetail = record({
   /** How often the user has urged the customer service. */
   cdcs: text,
 });
-export type TicketDetail = Of<typeof TicketDetail>;
 
 const ofTicket = (id: string) => ({ id });
 
@@ -175,6 +173,7 @@ export const getTicketDetail = call('user_main/wt_xq_x', {
 export const answerTicket = call('user_main/wt_hf_x', {
   onlyOne: true,
   binding: true,
+  once: ['id', 'nr'],
   fields: (id: string, { nr, fujian }: TicketMessage) => ({ nr, id, ...attached(fujian) }),
 });
 

@@ -6,7 +6,6 @@ import { answerWith, dataOf, pageOf } from './replies';
 
 /** A notice with its title `bt` and the address `dz` that it opens. */
 export const Notice = record({ bt: text, dz: text, sj: text });
-export type Notice = Of<typeof Notice>;
 
 export const getNotices = call('news/news_list', {
   fields: ({ page, limit }: Paging = { page: 1, limit: 4 }) => ({ page, limit }),
@@ -69,7 +68,6 @@ export const Banner = record({
   kssj: text,
   url: text,
 });
-export type Banner = Of<typeof Banner>;
 
 export const getBanners = call('app/get_banner', {
   fields: () => ({ fs: 'appindex' }),
@@ -84,7 +82,6 @@ export type ScannedCode = Of<typeof ScannedCode>;
 
 /** How a scanned link is opened. Headers and cookies are meant for the registrar's own pages alone. */
 export const ScannedLink = record({ header: text, url: text, cookie_set: text });
-export type ScannedLink = Of<typeof ScannedLink>;
 
 export const checkScannedLink = call('user_zh/app_ewm_sy', {
   fields: (scanned: string) => ({ url: encodeBase64(scanned) }),

@@ -19,7 +19,6 @@ export const LastInvoiceApplication = record({
   yinhangzh: text,
   youbian: text,
 });
-export type LastInvoiceApplication = Of<typeof LastInvoiceApplication>;
 
 /** An invoice over up to `zong` goes to the account's owner `tt`. */
 export const InvoiceOffer = record({
@@ -63,7 +62,6 @@ export const EntrustedInvoiceOffer = record({
   emaildz: text,
   tt: list(EntrustingCompany),
 });
-export type EntrustedInvoiceOffer = Of<typeof EntrustedInvoiceOffer>;
 
 export const getEntrustedInvoiceOffer = call('user_main/v_fapiaowt', {
   reply: dataOf(EntrustedInvoiceOffer),
@@ -266,6 +264,7 @@ export type NewInvoiceEntrustment = Of<typeof NewInvoiceEntrustment>;
 
 export const addInvoiceEntrustment = call('user_main/p_fapiaowt', {
   binding: true,
+  once: ['gsmc'],
   fields: (form: NewInvoiceEntrustment) => NewInvoiceEntrustment.of(form),
 });
 

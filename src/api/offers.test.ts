@@ -31,9 +31,10 @@ test.each([
     () => getReceivedOffers(paging, { jyzt: '3', from: '2026-03-01', to: '2026-03-09', sou: '' }),
     'user_ym/mylist page=1 limit=20 jyzt=3 sj=2026-03-01_2026-03-09',
   ],
+  [() => getFollowedListings(paging, { sou: 'a', zt: '0' }), 'user_ym/ykj_gzlist page=1 limit=20 sou=a zt=0'],
   [
-    () => getFollowedListings(paging, { sou: 'a', filter: { zt: '0', sou: 'b' } }),
-    'user_ym/ykj_gzlist page=1 limit=20 sou=b zt=0',
+    () => getFollowedListings(paging, { sou: '', zt: '', order: 'asc' }),
+    'user_ym/ykj_gzlist page=1 limit=20 zt= order=asc field=qian',
   ],
 ])('%s', async (run, sent) => {
   expect(await sentBy(run)).toBe(sent);

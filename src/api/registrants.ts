@@ -23,7 +23,7 @@ export const RegistrantTemplate = record({
 export type RegistrantTemplate = Of<typeof RegistrantTemplate>;
 
 type Standing = Pick<RegistrantTemplate, 'zt' | 'mr'>;
-export const isApprovedDefault = ({ zt, mr }: Standing): boolean => zt === 1 && mr === '是';
+const isApprovedDefault = ({ zt, mr }: Standing): boolean => zt === 1 && mr === '是';
 export const canDelete = (template: Standing): boolean => !isApprovedDefault(template);
 
 export const getRegistrantTemplates = call('user_ym/mb_list', {
@@ -187,6 +187,7 @@ function withComma(address: string): string {
 
 export const addRegistrantTemplate = call('user_ym/mb_add', {
   binding: true,
+  once: ['mbmc'],
   fields: (template: NewTemplate) => ({
     mbmc: template.mbmc,
     gsid: template.gsid,
@@ -232,7 +233,6 @@ export const changeRegistrant = call('user_ym/mb_gh', {
 
 /** The account's own address, and all that are verified. */
 export const RegistrantEmails = record({ email: text, rzyx: texts });
-export type RegistrantEmails = Of<typeof RegistrantEmails>;
 
 export const getRegistrantEmails = call('user_ym/cha_rzemail', {
   fields: () => ({ rz: '1' }),

@@ -35,7 +35,6 @@ export const RegistrationStart = record({
   last_reg: list(RecentRegistration),
   ymjg: list(SuffixPrice),
 });
-export type RegistrationStart = Of<typeof RegistrationStart>;
 
 export const getRegistrationStart = call('reg/app', { reply: dataOf(RegistrationStart) });
 

@@ -80,7 +80,6 @@ export const Renewal = record({
   jk_txt: text,
   count: text,
 });
-export type Renewal = Of<typeof Renewal>;
 
 export const getRenewals = call('user_ym/xufei_list', {
   fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
@@ -95,7 +94,6 @@ export const getRenewalStates = optionsOf('xfzt', { xfzt: '1', ios: '1' });
 
 /** What an expired domain costs: `shjg` to get it back, `xfjg` for a year more. */
 export const RedemptionPrice = record({ shjg: amount, xfjg: amount });
-export type RedemptionPrice = Of<typeof RedemptionPrice>;
 
 export const getRedemptionPrice = call('user_ym/cha_shxfjg', {
   fields: (ym: string) => ({ ym }),

@@ -1,3 +1,4 @@
+import { pause } from '#/base/pause';
 import { type Field, record, type Source } from '#/base/record';
 import { SocketEvent } from '#/base/topics';
 import { socketClient } from '#/network/socket';
@@ -33,11 +34,9 @@ export async function onceConnected<Answer extends { readonly code: number }>(
 ): Promise<Answer> {
   const answer = await ask();
   if (answer.code === 1) return answer;
-  const over = new AbortController();
-  await new Promise<void>((resolve) => {
-    SocketEvent.connected.follow(resolve, over.signal);
-    setTimeout(resolve, LINE_MS);
-  });
-  over.abort();
+  const up = new AbortController();
+  SocketEvent.connected.follow(() => up.abort(), up.signal);
+  await pause(LINE_MS, up.signal);
+  up.abort();
   return ask();
 }

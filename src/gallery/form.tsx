@@ -33,6 +33,7 @@ import {
   Tag,
   Text,
   Tip,
+  LineCount,
 } from '#/ui';
 import { nothing } from './nothing';
 import { answerWith } from './server';
@@ -228,7 +229,9 @@ export const Lines = () => (
       of={lines}
       hint={t('请输入域名，每行一个，最多300个')}
       onImport={() => lines.importGroup({ id: '7', name: '自用品牌' }, loadGroup)}
-    />
+    >
+      <LineCount of={lines.text} />
+    </DomainLinesInput>
     <DomainLinesInput
       of={new DomainLines({ orders: 'nothing' })}
       hint={t('请输入域名，每行一个，最多300个')}

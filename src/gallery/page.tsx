@@ -10,6 +10,7 @@ import {
   LoadedView,
   Logo,
   MainTabs,
+  LoadFailed,
   Offline,
   Page,
   PasswordField,
@@ -40,7 +41,7 @@ export function Tabs() {
       title: t('首页'),
       picture: tabHome,
       chosenPicture: tabHomeSel,
-      view: () => <Offline onRetry={nothing} />,
+      view: () => <LoadFailed onRetry={nothing} />,
     },
     {
       title: t('消息'),

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'preact/hooks';
 import { Listing } from '#/api/market/listings';
 import { t } from '#/base/texts';
 import { confirmPurchases } from '#/services/buying';
+import { hearOfListings } from '#/services/listing_news';
 import { user } from '#/services/user';
 import { DomainLines, PagedList } from '#/state';
 import { Button, List, ListHead, Page, Row, toast } from '#/ui';
@@ -45,6 +46,7 @@ export function Listings() {
   useEffect(() => {
     user.isLogin = true;
     answerWith({ 'ykj/add_gz': null, 'ykj/qx_gz': null });
+    hearOfListings(listings, new AbortController().signal);
   }, []);
   return (
     <Page title={t('一口价')}>
@@ -57,16 +59,7 @@ export function Listings() {
       <List
         of={listings}
         batch={{ text: t('批量操作'), onTap: confirmPurchases }}
-        row={(item) => (
-          <ListingRow
-            item={item}
-            of={listings}
-            expanded={expanded}
-            canOpenShop
-            showBuy
-            onCollectChanged={(changed) => listings.patch(String(item.id), changed)}
-          />
-        )}
+        row={(item) => <ListingRow item={item} of={listings} expanded={expanded} canOpenShop showBuy />}
       />
     </Page>
   );

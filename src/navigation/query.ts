@@ -107,9 +107,8 @@ export const inPart = <T>(key: Key<T | undefined>, part: (whole: T) => T): Key<T
 export const args = <Module, Name extends keyof Module>(
   load: () => Promise<Module>,
   name: Name,
-  plain?: (found: string) => object,
 ): Query<RecordOf<Module[Name]>> => {
-  const key = json(load, name, plain);
+  const key = json(load, name);
   return {
     read: async (query) => {
       const { of } = (await load())[name] as Reader<RecordOf<Module[Name]>>;

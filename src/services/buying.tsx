@@ -1,7 +1,6 @@
 import { buyListing } from '#/api/market/buying';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
-import { digits } from '#/base/record';
 import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { open, own, type Place } from '#/navigation';
@@ -36,12 +35,11 @@ export const confirmPurchases = (): Promise<boolean> => confirmPurchase(t('æ‚¨ç¡
 
 // --- Buying ---
 
-/** A listing to be bought for `qian`; `ty` agrees to what an earlier answer has asked. */
+/** A listing to be bought for `qian`. */
 interface ListingPurchase {
   readonly id: string;
   readonly ym: string;
   readonly qian: string;
-  readonly ty?: string;
 }
 
 class Purchases {
@@ -50,7 +48,7 @@ class Purchases {
     await own(page, checkNotProtected)();
     const run = new BatchRun<ListingPurchase, ServerAnswer>({
       items,
-      send: each(({ id, qian, ty }) => buyListing(id, qian, digits(ty))),
+      send: each(({ id, qian }) => buyListing(id, qian, 0)),
       succeeded: ({ code }) => code === 1,
       together: 25,
       until: page.closed,

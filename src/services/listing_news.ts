@@ -1,7 +1,10 @@
-import type { Listing } from '#/api/market/listings';
+import { followListing, type Listing, unfollowListing } from '#/api/market/listings';
 import { isHiddenName, toCompareKey } from '#/base/domain_names';
+import { t } from '#/base/texts';
 import { listingFollowed, listingsBought } from '#/base/topics';
+import { own, type Place } from '#/navigation';
 import type { PagedList } from '#/state';
+import { toast } from '#/ui';
 
 interface Named {
   readonly id: string | number;
@@ -36,6 +39,10 @@ export function hearOfListings<Query>(list: PagedList<Listing, Query>, until: Ab
   }, until);
 }
 
-/** Tells all pages of what a row of a list has changed. */
-export const tellFollowed = ({ id, ym, gz }: Listing): void =>
-  listingFollowed.send({ id: String(id), ym, followed: gz === 1 });
+/** Follows a listing, or no longer does, and tells all pages that show it. */
+export async function turnFollowed(page: Place, { id, ym, gz }: Named & Pick<Listing, 'gz'>): Promise<void> {
+  const followed = gz !== 1;
+  await own(page, followed ? followListing : unfollowListing)(String(id));
+  toast(followed ? t('关注成功') : t('取消关注成功'));
+  listingFollowed.send({ id: String(id), ym, followed });
+}

@@ -22,6 +22,11 @@ export class Draft<Value extends object> extends Loaded<Value> {
     this.changes = { ...this.changes, ...change };
   }
 
+  /** It had a value, and the user has left none: of an amount, the server would make a 0 that nobody has typed. */
+  isEmptied(key: keyof Value): boolean {
+    return !this.now?.[key] && !!this.value?.[key];
+  }
+
   /** The server has taken what was sent; what the user has changed since stays changed. */
   took(sent: Value): void {
     const left = Object.entries(this.changes).filter(([key, value]) => sent[key as keyof Value] !== value);

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals-core';
-import { expect, test } from 'vitest';
-import { Failure } from '#/base/failure';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { Failure, Unanswered } from '#/base/failure';
 import { Topic } from '#/base/topic';
 import { orderLookedFor } from '#/base/topics';
 import { inFront } from '#/platform/device';
@@ -63,6 +63,58 @@ test('what failed gets another try when the user comes back to it, also if it st
   await detail.refresh();
   orderLookedFor.send();
   await expect.poll(() => detail.value).toBe('paid');
+});
+
+test('what no view offers to load again comes by itself once the line is better, and says nothing until then', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  class Refused extends Failure {}
+  const quiet: unknown[] = [];
+  const answers = [new Failure('offline'), new Unanswered('lost'), 'here', new Refused('no'), 'never'];
+  const menu = new Loaded({
+    load: async (manner) => {
+      quiet.push(manner.quiet);
+      const answer = answers.shift()!;
+      if (typeof answer !== 'string') throw answer;
+      return answer;
+    },
+  });
+  const leave = menu.show(() => true);
+  await vi.runAllTimersAsync();
+  expect([menu.value, menu.failed, quiet]).toEqual(['here', undefined, [undefined, true, true]]);
+
+  await menu.refresh();
+  await vi.runAllTimersAsync();
+  expect([menu.value, menu.failed]).toEqual(['here', 'all']);
+
+  answers.unshift(new Failure('offline'));
+  await menu.refresh();
+  leave();
+  await vi.runAllTimersAsync();
+  expect(answers).toEqual(['never']);
+});
+
+test('however often the user comes back without a network, it tries by itself no more than once a minute', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const seen = signal(true);
+  let tries = 0;
+  const menu = new Loaded({
+    load: async () => {
+      tries++;
+      throw new Failure('offline');
+    },
+  });
+  const leave = menu.show(() => seen.value);
+  for (let returns = 0; returns < 30; returns++) {
+    seen.value = false;
+    seen.value = true;
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  tries = 0;
+  await vi.advanceTimersByTimeAsync(60_000);
+  leave();
+  expect(tries).toBe(1);
 });
 
 test('beside a view that says why nothing comes, only what the user has asked for says it too', async () => {

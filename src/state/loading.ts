@@ -1,4 +1,4 @@
-import { Failure, Interrupted } from '#/base/failure';
+import { Failure, Interrupted, Unanswered } from '#/base/failure';
 import type { AnyTopic } from '#/base/topic';
 import { orderLookedFor, signedInAgain } from '#/base/topics';
 import { inFront } from '#/platform/device';
@@ -21,6 +21,14 @@ export interface LoadingSpec {
   readonly until?: AbortSignal;
 }
 
+/** After so long, what has no button to load it again does so by itself; then after twice as long, up to a minute. */
+const RETRY_MS = 3000;
+const LONGEST_RETRY_MS = 60_000;
+
+/** The line is at fault, not the server's will. */
+const mayPass = (failure?: Failure): boolean =>
+  failure instanceof Unanswered || failure?.constructor === Failure;
+
 /**
  * What comes from the server and is shown: it loads as soon as it is in sight, again after news, and whenever it is
  * told to. The newest load wins; the others end without a word. After a failure everything stays as it was.
@@ -40,7 +48,9 @@ export abstract class Loading<Part extends string> {
   private triedAgain = false;
   /** Views that say in its place why it isn't there. */
   private explainers = 0;
-  /** Nobody has asked for the running load, and what stands beside it says why nothing comes. */
+  /** So often has it tried by itself since it came last. */
+  private retries = 0;
+  /** Nobody has asked for the running load, and the user knows already why nothing comes. */
   private isBeside = false;
 
   constructor(private readonly manner: LoadingSpec = {}) {}
@@ -63,8 +73,9 @@ export abstract class Loading<Part extends string> {
 
   /**
    * Loads by itself what is stale, whenever it is in sight, until the answer is called. What has failed gets another try
-   * when the user or the network comes back: the old value may be wrong by now. The views do this; `explains` says that
-   * the view has a place for the reason why nothing came, or stands beside one that has.
+   * when the user or the network comes back, and where no view offers one, after a while: the old value may be wrong by
+   * now. The views do this; `explains` says that the view has a place for the reason why nothing came, or stands beside
+   * one that has.
    */
   show(inSight: () => boolean, explains: boolean | 'beside' = false): () => void {
     const left = new AbortController();
@@ -88,8 +99,16 @@ export abstract class Loading<Part extends string> {
     const end = effect(() => {
       if (this.stale && inSight()) void untracked(() => this.start(explains === 'beside'));
     });
+    const endRetries = effect(() => {
+      if (!hasFailed() || !mayPass(this.failure) || !inSight() || !inFront.value || this.explainers > 0)
+        return undefined;
+      const wait = Math.min(RETRY_MS * 2 ** this.retries++, LONGEST_RETRY_MS);
+      const waiting = setTimeout(() => void this.start(true), wait);
+      return () => clearTimeout(waiting);
+    });
     return () => {
       end();
+      endRetries();
       left.abort();
       if (explains === true) this.explainers--;
       this.running.abort();
@@ -134,6 +153,7 @@ export abstract class Loading<Part extends string> {
       if (signal.aborted) return;
       this.loadedAt = performance.now();
       this.triedAgain = false;
+      this.retries = 0;
       batch(() => take(got));
     } catch (error) {
       if (!(error instanceof Failure)) {

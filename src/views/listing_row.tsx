@@ -1,13 +1,14 @@
 import { useContext } from 'preact/hooks';
 import { isPriceGuaranteed } from '#/api/market/guarantee';
-import { followListing, type Listing, takesOffers, unfollowListing } from '#/api/market/listings';
+import { type Listing, takesOffers } from '#/api/market/listings';
 import { t } from '#/base/texts';
-import { Here, open, own } from '#/navigation';
+import { Here, open } from '#/navigation';
 import { listingDetail } from '#/pages/market/routes';
 import { shopHome } from '#/pages/shops/routes';
+import { turnFollowed } from '#/services/listing_news';
 import { needSignIn } from '#/services/user';
 import type { PagedList } from '#/state';
-import { Amount, Button, Link, Picture, Row, toast } from '#/ui';
+import { Amount, Button, Link, Picture, Row } from '#/ui';
 import { icBaojia, iconHeart, iconHeartFill } from '#/ui/pictures';
 import { MarketRow } from './market_row';
 
@@ -21,12 +22,10 @@ interface ListingRowProps {
   readonly canOpenShop?: boolean;
   /** It can still be bought, and followed. */
   readonly showBuy?: boolean;
-  /** Gets the listing as it is after the user has followed it, or no longer does. */
-  readonly onCollectChanged?: (item: Listing) => unknown;
 }
 
 /** A domain on sale at a fixed price, in a list of the market. */
-export function ListingRow({ item, of, expanded, canOpenShop, showBuy, onCollectChanged }: ListingRowProps) {
+export function ListingRow({ item, of, expanded, canOpenShop, showBuy }: ListingRowProps) {
   const { id, jg, cd, mjid, dpurl, dqsj } = item;
   const data = String(id);
   const openDetail = () => open(listingDetail, { data });
@@ -60,7 +59,7 @@ export function ListingRow({ item, of, expanded, canOpenShop, showBuy, onCollect
       }}
       actions={
         <Row gap={2}>
-          {showBuy && <Follow item={item} onCollectChanged={onCollectChanged} />}
+          {showBuy && <Follow item={item} />}
           <Button look="plain" size="small" onTap={openDetail}>
             {showBuy ? t('购买') : t('详情')}
           </Button>
@@ -70,15 +69,12 @@ export function ListingRow({ item, of, expanded, canOpenShop, showBuy, onCollect
   );
 }
 
-function Follow({ item, onCollectChanged }: Pick<ListingRowProps, 'item' | 'onCollectChanged'>) {
+function Follow({ item }: Pick<ListingRowProps, 'item'>) {
   const page = useContext(Here);
   const follows = item.gz === 1;
   const turn = async () => {
     await needSignIn();
-    const id = String(item.id);
-    await own(page, follows ? unfollowListing : followListing)(id);
-    toast(follows ? t('取消关注成功') : t('关注成功'));
-    await onCollectChanged?.({ ...item, gz: follows ? 0 : 1 });
+    await turnFollowed(page, item);
   };
   return (
     <Button look="bare" onTap={turn} label={follows ? t('取消关注') : t('关注')}>

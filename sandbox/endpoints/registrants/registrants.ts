@@ -95,6 +95,8 @@ function faultOf(world: World, account: Account, form: Form): string | undefined
 function holdersOf(account: Account) {
   const certified = certificationsOf(account).filter(({ state }) => state === 'approved');
   const persons = certified.map(({ id, name }) => ({ id: String(id), name, sfz_isdq: 0 }));
+  const isNew = !certified.some(({ id }) => id === 1);
+  if (isNew) return { gr: persons, qy: [] };
   return {
     gr: [...persons, { id: '901', name: '沙老盒', sfz_isdq: 1 }],
     qy: [{ id: '902', name: '沙盒网络有限公司', qy_isdq: 0 }],

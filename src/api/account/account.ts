@@ -28,7 +28,6 @@ export const SignInState = record({
   msg: text,
   qian: (value, source) => always(Balances)(int(source.code) > 0 && value),
 });
-export type SignInState = Of<typeof SignInState>;
 
 export const getSignInState = call('user_zh/islogin', {
   quiet: true,
@@ -39,7 +38,6 @@ export const getSignInState = call('user_zh/islogin', {
 
 /** How many domains are the user's, wait for payment, are in auction, on sale, about to expire, and ordered. */
 export const DomainCounts = record({ wdym: int, dfk: int, jjz: int, csz: int, jjdq: int, ydz: int });
-export type DomainCounts = Of<typeof DomainCounts>;
 
 /** The signed-in account at a glance. */
 export const AccountOverview = record({
@@ -120,7 +118,6 @@ export const AccountSettings = record({
   dlyz: int,
   sj: text,
 });
-export type AccountSettings = Of<typeof AccountSettings>;
 
 export const getAccountSettings = call('user_main/u_info', { reply: dataOf(AccountSettings) });
 
@@ -166,7 +163,6 @@ export const BalanceAnswer = record({
   kqian: text,
   zqian: text,
 });
-export type BalanceAnswer = Of<typeof BalanceAnswer>;
 
 export const getBalance = call('user_zh/get_yue', { reply: BalanceAnswer.of });
 

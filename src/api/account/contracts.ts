@@ -20,8 +20,8 @@ export const Contract = record({
 export type Contract = Of<typeof Contract>;
 type Standing = Pick<Contract, 'id' | 'zt' | 'htdz'>;
 
-export const canSign = ({ zt, htdz }: Standing): boolean => zt === '0' && htdz !== '';
-export const canDownload = ({ zt, id }: Standing): boolean => zt === '1' && id !== '';
+const canSign = ({ zt, htdz }: Standing): boolean => zt === '0' && htdz !== '';
+const canDownload = ({ zt, id }: Standing): boolean => zt === '1' && id !== '';
 
 export type ContractAction = 'sign' | 'download' | 'none';
 

@@ -8,7 +8,6 @@ import { DomainCounts } from './account';
 
 /** The group `zuid` since `tjsj`, with `oksl` members and `yqsl` who are invited. */
 export const SubAccountOverview = record({ zuid: text, oksl: text, yqsl: text, tjsj: text });
-export type SubAccountOverview = Of<typeof SubAccountOverview>;
 
 export const getSubAccountOverview = call('user_zu/v_zuxx', {
   method: 'GET',
@@ -53,7 +52,6 @@ export const displayJoinTime = ({ oksj }: Pick<SubAccount, 'oksj'>): string => o
 
 /** What the list of members carries beside them: the ids of all, and whether the user may invite more. */
 export const SubAccountsExtra = record({ uid: texts, yqok: int });
-export type SubAccountsExtra = Of<typeof SubAccountsExtra>;
 
 /** All of them at once. */
 export const getSubAccounts = call('user_zu/v_userlb', {
@@ -99,7 +97,6 @@ export const SubAccountDetail = record({
   kjsqian: text,
   ymsl: always(DomainCounts),
 });
-export type SubAccountDetail = Of<typeof SubAccountDetail>;
 
 export const getSubAccountDetail = call('user_zu/chakan', {
   fields: (uid: string) => ({ uid }),

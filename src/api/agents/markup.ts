@@ -8,7 +8,6 @@ export type Markup = Of<typeof Markup>;
 
 /** The same, if there is any, and the accounts that it doesn't hold for. */
 export const MarkupSettings = record({ mr: Markup, pcuid: texts });
-export type MarkupSettings = Of<typeof MarkupSettings>;
 
 /** Refused with a code above -100 when the account has no such service. */
 export const getMarkupSettings = call('user_agent/huo_jiage', {

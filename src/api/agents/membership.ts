@@ -46,7 +46,6 @@ export const buyMembership = call('user_main/czvip', {
 
 /** What can be bought with a gold account: its price, and for how long. */
 export const GoldAccountOption = record({ lx: text, qian: text, time: text });
-export type GoldAccountOption = Of<typeof GoldAccountOption>;
 
 /** The price `qian` of a gold account, with a note, for who has the invitation code `yqm`. */
 export const GoldAccountOffer = record({
@@ -61,7 +60,6 @@ export type GoldAccountOffer = Of<typeof GoldAccountOffer>;
 export const GoldAccountOfferAnswer = answerWith(
   (value, source) => GoldAccountOffer(value) ?? GoldAccountOffer.of(source),
 );
-export type GoldAccountOfferAnswer = Of<typeof GoldAccountOfferAnswer>;
 
 /** Refused when there is no such code. */
 export const getGoldAccountOffer = call('user_agent/get_yqm', {
@@ -96,7 +94,6 @@ export const MarkupService = record({
   jpdqsj: text,
   agent_info: byPlace(MarkupPackage),
 });
-export type MarkupService = Of<typeof MarkupService>;
 
 export const getMarkupService = call('user_agent/v_agent', { reply: dataOf(MarkupService) });
 

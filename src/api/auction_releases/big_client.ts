@@ -1,4 +1,4 @@
-import { type Of, text } from '#/base/record';
+import { text } from '#/base/record';
 import { call } from '../call';
 import { answerWith } from '../replies';
 
@@ -6,7 +6,6 @@ import { answerWith } from '../replies';
 
 /** What the upgrade costs, in `data`, with an invitation code `yqm` and the account `tsuid` that is bound already. */
 export const BigClientFee = answerWith(text, { yqm: text, tsuid: text });
-export type BigClientFee = Of<typeof BigClientFee>;
 
 export const getBigClientFee = call('user_agent/tsagent_kaiqian', {
   fields: () => ({ yqm: '' }),

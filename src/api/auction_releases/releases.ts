@@ -96,7 +96,6 @@ export const ReleaseStatistics = record({
   sxf: text,
   sy: text,
 });
-export type ReleaseStatistics = Of<typeof ReleaseStatistics>;
 
 /** The same for all the days together. */
 const ReleaseStatisticsExtra = record({ all: ReleaseStatistics });
@@ -223,7 +222,6 @@ export const confirmDelivery = call('user_pm/pm_jg', {
 
 /** What the user owes for a domain that nobody has bought. */
 export const OwedFee = record({ qian: text });
-export type OwedFee = Of<typeof OwedFee>;
 export const OwedFeeAnswer = answerWith(OwedFee);
 export type OwedFeeAnswer = Of<typeof OwedFeeAnswer>;
 

@@ -190,7 +190,6 @@ export const BackorderChoices = record({
   isdl: flag,
   zuid: labels,
 });
-export type BackorderChoices = Of<typeof BackorderChoices>;
 
 export const getBackorderChoices = call('user_yd/v_yd', { reply: dataOf(BackorderChoices) });
 

@@ -27,7 +27,6 @@ export type ReminderKind = Of<typeof ReminderKind>;
 
 /** The kinds that the user can do without, and those that are off. */
 export const RemindersExtra = record({ ydtxpc_lx: list(ReminderKind), ydtxpc_sz: texts });
-export type RemindersExtra = Of<typeof RemindersExtra>;
 
 export const getReminders = call('user_main/ydtx_list', {
   fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({

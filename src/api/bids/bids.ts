@@ -153,7 +153,6 @@ export const getWechatReminders = call('user_main/get_jjtx', {
 
 /** The reminders that were set, and those that weren't. */
 export const WechatRemindersResult = record({ ok: texts, sb: texts });
-export type WechatRemindersResult = Of<typeof WechatRemindersResult>;
 
 /** Sets these reminders for an auction, and no others. */
 export const setWechatReminders = call('user_main/add_jjtx_pl', {

@@ -194,7 +194,6 @@ export const ownerName = ({ xm, is_gq }: Pick<PossibleOwner, 'xm' | 'is_gq'>): s
 
 /** The owner now is `sm`, who can still be changed `bgcs` times. */
 export const PossibleOwners = answerWith(list(PossibleOwner), { sm: text, bgcs: int });
-export type PossibleOwners = Of<typeof PossibleOwners>;
 
 export const getPossibleOwners = call('user_main/renzheng_bgsyz', {
   loading: '',

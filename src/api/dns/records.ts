@@ -5,7 +5,7 @@ import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
 /** The server writes the values of records for its web pages. */
-export const recordValue = (value: unknown): string => unescaped(text(value)).replaceAll('＼', '\\');
+const recordValue = (value: unknown): string => unescaped(text(value)).replaceAll('＼', '\\');
 
 /** A sentence about such a value, which may have tags. */
 export const description = (value: unknown): string => recordValue(removeHtmlTags(text(value)));
@@ -56,6 +56,7 @@ export interface NewRecord {
 
 export const addDnsRecord = call('user_ym/jiexi_add', {
   binding: true,
+  once: ['zjt', 'ym', 'lx', 'ip', 'xl'],
   loading: '',
   fields: (ym: string, { zjt, lx, ip, xl, mx }: NewRecord) => ({ ym, zjt, lx, ip, xl, mx }),
 });
@@ -98,7 +99,6 @@ export const DnsRecordChange = record({
   czlx: text,
   czsm: description,
 });
-export type DnsRecordChange = Of<typeof DnsRecordChange>;
 
 export const getDnsRecordChanges = call('user_ym/huo_jxjl', {
   quiet: true,

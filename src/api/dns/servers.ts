@@ -19,6 +19,7 @@ export const getNameServerSets = call('user_ym/dns_list', {
 
 export const saveNameServerSet = call('user_ym/dns_add', {
   binding: true,
+  once: ['dns'],
   fields: (servers: readonly string[], sm: string) => ({ sm, ...indexed('dns', servers) }),
 });
 
@@ -62,7 +63,6 @@ export const NameServerChange = record({
   sm: description,
   czurl: text,
 });
-export type NameServerChange = Of<typeof NameServerChange>;
 
 export const getNameServerChanges = call('user_ym/dns_gaijl', {
   quiet: true,

@@ -70,6 +70,7 @@ const DnsTemplateAnswer = answerWith(record({ code: int }));
 export const addDnsTemplate = call('user_ym/jxmb_save', {
   onlyOne: true,
   binding: true,
+  once: ['mc'],
   mayRefuse: true,
   fields: (name: string, records: Records) => ({
     mc: name,
@@ -82,6 +83,7 @@ export const addDnsTemplate = call('user_ym/jxmb_save', {
 export const saveDnsTemplateRecords = call('user_ym/jxmb_save', {
   onlyOne: true,
   binding: true,
+  once: ['name', 'id'],
   mayRefuse: true,
   fields: (id: string, name: string, records: Records) => ({
     id,

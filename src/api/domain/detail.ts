@@ -85,7 +85,6 @@ export type DomainDetail = Of<typeof DomainDetail>;
 
 /** `ifglmb` is 1 while the domain has a management panel. */
 export const DomainDetailAnswer = answerWith(DomainDetail, { ifglmb: int });
-export type DomainDetailAnswer = Of<typeof DomainDetailAnswer>;
 
 export const getDomainDetail = call('user_ym/ym_info', {
   fields: (ym: string) => ({ ym }),

@@ -1,4 +1,4 @@
-import { int, type Of, record, text } from '#/base/record';
+import { int, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
 import { pageOf, results } from '../replies';
@@ -43,7 +43,6 @@ export const InterfaceMove = record({
   zt: int,
   zt_txt: text,
 });
-export type InterfaceMove = Of<typeof InterfaceMove>;
 
 export const getInterfaceMoves = call('user_ym/zhuanjk_list', {
   fields: (

@@ -6,7 +6,6 @@ import { answerWith, dataOf, pageOf } from '../replies';
 
 /** The account can borrow up to `ed`. */
 export const Credit = record({ qian: text, ed: text, uid: text });
-export type Credit = Of<typeof Credit>;
 
 export const getCredit = call('user_main/v_xinyong', { reply: dataOf(Credit) });
 

@@ -51,7 +51,6 @@ export const Movement = record({
   zt: int,
   zu: text,
 });
-export type Movement = Of<typeof Movement>;
 
 /** Another account's, if `uid` names one that this one has brought. */
 export const getMovements = call('user_main/zjmx_list', {
@@ -74,7 +73,6 @@ export const FrozenAmount = record({
   dqian: text,
   djsm: text,
 });
-export type FrozenAmount = Of<typeof FrozenAmount>;
 
 export const getFrozenAmounts = call('user_main/zjdj_list', {
   fields: filtered('freeze'),

@@ -37,11 +37,9 @@ export const getRechargeOffer = call('user_main/v_chong', { reply: dataOf(Rechar
 
 /** The order as Alipay's own app takes it. */
 export const AlipayOrder = record({ orderString: text });
-export type AlipayOrder = Of<typeof AlipayOrder>;
 
 /** `WXPay` is the page that leads to WeChat, as an address or a path of the API. */
 export const RechargeOrder = record({ ALIPay: always(AlipayOrder), WXPay: text });
-export type RechargeOrder = Of<typeof RechargeOrder>;
 
 const order = (path: string, more = {}) =>
   call(path, {
@@ -88,7 +86,6 @@ export const getWechatPayment = call('pay/wechatzt', {
 // --- Who has sent a recharge has to prove it, with a QR code that stands for `token` ---
 
 export const ProofCode = record({ img_url: text, url: text, token: text, yztext: text });
-export type ProofCode = Of<typeof ProofCode>;
 
 export const ProofCodeAnswer = answerWith(always(ProofCode), { lianjie: text });
 export type ProofCodeAnswer = Of<typeof ProofCodeAnswer>;

@@ -18,7 +18,6 @@ export type OwnOffer = Of<typeof OwnOffer>;
 
 /** The server's own answer about that offer: it counts with code 1. */
 export const OwnOfferAnswer = record({ code: int, msg: text, data: OwnOffer });
-export type OwnOfferAnswer = Of<typeof OwnOfferAnswer>;
 
 /** A listing as its page shows it. */
 export const ListingDetail = record({
@@ -79,7 +78,7 @@ export const ownOffer = ({ kanjia }: Offered): OwnOffer | null => (kanjia?.code 
 /** The user's offer waits for the seller. */
 export const isOfferOpen = (details: Offered): boolean => ownOffer(details)?.zt === '0';
 /** It is closed. */
-export const isOfferClosed = (details: Offered): boolean => ownOffer(details)?.zt === '1';
+const isOfferClosed = (details: Offered): boolean => ownOffer(details)?.zt === '1';
 export const isOfferRefused = (details: Offered): boolean =>
   isOfferClosed(details) && ownOffer(details)?.jyzt === '6';
 export const hasExpectedPrice = (details: Offered): boolean =>

@@ -18,7 +18,6 @@ export const MessageProfile = record({
   sm: text,
   id: int,
 });
-export type MessageProfile = Of<typeof MessageProfile>;
 export const MessageProfileAnswer = socketAnswer(MessageProfile);
 
 /** Signs the account out of the messages. */
@@ -38,7 +37,6 @@ export const getNoticeSettings = socketCall(SocketMessageType.messageSettings, {
 
 /** How the server has set the kind `xtid`. */
 export const NoticeSettingChange = record({ uid: text, tzzt: text, rid: text, czlx: text, xtid: text });
-export type NoticeSettingChange = Of<typeof NoticeSettingChange>;
 export const NoticeSettingChangeAnswer = socketAnswer(NoticeSettingChange);
 
 export const setNoticeSetting = socketCall(SocketMessageType.messageSettingNotice, {

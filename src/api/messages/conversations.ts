@@ -146,7 +146,6 @@ export const MessageList = record({
   hhlx: int,
   jysc: int,
 });
-export type MessageList = Of<typeof MessageList>;
 export const MessageListAnswer = socketAnswer(MessageList);
 
 /** A message that came by itself, for the device's notifications: title `bt`, conversation `hhid` of the kind `hhlx`. */

@@ -1,3 +1,4 @@
+import { eachOnce } from '#/base/each_once';
 import { type Of, record, text } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call, indexed } from '../call';
@@ -7,9 +8,17 @@ import { pageOf, ServerAnswer } from '../replies';
 export const CollectedDomain = record({ scsj: text, sj: text, ym: text });
 export type CollectedDomain = Of<typeof CollectedDomain>;
 
+/** The names of these rows, each domain once. */
+export const collectedNames = (rows: readonly Pick<CollectedDomain, 'ym'>[]): readonly string[] =>
+  eachOnce(rows.map(({ ym }) => ym.trim()).filter(Boolean), (name) => name);
+
 /** The domains that the user has put by, in the order of that. */
 export const getCollectedDomains = call('user_main/mysc_list', {
-  fields: (paging: Paging, order: 'asc' | 'desc') => ({ ...paging, order, field: 'scsj' }),
+  fields: (paging: Paging, { ascending }: { readonly ascending?: boolean }) => ({
+    ...paging,
+    order: ascending ? 'asc' : 'desc',
+    field: 'scsj',
+  }),
   reply: pageOf(CollectedDomain),
 });
 

@@ -1,4 +1,4 @@
-import { int, type Of, record, type Source, text, texts } from '#/base/record';
+import { int, type Of, record, text, texts } from '#/base/record';
 import type { Paging } from '#/state/paged_list';
 import { call } from '../call';
 import { optionsOf } from '../options';
@@ -21,16 +21,25 @@ export const FollowedListing = record({
 });
 export type FollowedListing = Of<typeof FollowedListing>;
 
-export const hidesSeller = ({ mjid_yin }: Pick<FollowedListing, 'mjid_yin'>): boolean => mjid_yin === '1';
+const hidesSeller = ({ mjid_yin }: Pick<FollowedListing, 'mjid_yin'>): boolean => mjid_yin === '1';
 export const sellerId = (row: Pick<FollowedListing, 'uid' | 'mjid_yin'>): string =>
   hidesSeller(row) ? '***' : row.uid;
 
+interface FollowedQuery {
+  readonly sou: string;
+  readonly zt?: string;
+  /** By price. */
+  readonly order?: 'asc' | 'desc';
+}
+
 /** The listings that the user follows. */
 export const getFollowedListings = call('user_ym/ykj_gzlist', {
-  fields: (paging: Paging, { sou, filter }: { readonly sou?: string; readonly filter?: Source }) => ({
+  fields: (paging: Paging, { sou, zt, order }: FollowedQuery) => ({
     ...paging,
     sou: sou || undefined,
-    ...filter,
+    zt,
+    order,
+    field: order && 'qian',
   }),
   reply: pageOf(FollowedListing),
 });

@@ -91,7 +91,7 @@ export async function getGroupNames(): Promise<ReadonlyMap<string, string>> {
 }
 
 /** "-" stands for no group. */
-export const groupNamesOf = (groups: readonly Choice[]): ReadonlyMap<string, string> =>
+const groupNamesOf = (groups: readonly Choice[]): ReadonlyMap<string, string> =>
   new Map(
     groups
       .map(({ value, label }) => [value.trim(), label.trim()] as const)

@@ -17,7 +17,6 @@ export const ContestStanding = record({
   istc: text,
   tcsm: text,
 });
-export type ContestStanding = Of<typeof ContestStanding>;
 
 export const getContestStanding = call('user_main/get_zzhdtj', {
   method: 'GET',

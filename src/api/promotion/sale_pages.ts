@@ -7,7 +7,6 @@ import { dataOf, pageOf } from '../replies';
 
 /** A template for it, with its name `mc`. */
 export const SalePageChoice = record({ id: text, mc: text });
-export type SalePageChoice = Of<typeof SalePageChoice>;
 
 /** How to reach the seller, and the template `mbid`, one of `csy`. */
 export const SalePageSettings = record({
@@ -61,7 +60,7 @@ export const SalePage = record({
 export type SalePage = Of<typeof SalePage>;
 
 export const getSalePages = call('user_ym/csy_mblist', {
-  fields: (paging: Paging, sou: string) => ({ ...paging, sou }),
+  fields: (paging: Paging, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
   reply: pageOf(SalePage),
 });
 
@@ -72,6 +71,12 @@ export type SalePageDetail = Of<typeof SalePageDetail>;
 export const getSalePageDetail = call('user_ym/csy_mbinfo', {
   fields: (id: string) => ({ id }),
   reply: dataOf(SalePageDetail),
+});
+
+export const addSalePage = call('user_ym/csy_mbset', {
+  binding: true,
+  once: ['mc'],
+  fields: ({ mc, sm, nr }: Omit<SalePageDetail, 'id'>) => ({ id: '', mc, sm, nr }),
 });
 
 export const saveSalePage = call('user_ym/csy_mbset', {

@@ -75,7 +75,6 @@ export const PushedDomain = record({
   zt: int,
   ymlb: texts,
 });
-export type PushedDomain = Of<typeof PushedDomain>;
 
 export const getPushedDomains = call('user_ym/push_xq', {
   fields: (id: number) => ({ id }),

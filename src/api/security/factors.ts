@@ -1,6 +1,4 @@
-import { Failure } from '#/base/failure';
 import { digits, int, list, type Of, record, text } from '#/base/record';
-import type { Reply } from '#/network/request';
 import { call } from '../call';
 import { CertifiedPhone } from '../certification/phone';
 import { answerWith, dataOf } from '../replies';
@@ -38,22 +36,9 @@ export const fingerprintBinding = ({ sf }: Pick<SecurityFactors, 'sf'>): SignInB
 
 export const getSecurityFactors = call('user_main/u_zhbd', { reply: answerWith(SecurityFactors).of });
 
-/** A switch of the security centre. Without an answer in time nobody knows how it stands, so ask the server again. */
-const securitySwitch = (path: string) => {
-  const set = call(path, {
-    onlyOne: true,
-    changes: true,
-    fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }),
-  });
-  return (isOn: boolean): Promise<Reply | undefined> =>
-    Promise.race([
-      set(isOn).catch((error: unknown) => {
-        if (!(error instanceof Failure)) throw error;
-        return undefined;
-      }),
-      new Promise<undefined>((resolve) => setTimeout(resolve, 2000)),
-    ]);
-};
+/** A switch of the security centre. */
+const securitySwitch = (path: string) =>
+  call(path, { onlyOne: true, changes: true, fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }) });
 
 export const setSignInCheck = securitySwitch('user_zh/jia_dlyz');
 export const setAuthenticatorSignIn = securitySwitch('user_zh/jia_mfadlyz');
@@ -74,7 +59,6 @@ export type AuthenticatorSetup = Of<typeof AuthenticatorSetup>;
 
 /** `isbd` is 1 when one is bound already. */
 export const AuthenticatorSetupAnswer = answerWith(AuthenticatorSetup, { count: int, isbd: int });
-export type AuthenticatorSetupAnswer = Of<typeof AuthenticatorSetupAnswer>;
 
 export const getAuthenticatorSetup = call('user_main/get_mfa', { reply: AuthenticatorSetupAnswer.of });
 
@@ -110,7 +94,6 @@ export const submitNationalIdentity = call('user_main/tj_gjsfrz', {
 
 /** The picture `img_url` of a QR code, which `token` stands for. */
 export const WechatCode = record({ img_url: text, type: text, url: text, token: text });
-export type WechatCode = Of<typeof WechatCode>;
 
 export const getWechatCode = call('user_wxrz/renzhengwx_ewm', { reply: dataOf(WechatCode) });
 

@@ -60,7 +60,6 @@ export const setProtectionWays = call('user_baohu/set_baohu', {
 
 /** The questions that the user can choose from. */
 export const SecurityQuestion = record({ code: int, wt_list: texts, ismbda: int, msg: text });
-export type SecurityQuestion = Of<typeof SecurityQuestion>;
 
 export const getSecurityQuestions = call('user_main/get_mbwt', {
   loading: '',

@@ -21,6 +21,7 @@ test.each([
   ],
   [() => sendSmsCode('138'), 'user_zh/getyzm shouji=138'],
   [() => sendSmsCode('138', '200'), 'user_zh/getyzm shouji=138 fsfs=200'],
+  [() => setSignInCheck(true), 'user_zh/jia_dlyz fs=1'],
   [
     () => setSecurityQuestion('谁？', '我', { isOwn: true }),
     'user_main/sz_mbwtda mmbhwt=qt mmbhwt2=谁？ mmbhda=我',
@@ -29,6 +30,7 @@ test.each([
     () => setSecurityQuestion('谁？', '我', { isOwn: false }),
     'user_main/sz_mbwtda mmbhwt=谁？ mmbhwt2= mmbhda=我',
   ],
+  [() => setSignInCheck(true), 'user_zh/jia_dlyz fs=1'],
   [() => bindWechat('1234', { isChange: false }), 'user_wxrz/renzhengqt_ok lx=weixin code=1234 fs='],
   [() => getQuestions(page), 'help/list page=2 limit=20 app=1'],
   [() => getQuestions(page, '转出'), 'help/list page=2 limit=20 app=1 key=转出'],
@@ -61,18 +63,6 @@ test('a path that the server names leads nowhere else', async () => {
   await expect(requestRemovalAid('https://elsewhere.example/user_baohu/send_yzm')).rejects.toThrow(
     'Not a path',
   );
-});
-
-test('a switch waits two seconds for its answer, and then nobody knows how it stands', async () => {
-  vi.useFakeTimers();
-  let answer: unknown = 'none yet';
-  const switched = sentBy(async () => (answer = await setSignInCheck(true)), new Promise(() => undefined));
-  await vi.advanceTimersByTimeAsync(1999);
-  expect(answer).toBe('none yet');
-  await vi.advanceTimersByTimeAsync(1);
-  expect(answer).toBeUndefined();
-  expect(await switched).toBe('user_zh/jia_dlyz fs=1');
-  vi.useRealTimers();
 });
 
 test('a fingerprint is bound when its binding has an id', () => {

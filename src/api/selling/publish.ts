@@ -141,7 +141,6 @@ export const getBuyerSurcharges = optionsOf('fudu', { fz: 1, qydp: '1' });
 
 /** What the domain `ym` has cost, or was offered for, at some time: `cb`, with a remark. */
 export const FormerPrice = record({ cb: text, ym: text, bz: text });
-export type FormerPrice = Of<typeof FormerPrice>;
 
 export const getFormerCosts = call('user_ym/cha_ymcb', {
   fields: (ym: string) => ({ ym }),

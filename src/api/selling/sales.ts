@@ -84,7 +84,6 @@ export const getMyListings = call('user_ym/ykj_list', {
 
 /** What was done to a listing, when, and from which address. */
 export const ListingEvent = record({ sm: text, czsj: text, czip: text });
-export type ListingEvent = Of<typeof ListingEvent>;
 
 export const getListingEvents = call('user_ym/ykj_rz', {
   fields: (id: string) => ({ id }),
@@ -150,7 +149,6 @@ export const SalesOfDay = record({
   mj_sj: text,
   doc_count: text,
 });
-export type SalesOfDay = Of<typeof SalesOfDay>;
 
 /** From the day `sj1` to the day `sj2`. */
 export interface SalesQuery {
@@ -185,7 +183,6 @@ export const BoughtDomain = record({
   id: text,
   mj_uid: text,
 });
-export type BoughtDomain = Of<typeof BoughtDomain>;
 
 /** By the time of the sale, if `ascending` is set. */
 export const getBoughtDomains = call('user_ym/ykj_oklist', {

@@ -42,10 +42,8 @@ export const SettlementSums = record({
   kqianx: sumText,
   bkqian: sumText,
 });
-export type SettlementSums = Of<typeof SettlementSums>;
 
 export const PayeeContact = record({ skhm: text, kfyqm: text });
-export type PayeeContact = Of<typeof PayeeContact>;
 
 /** A wallet `qbdz` for the currency `bz` on the network `wl`. */
 export const CryptoWallet = record({ id: text, bz: text, wl: text, qbdz: text, bz2: text });
@@ -271,7 +269,6 @@ export const SettlementsSummary = record({
   jsfs_lx: pooled(labels),
   jszjzt: pooled(labels),
 });
-export type SettlementsSummary = Of<typeof SettlementsSummary>;
 
 export const getSettlementsSummary = call('user_main/szhb_jszj', {
   method: 'GET',

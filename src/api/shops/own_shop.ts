@@ -21,7 +21,6 @@ import { HiddenFacts } from './seller_credit';
 
 /** A change `nr` of the shop, and the address that it came from. */
 export const ShopLog = record({ ip: text, nr: text });
-export type ShopLog = Of<typeof ShopLog>;
 
 /** The user's own shop for domains at fixed prices: its name `dpmc`, its picture and its notice `dpgg`. */
 export const OwnShop = record({
@@ -136,11 +135,9 @@ export const endShop = call('user_ym/qydianpu_guan', {
 
 /** The real name of who signs: `hm` is empty as long as nobody has verified it. */
 export const SignerName = record({ lx: text, hm: text });
-export type SignerName = Of<typeof SignerName>;
 
 /** How to reach who signs, and the invitation code of the account's manager. */
 export const SignerContact = record({ lxdz: text, kfyqm: text });
-export type SignerContact = Of<typeof SignerContact>;
 
 /** What a contract costs, `qian`, and what is known of who signs it. */
 export const ShopContractOffer = record({
@@ -157,7 +154,6 @@ export const ShopContractOffer = record({
   /** Credit that could pay for it. */
   jiekuan: amount,
 });
-export type ShopContractOffer = Of<typeof ShopContractOffer>;
 
 export const getShopContractOffer = call('user_main/v_qydp', { reply: dataOf(ShopContractOffer) });
 
@@ -204,7 +200,7 @@ export const creditText = ({ m_xinyong }: Pick<CollectedShop, 'm_xinyong'>): str
   m_xinyong.trim() || '--';
 
 export const getCollectedShops = call('user_ym/ykj_scdplist', {
-  fields: (paging: Paging, sou: string) => ({ ...paging, sou }),
+  fields: (paging: Paging, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
   reply: pageOf(CollectedShop),
 });
 

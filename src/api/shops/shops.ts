@@ -29,10 +29,8 @@ export type Shop = Of<typeof Shop>;
 
 /** A domain that the shop recommends. */
 export const RecommendedListing = record({ id: text, ym: text, qian: text });
-export type RecommendedListing = Of<typeof RecommendedListing>;
 
 export const ShopAnswer = answerWith(Shop, { tj: list(RecommendedListing) });
-export type ShopAnswer = Of<typeof ShopAnswer>;
 
 export const getShop = call('ykj/get_dpinfo', {
   quiet: true,
@@ -74,6 +72,5 @@ export const ShopRankings = record({
   xse: list(RankedShop),
   date: text,
 });
-export type ShopRankings = Of<typeof ShopRankings>;
 
 export const getShopRankings = call('ykj/dpph?fs=app', { reply: dataOf(ShopRankings) });

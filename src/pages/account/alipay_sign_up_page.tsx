@@ -47,7 +47,8 @@ export class AlipaySignUpLogic extends PageLogic {
   readonly rules = new Rules({ account: () => !this.account.trim() && t('请输入支付宝账号') });
 
   async certify(): Promise<void> {
-    if (await this.own(open)(certificationAdd, {})) await this.owner.refresh();
+    await this.own(open)(certificationAdd, {});
+    await this.owner.refresh();
   }
 
   @action async submit(): Promise<void> {

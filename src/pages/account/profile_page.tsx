@@ -32,8 +32,9 @@ export class ProfileLogic extends PageLogic {
   readonly avatar = new Loaded({ load: async () => (await onceConnected(getMessageProfile)).data?.tx ?? '' });
 
   async openRealName(): Promise<void> {
-    if (this.info.value?.rz === 1) await this.own(open)(certificationList);
-    else if (await this.own(open)(certificationAdd, {})) await this.info.refresh();
+    if (this.info.value?.rz === 1) return this.own(open)(certificationList);
+    await this.own(open)(certificationAdd, {});
+    await this.info.refresh();
   }
 
   async openMembership(): Promise<void> {

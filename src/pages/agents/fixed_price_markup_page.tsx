@@ -1,6 +1,5 @@
 import { getMarkupSettings, Markup, setMarkup } from '#/api/agents/markup';
 import { Failure } from '#/base/failure';
-import { filledLines } from '#/base/lines';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Draft, Rules } from '#/state';
@@ -17,8 +16,8 @@ import {
   LoadedView,
   Row,
   say,
-  Text,
   toast,
+  LineCount,
 } from '#/ui';
 import { showNotes } from '#/views/notes';
 import { fixedPriceMarkupOpen } from './routes';
@@ -149,9 +148,7 @@ function MarkupForm({ of: { markup, rules } }: { readonly of: FixedPriceMarkupLo
                 <Button look="link" onTap={() => markup.change({ excluded: '' })}>
                   {t('清空')}
                 </Button>
-                <Text size={12} tone="subtitle">
-                  {t('当前共输入')} <Text tone="primary">{filledLines(excluded).length}</Text> {t('行')}
-                </Text>
+                <LineCount of={excluded} />
               </Row>
             </>
           }

@@ -6,6 +6,8 @@ export interface ReleaseDraftsParams {
   readonly list: readonly ReleaseDraft[];
   readonly czfs: '1' | '2';
   readonly sfsjd: readonly Choice[];
+  /** So many others the server hasn't taken. */
+  readonly leftOut: number;
 }
 
 export interface ReleaseCancelParams {

@@ -3,7 +3,7 @@ import type { ServerAnswer } from '#/api/replies';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { BatchRun, each } from '#/state';
-import { copy, OutcomeCard, ResultPage } from '#/ui';
+import { Button, copy, OutcomeCard, ResultPage } from '#/ui';
 
 export class ReleaseCheckResultLogic extends PageLogic<readonly string[]> {
   readonly run = new BatchRun<string, ServerAnswer>({
@@ -26,13 +26,20 @@ export class ReleaseCheckResultLogic extends PageLogic<readonly string[]> {
 /** Says of each domain whether it can be put up for auction. */
 export default page(ReleaseCheckResultLogic, function ReleaseCheckResultPage({ logic }) {
   const { run } = logic;
+  const unanswered = run.outcomes.filter(({ result }) => !result);
   return (
     <ResultPage
       title={t('域名发布检测结果')}
       of={run}
       action={run.running ? undefined : { text: t('复制成功域名'), onTap: () => logic.copySuccessList() }}
       row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item} waiting={t('正在提交中')} compact />}
-      bottom={false}
+      bottom={
+        unanswered.length > 0 && (
+          <Button wide onTap={() => run.sendAgain(...unanswered)}>
+            {t('批量重试')}
+          </Button>
+        )
+      }
     />
   );
 });

@@ -19,6 +19,7 @@ import { action } from '#/state';
 import { Amount, askConsent, askOne, Consent, needChosen, Page, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
+import { LeftOut } from '#/views/left_out';
 import type { ReleaseDraftsParams } from './params';
 import { askReleaseEdit } from './release_edit';
 import { orAsBefore, type Placed, ReleaseTable, ReleaseTableView } from './release_table';
@@ -70,10 +71,11 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
-    this.table.list.changeChosen((row) => ({
-      ...row,
-      qian: String(getBuyPrice(type, value, { price: decimalOf(row.qian) })),
-    }));
+    this.table.list.changeChosen((row) => {
+      const price = getBuyPrice(type, value, { price: decimalOf(row.qian) });
+      // A part of no price is none yet: at 0 the domain would go for any bid.
+      return price > 0 || row.qian || type === 'samePrice' ? { ...row, qian: String(price) } : row;
+    });
   }
 
   private async editMany(): Promise<void> {
@@ -128,6 +130,7 @@ function whatIsMissing({ ym, qian, scsj }: Row): string | undefined {
 export default page(ReleaseDraftsLogic, function ReleaseDraftsPage({ logic }) {
   return (
     <Page title={t('发布释放拍卖')} action={{ text: t('批量修改'), onTap: () => logic.changeMany() }}>
+      <LeftOut count={logic.args.leftOut} />
       <ReleaseTableView
         of={logic.table}
         facts={(row) => factsOf(row, endingTimeText(row, logic.args.sfsjd))}

@@ -1,4 +1,5 @@
 import { getReleaseDrafts } from '#/api/auction_releases/releases';
+import { eachOnce } from '#/base/each_once';
 import { t } from '#/base/texts';
 import { open, own, type Place } from '#/navigation';
 import { say } from '#/ui';
@@ -14,5 +15,7 @@ export async function setUpReleases(
   const check = own(page, getReleaseDrafts.with({ loading: '加载中...' }));
   const { data: list, sfsjd, msg } = await check(czfs, lines);
   if (list.length === 0) return say({ msg }, t('数据异常，请重试'));
-  await own(page, open)(releaseDrafts, { list, czfs, sfsjd });
+  const wanted = eachOnce(lines, (line) => line.split('|')[0]!);
+  const leftOut = wanted.length - eachOnce(list, ({ ym }) => ym).length;
+  await own(page, open)(releaseDrafts, { list, czfs, sfsjd, leftOut });
 }

@@ -10,18 +10,21 @@ import { removeAccount } from '#/storage/authenticator/changes';
 import { generate } from '#/storage/authenticator/codes';
 import { realCurrentTime, syncTime } from '#/storage/authenticator/true_time';
 import {
+  ask,
   askOne,
   Bones,
   Button,
   Column,
   ExpandableText,
   Field,
+  inTone,
   List,
   ListRow,
   LoadFailed,
   Menu,
   Page,
   Picture,
+  plain,
   Progress,
   Row,
   Text,
@@ -85,8 +88,15 @@ class AuthenticatorLogic extends PageLogic {
   @action async edit(service: AuthenticatorAccount): Promise<void> {
     const choice = await this.own(askOne)({ 修改账号名称: 'edit', 删除账号: 'delete' });
     if (choice === 'edit') await this.own(open)(authenticatorAdd, service);
-    if (choice === 'delete' && (await removeAccount(service.id!)).code !== 200) toast(t('删除失败'));
+    if (choice === 'delete') await this.remove(service);
     await this.load();
+  }
+
+  /** Who has no backup can't sign in any more where the codes are asked for. */
+  private async remove({ id, name }: AuthenticatorAccount): Promise<void> {
+    const question = t('您确定要删除账号({name})吗？', { name: plain(name) });
+    if (!(await this.own(ask)(`${question}<br>${inTone('error', t('(删除后不可恢复)'))}`))) return;
+    if ((await removeAccount(id!)).code !== 200) toast(t('删除失败'));
   }
 }
 

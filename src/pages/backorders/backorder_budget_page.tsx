@@ -7,7 +7,6 @@ import { backordersChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, each, PagedList, state } from '#/state';
 import {
-  covered,
   AmountInput,
   ask,
   askAmount,
@@ -87,7 +86,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
         if (succeeded.length + unknown.length > 0) backordersChanged.send();
       },
     });
-    await covered('', this.own(checkNotProtected)());
+    await this.own(checkNotProtected.with({ loading: '' }))();
     this.run = run;
     await run.send();
     if (run.untouched) this.run = undefined;

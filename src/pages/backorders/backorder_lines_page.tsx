@@ -5,7 +5,18 @@ import { showAppGrantDialog } from '#/services/privacy_consent';
 import { signedIn, user } from '#/services/user';
 import { action, DomainLines, Rules } from '#/state';
 import { appState } from '#/storage';
-import { Row, Card, Column, DomainLinesInput, FormPage, inTone, Selectable, Text, toast } from '#/ui';
+import {
+  Row,
+  Card,
+  Column,
+  DomainLinesInput,
+  FormPage,
+  inTone,
+  Selectable,
+  Text,
+  toast,
+  LineCount,
+} from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 import { readBackorderLine } from './backorder_line';
@@ -61,9 +72,7 @@ export default page(BackorderLinesLogic, function BackorderLinesPage({ logic }) 
         wrong={logic.rules.wrong('domains')}
       >
         <Row at="end" pad={[8, 0]}>
-          <Text size={12} tone="subtitle">
-            {t('当前共输入')} <Text tone="primary">{logic.domains.count}</Text> {t('行')}
-          </Text>
+          <LineCount of={logic.domains.text} />
         </Row>
       </DomainLinesInput>
       <Card>

@@ -20,6 +20,7 @@ import {
   Row,
   Text,
   Tip,
+  LineCount,
 } from '#/ui';
 import { auctionDetail } from '../auctions/routes';
 import { listingDetail } from '../market/routes';
@@ -89,9 +90,9 @@ const ManyDomains = ({ logic: { domains } }: Of) => (
       hint={t('请输入需要预订的域名')}
       lines={8}
     />
-    <Text size={12} tone="subtitle" align="end">
-      {t('当前共输入')} <Text tone="primary">{domains.count}</Text> {t('行')}
-    </Text>
+    <Row at="end">
+      <LineCount of={domains.text} />
+    </Row>
   </Column>
 );
 

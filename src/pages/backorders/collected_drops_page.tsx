@@ -1,4 +1,9 @@
-import { type CollectedDrop, deletionDay, getCollectedDrops } from '#/api/portfolio/collection';
+import {
+  type CollectedDrop,
+  collectedNames,
+  deletionDay,
+  getCollectedDrops,
+} from '#/api/portfolio/collection';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { dropsCollected } from '#/base/topics';
@@ -23,16 +28,6 @@ import { collect } from './collecting';
 import { backorderDomains } from './routes';
 
 type Rows = readonly CollectedDrop[];
-
-/** The names of these rows, each domain once, as its first row writes it. */
-function normalizeDomains(rows: Rows): readonly string[] {
-  const names = new Map<string, string>();
-  for (const name of rows.map(({ ym }) => ym.trim()).filter(Boolean)) {
-    const key = toCompareKey(name);
-    if (!names.has(key)) names.set(key, name);
-  }
-  return [...names.values()];
-}
 
 export class CollectedDropsLogic extends PageLogic {
   /** Comes whole. */
@@ -73,13 +68,13 @@ export class CollectedDropsLogic extends PageLogic {
   }
 
   private async removeAll(rows: Rows): Promise<void> {
-    const names = normalizeDomains(rows);
+    const names = collectedNames(rows);
     if (names.length === 0) return toast(t('暂无数据'));
     await collect(names, false, t('取消收藏成功'));
   }
 
   @action async order(chosen: Rows): Promise<void> {
-    await this.own(open)(backorderDomains, normalizeDomains(chosen));
+    await this.own(open)(backorderDomains, collectedNames(chosen));
     await this.domains.refresh();
   }
 }

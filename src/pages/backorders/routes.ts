@@ -30,7 +30,7 @@ export const backorderLines = link(
   () => import('./backorder_lines_page'),
   nothing,
 );
-/** Begins with the channel of this id, and hands back the chosen one; "1" sets the usual one as well. */
+/** Begins with the channel of this id, or but for "1" with the usual one, and hands back the chosen one. */
 export const backorderChannel = link(
   '/app/domain/reserve_channel',
   () => import('./backorder_channel_page'),

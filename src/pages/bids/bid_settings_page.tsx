@@ -25,6 +25,7 @@ import {
   say,
   Switch,
   Text,
+  LineCount,
 } from '#/ui';
 import { iconDelete } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
@@ -154,9 +155,7 @@ function ExcludedUids({ logic }: { readonly logic: BidSettingsLogic }) {
                 <Text size={12}>{t('清空内容')}</Text>
               </Row>
             </Button>
-            <Text size={12} tone="subtitle">
-              {t('当前共输入')} <Text tone="primary">{filledLines(uids).length}</Text> {t('行')}
-            </Text>
+            <LineCount of={uids} />
           </Row>
         </>
       }

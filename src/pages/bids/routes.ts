@@ -24,7 +24,6 @@ export const batchBidResult = app(
   '/app/user/domain_bidding/batch_bid/result',
   () => import('./batch_bid_result_page'),
 );
-/** Hands back true when something was sent. */
 export const batchLateBid = app(
   '/app/user/domain_bidding/batch_intrusion',
   () => import('./batch_late_bid_page'),

@@ -19,7 +19,7 @@ import { Attachments } from '#/views/attachments';
 import { showNotes } from '#/views/notes';
 import { ABROAD, cardFault, isAbroad, KINDS, MAINLAND } from './certification_kinds';
 
-export class CertificationAddLogic extends PageLogic<{ readonly type?: string }, boolean> {
+export class CertificationAddLogic extends PageLogic<{ readonly type?: string }> {
   @state accessor type: CertificationKind = firstType(this.args.type);
   @state accessor gsmc = '';
   @state accessor gshm = '';
@@ -149,7 +149,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string },
     say(reply);
     protectionChanged.send();
     void user.refreshOverview({ login: true });
-    this.close(true);
+    this.close();
   }
 
   showIntro(): Promise<void> {

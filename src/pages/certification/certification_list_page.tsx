@@ -22,7 +22,8 @@ export class CertificationListLogic extends PageLogic {
   });
 
   async add(): Promise<void> {
-    if (await this.own(open)(certificationAdd, {})) await this.certifications.refresh();
+    await this.own(open)(certificationAdd, {});
+    await this.certifications.refresh(); // also when the answer was lost
   }
 
   @action async delete({ id }: Certification): Promise<void> {

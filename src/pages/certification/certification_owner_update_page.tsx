@@ -55,7 +55,8 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
 
   /** Who has just been certified can be chosen. */
   async certify(): Promise<void> {
-    if (await this.own(open)(certificationAdd, {})) await this.info.refresh();
+    await this.own(open)(certificationAdd, {});
+    await this.info.refresh();
   }
 
   @action async submit(): Promise<void> {

@@ -28,10 +28,10 @@ export const resolveCertificationUpdateMode = (
     ? 'companyUpdate'
     : 'personalUpdate';
 
-export const shouldShowCertificationUpdateReason = (mode: CertificationUpdateMode, code: string): boolean =>
+const shouldShowCertificationUpdateReason = (mode: CertificationUpdateMode, code: string): boolean =>
   mode === 'companyUpdate' || !isRenewal(code);
 
-export const shouldShowPersonalIdentityFields = (document: DocumentKind, code: string): boolean =>
+const shouldShowPersonalIdentityFields = (document: DocumentKind, code: string): boolean =>
   ['zhsyz_xmgx', 'ptzj_zlgx', ''].includes(code.trim()) || (isRenewal(code) && document === 'idCard');
 
 /** A number with stars is as the server hides it, and can't be checked. */

@@ -12,7 +12,7 @@ export const certificationList = link(
   () => import('./certification_list_page'),
   nothing,
 );
-/** `type` is "company", "passport", "document" or "company_document". It hands back true when a certification was sent. */
+/** `type` is "company", "passport", "document" or "company_document". */
 export const certificationAdd = link(
   '/app/user/setting/certification_add',
   () => import('./certification_add_page'),

@@ -119,8 +119,8 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
 
   @action async addTemplate(): Promise<void> {
     const name = await this.own(open)(dnsTemplateEdit);
+    await this.templates.refresh(); // also when the answer was lost
     if (name === undefined) return;
-    await this.templates.refresh();
     const { value: templates = [], failed } = this.templates;
     const added = templates.find((each) => each.name === name) ?? templates.at(-1);
     if (!failed && added) await this.take(added);

@@ -5,7 +5,7 @@ import {
   retryRegistration,
   setManagementPanel,
 } from '#/api/domain/detail';
-import { getGroupChoicesOrNew, optionsOf } from '#/api/options';
+import { getGroupChoicesOrNew, getRegistrantTemplateChoices } from '#/api/options';
 import { moveToGroup } from '#/api/portfolio/groups';
 import { changeRegistrant } from '#/api/registrants';
 import { payForDomain } from '#/api/registration';
@@ -34,9 +34,6 @@ import { askPanelToggle } from './domain_panel_toggle';
 import { ownRow } from './own_row';
 import type { DomainDetailParams } from './params';
 import { askRegistrantChange } from './registrant_change';
-
-/** The registrant templates of the account, by their names. */
-const templatesOfAccount = optionsOf('mb', { mb: '1' });
 
 export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
   readonly detail = new Loaded({
@@ -130,7 +127,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
   // --- Its settings ---
 
   @action async changeTemplate(): Promise<void> {
-    const templates = await templatesOfAccount.with({ signal: this.closed })();
+    const templates = await this.own(getRegistrantTemplateChoices)();
     if (templates.length === 0) return toast(t('暂无模板数据！'));
     const { mbxx, ymmb } = this.detail.value ?? {};
     const named = mbxx?.mbmc && templates.find(({ label }) => label === mbxx.mbmc);

@@ -3,10 +3,8 @@ import { hkString, t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { Row, Amount, Card, Column, FormRow, Page, Tag, Text } from '#/ui';
 
-export class RepaidLoanDetailLogic extends PageLogic<Loan> {}
-
 /** What a loan came to when it was given back. */
-export default page(RepaidLoanDetailLogic, function RepaidLoanDetailPage({ logic }) {
+export default page(PageLogic<Loan>, function RepaidLoanDetailPage({ logic }) {
   const { id, oksj, jksj, sysj, qian, fwf, zt_txt } = logic.args;
   return (
     <Page title={t('归还明细')}>

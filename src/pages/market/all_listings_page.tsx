@@ -4,9 +4,9 @@ import type { MarketListParams } from '#/base/filter_params';
 import { filterTypeOf } from '#/base/filter_type';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
-import { captchaClosed } from '#/base/topics';
+import { captchaClosed, listingFollowed } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { hearOfListings, tellFollowed } from '#/services/listing_news';
+import { hearOfListings } from '#/services/listing_news';
 import { purchaseList } from '#/services/purchase_list';
 import { needSignIn, openSignedIn, signedIn } from '#/services/user';
 import { action, BatchRun, each, PagedList } from '#/state';
@@ -91,9 +91,9 @@ export class AllListingsLogic extends PageLogic<Args> {
     if (!(await this.own(ask)(t('确定执行批量关注吗？')))) return;
     const run = new BatchRun({
       items: chosen,
-      send: each(async (listing: Listing) => {
-        await followQuietly(String(listing.id));
-        tellFollowed({ ...listing, gz: 1 });
+      send: each(async ({ id, ym }: Listing) => {
+        await followQuietly(String(id));
+        listingFollowed.send({ id: String(id), ym, followed: true });
         return true;
       }),
       together: 20,
@@ -120,14 +120,7 @@ export default page(AllListingsLogic, function AllListingsPage({ logic }) {
       filter={filter}
       queries="price"
       row={(item, expanded) => (
-        <ListingRow
-          item={item}
-          of={listings}
-          expanded={expanded}
-          canOpenShop
-          showBuy={!isSold}
-          onCollectChanged={tellFollowed}
-        />
+        <ListingRow item={item} of={listings} expanded={expanded} canOpenShop showBuy={!isSold} />
       )}
       batch={{
         text: t('批量操作'),

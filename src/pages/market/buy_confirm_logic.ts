@@ -24,6 +24,8 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   readonly consent = new Consent(tradeTerms);
   @state accessor way: PaymentWay = 'balance';
   @state accessor expanded = false;
+  /** The user has been to recharge, and what there is now hasn't come yet. */
+  private isBalanceOld = false;
 
   /** Undefined when one of them has no price. */
   @derived get total(): number | undefined {
@@ -48,7 +50,9 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
       ...(zfb === '1' ? (['aliPay'] as const) : []),
       ...(wx === '1' ? (['wx'] as const) : []),
     ];
-    return { listings: eachOnce(found, ({ id }) => id), ways, balance: amountOf(kqian) };
+    const listings = eachOnce(found, ({ id }) => id);
+    const leftOut = eachOnce(wanted, (each) => each).length - listings.length;
+    return { listings, leftOut, ways, balance: amountOf(kqian) };
   }
 
   @action async remove({ id }: ListingToBuy): Promise<void> {
@@ -60,8 +64,11 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     if (this.order.loading) return toast(t('加载中...'));
     if (this.listings.rows.length === 0) return toast(t('暂无数据'));
     if (this.consent.missing) return toast(this.consent.missing);
-    const { total, missing, way } = this;
+    const { total, way } = this;
     if (total === undefined) return toast(t('未知异常,请退出重试'));
+    if (this.isBalanceOld) await this.readBalance();
+    if (way !== this.way) return;
+    const { missing } = this;
     if (way !== 'balance' || missing > 0) return this.recharge(missing || total);
     await this.own(checkNotProtected.with({ loading: '' }))();
     this.replace(buyResult, { list: this.listings.rows });
@@ -70,15 +77,20 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   /** Goes on until the balance is enough, which pays then, or until the user leaves it. */
   private async recharge(first: number): Promise<void> {
     if (!(await this.mayRecharge(first))) return;
-    for (let amount = first; await rechargeFirst(this, this.way, String(amount)); amount = this.missing) {
-      const { kqian } = await this.own(getBalance)();
-      this.order.patch({ balance: amountOf(kqian) });
-      if (this.missing === 0) {
-        this.way = 'balance';
-        return;
-      }
+    for (let amount = first; ; amount = this.missing) {
+      this.isBalanceOld = true;
+      if (!(await rechargeFirst(this, this.way, String(amount)))) return;
+      await this.readBalance();
+      if (this.missing === 0) return;
       if (!(await this.own(ask)(t('您的余额不足，请充值再继续操作，是否充值？')))) return;
     }
+  }
+
+  private async readBalance(): Promise<void> {
+    const { kqian } = await this.own(getBalance)();
+    this.isBalanceOld = false;
+    this.order.patch({ balance: amountOf(kqian) });
+    if (this.missing === 0) this.way = 'balance';
   }
 
   private mayRecharge(amount: number): boolean | Promise<boolean> {

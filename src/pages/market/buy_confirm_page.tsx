@@ -24,6 +24,7 @@ import {
   toast,
 } from '#/ui';
 import { icListCollapse, icListExpand, iconArrowUp, iconDelete, iconQuestion } from '#/ui/pictures';
+import { LeftOut } from '#/views/left_out';
 import { PayWay, PayWays } from '#/views/pay_ways';
 import { shopHome } from '../shops/routes';
 import { BuyConfirmLogic } from './buy_confirm_logic';
@@ -43,8 +44,9 @@ export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
       bottom={<Paying logic={logic} />}
     >
       <LoadedView of={order} still>
-        {() => (
+        {({ leftOut }) => (
           <>
+            <LeftOut count={leftOut} />
             <ListHead of={listings}>
               <Button look="bare" onTap={() => (logic.expanded = !expanded)}>
                 <Row gap={4}>

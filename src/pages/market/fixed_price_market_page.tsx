@@ -3,7 +3,7 @@ import { commonSearchHint } from '#/base/brand_texts';
 import type { Source } from '#/base/record';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { hearOfListings, tellFollowed } from '#/services/listing_news';
+import { hearOfListings } from '#/services/listing_news';
 import { PagedList } from '#/state';
 import { ListingRow } from '#/views/listing_row';
 import { marketCounts, MarketMain } from '#/views/market_main';
@@ -34,7 +34,7 @@ export default page(FixedPriceMarketLogic, function FixedPriceMarketPage({ logic
       title={t('一口价列表')}
       hint={commonSearchHint()}
       list={logic.listings}
-      row={(item) => <ListingRow item={item} expanded canOpenShop showBuy onCollectChanged={tellFollowed} />}
+      row={(item) => <ListingRow item={item} expanded canOpenShop showBuy />}
       mine={logic.mine}
       counters={(counts) => [
         { text: t('正在出售'), count: counts?.csz, onTap: () => open(myListings, { data: 0 }) },

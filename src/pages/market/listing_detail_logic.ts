@@ -7,13 +7,13 @@ import {
   type ListingDetail,
   ownOffer,
 } from '#/api/market/details';
-import { followListing, Listing, unfollowListing } from '#/api/market/listings';
+import { Listing } from '#/api/market/listings';
 import { Failure } from '#/base/failure';
 import { hkString, t } from '#/base/texts';
-import { listingFollowed } from '#/base/topics';
 import { domainBaiduCheckLink, domainReportLink, domainSafetyLink } from '#/base/web_links';
 import { open, PageLogic, toWeb } from '#/navigation';
 import { Refused } from '#/network/request';
+import { turnFollowed } from '#/services/listing_news';
 import { purchaseList } from '#/services/purchase_list';
 import { openSignedIn, signedIn } from '#/services/user';
 import { type LoadManner, action, derived, Loaded, state } from '#/state';
@@ -83,11 +83,8 @@ export class ListingDetailLogic extends PageLogic<Args> {
   @action async toggleFollow(): Promise<void> {
     const { value } = this.listing;
     if (!value) return;
-    const follows = value.gz === 1;
-    await (follows ? unfollowListing : followListing)(this.args.data);
-    toast(follows ? t('取消关注成功') : t('关注成功'));
-    this.listing.patch({ gz: follows ? 0 : 1 });
-    listingFollowed.send({ id: this.args.data, ym: value.ym, followed: !follows });
+    await turnFollowed(this, { ...value, id: this.args.data });
+    this.listing.patch({ gz: value.gz === 1 ? 0 : 1 });
   }
 
   /** Puts the listing on the purchase list, or takes it off. */

@@ -2,8 +2,8 @@ import { getBoughtDomains } from '#/api/selling/sales';
 import { fromWords } from '#/base/filter_params';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { PagedList, state } from '#/state';
-import { Amount, DomainName, List, ListHead, ListSearch, Page, RecordCard, SortMenu } from '#/ui';
+import { PagedList } from '#/state';
+import { Amount, DomainName, List, ListHead, ListOrder, ListSearch, Page, RecordCard } from '#/ui';
 import { myDomainsSearch } from '../portfolio/routes';
 import { listingDetail } from './routes';
 
@@ -12,25 +12,18 @@ const SORTS = [
   { label: '购买时间升序', title: '购买时间升序', ascending: true },
   { label: '购买时间降序', title: '购买时间降序', ascending: false },
 ] as const;
-type Sort = (typeof SORTS)[number];
 
 export class MyBoughtLogic extends PageLogic {
-  @state accessor sort: Sort = SORTS[0];
   readonly domains = new PagedList({
     load: getBoughtDomains,
     key: ({ id, mj_sj }) => `${id} ${mj_sj}`,
-    query: { sou: '' },
+    query: { sou: '', ascending: undefined as boolean | undefined },
   });
-
-  sortBy(sort: Sort): Promise<void> {
-    this.sort = sort;
-    return this.domains.refine({ ascending: sort.ascending });
-  }
 }
 
 /** What the user has bought at fixed prices. */
 export default page(MyBoughtLogic, function MyBoughtPage({ logic }) {
-  const { domains, sort } = logic;
+  const { domains } = logic;
   const showOwn = (ym: string) =>
     open(myDomainsSearch, { type: 'myDomain', status: '', params: fromWords(ym) });
   return (
@@ -45,7 +38,7 @@ export default page(MyBoughtLogic, function MyBoughtPage({ logic }) {
       }
     >
       <ListHead of={domains} counts="all">
-        <SortMenu of={SORTS} chosen={sort} onChoose={(chosen) => logic.sortBy(chosen)} />
+        <ListOrder of={domains} by="ascending" orders={SORTS} />
       </ListHead>
       <List
         cards

@@ -42,7 +42,7 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams | unde
 
 export default page(ConversationDetailLogic, function ConversationDetailPage({ logic }) {
   const list = logic.messages;
-  useLoading(list);
+  useLoading(list, true);
   return (
     <Page title={hkString(logic.conversation.title)} brand busy={list.loading === 'all'}>
       <Talk

@@ -5,13 +5,11 @@ import { page, PageLogic } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';
 import { Card, Column, followLink, Formatted, Page, Text } from '#/ui';
 
-export class SiteMessageDetailLogic extends PageLogic<SiteMessage> {}
-
 /** Pages open in the app; a number, an address or a link to another app goes to the system. */
 const follow = (address: string) =>
   URL.canParse(address) && !webAddress(address) ? openUrlString(address) : followLink(address);
 
-export default page(SiteMessageDetailLogic, function SiteMessageDetailPage({ logic: { args: message } }) {
+export default page(PageLogic<SiteMessage>, function SiteMessageDetailPage({ logic: { args: message } }) {
   return (
     <Page title={t('消息详情')}>
       <Card>

@@ -23,6 +23,7 @@ import {
   Row,
   toast,
 } from '#/ui';
+import { LeftOut } from '#/views/left_out';
 import type { PurchaseParams } from '../market/params';
 import { shopHome } from '../shops/routes';
 import { batchOfferResult } from './routes';
@@ -36,9 +37,9 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
   /** The listings that the lines name. Their offers and remarks are the user's: nothing loads them again. */
   readonly listings = new PagedList({
     load: async (_, __: void, manner) => {
-      const found = await inFifties(this.args?.list ?? [], getListingsForOffers.with(manner));
-      const rows = eachOnce(found, ({ id }) => id);
-      return { rows, total: rows.length };
+      const wanted = this.args?.list ?? [];
+      const rows = eachOnce(await inFifties(wanted, getListingsForOffers.with(manner)), ({ id }) => id);
+      return { rows, total: rows.length, extra: wanted.length - rows.length };
     },
     key: ({ id }) => id,
     ticked: () => true,
@@ -100,6 +101,7 @@ export default page(BatchOfferLogic, function BatchOfferPage({ logic }) {
   const { listings } = logic;
   return (
     <Page title={t('批量购买域名')} action={{ text: t('批量报价'), onTap: () => logic.offerForChosen() }}>
+      <LeftOut count={listings.extra} />
       <ListHead of={listings}>{t('操作')}</ListHead>
       <List
         cards

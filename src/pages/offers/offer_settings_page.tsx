@@ -12,16 +12,10 @@ const SETTINGS: readonly Setting[] = ['kjzdty', 'kjzuidj', 'kjbl'];
 export class OfferSettingsLogic extends PageLogic {
   readonly settings = new Draft({ load: getOfferSettings });
   readonly rules = new Rules({
-    kjbl: () => this.isEmptied('kjbl') && t('请输入比例'),
-    kjzuidj: () => this.isEmptied('kjzuidj') && t('请输入砍价最低发布价格'),
-    kjzdty: () => this.isEmptied('kjzdty') && t('请输入自动同意砍价阈值'),
+    kjbl: () => this.settings.isEmptied('kjbl') && t('请输入比例'),
+    kjzuidj: () => this.settings.isEmptied('kjzuidj') && t('请输入砍价最低发布价格'),
+    kjzdty: () => this.settings.isEmptied('kjzdty') && t('请输入自动同意砍价阈值'),
   });
-
-  /** The server would take it for 0, and agree to every offer by itself. */
-  private isEmptied(key: Setting): boolean {
-    const { value, now } = this.settings;
-    return !now?.[key] && !!value?.[key];
-  }
 
   @action async submit(): Promise<void> {
     const { value, now } = this.settings;

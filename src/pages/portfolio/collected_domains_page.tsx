@@ -1,15 +1,16 @@
 import {
   clearCollectedDomains,
   type CollectedDomain,
+  collectedNames,
   getCollectedDomains,
   uncollectDomains,
 } from '#/api/portfolio/collection';
-import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/texts';
 import { dropsCollected } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, busy, orReload, PagedList, state } from '#/state';
-import { plain, ask, askOne, List, ListHead, Page, RecordCard, SortMenu, Tip, toast } from '#/ui';
+import { action, busy, orReload, PagedList } from '#/state';
+import { plain, ask, askOne, List, ListHead, ListOrder, Page, RecordCard, Tip, toast } from '#/ui';
 import { backorderDomains } from '../backorders/routes';
 import { batchExport } from './routes';
 
@@ -17,37 +18,20 @@ type Rows = readonly CollectedDomain[];
 
 /** By the day on which the domains will be deleted. */
 const SORTS = [
-  { label: '默认排序', title: '删除时间', order: 'desc' },
-  { label: '从近到远', title: '从近到远', order: 'desc' },
-  { label: '从远到近', title: '从远到近', order: 'asc' },
+  { label: '默认排序', title: '删除时间', ascending: undefined },
+  { label: '从近到远', title: '从近到远', ascending: false },
+  { label: '从远到近', title: '从远到近', ascending: true },
 ] as const;
-type Sort = (typeof SORTS)[number];
-
-/** The names of these rows, each domain once, as its first row writes it. */
-function normalizeCollectDomains(rows: Rows): readonly string[] {
-  const names = new Map<string, string>();
-  for (const name of rows.map(({ ym }) => ym.trim()).filter(Boolean)) {
-    const key = toCompareKey(name);
-    if (!names.has(key)) names.set(key, name);
-  }
-  return [...names.values()];
-}
 
 export class CollectedDomainsLogic extends PageLogic {
-  @state accessor sort: Sort = SORTS[0];
   readonly domains = new PagedList({
     load: getCollectedDomains,
     key: ({ ym }) => ym,
-    query: SORTS[0].order as Sort['order'],
+    query: { ascending: undefined as boolean | undefined },
   });
 
-  sortBy(sort: Sort): Promise<void> {
-    this.sort = sort;
-    return this.domains.search(sort.order);
-  }
-
   reserve(rows: Rows): unknown {
-    const names = normalizeCollectDomains(rows);
+    const names = collectedNames(rows);
     return names.length > 0 ? this.own(open)(backorderDomains, names) : toast(t('暂无数据'));
   }
 
@@ -55,7 +39,7 @@ export class CollectedDomainsLogic extends PageLogic {
     const operate = await this.own(askOne)({
       批量预订: () => this.reserve(chosen),
       批量删除: () => this.removeAll(chosen),
-      批量导出: () => this.own(open)(batchExport, normalizeCollectDomains(chosen)),
+      批量导出: () => this.own(open)(batchExport, collectedNames(chosen)),
     });
     await operate?.();
   }
@@ -82,7 +66,7 @@ export class CollectedDomainsLogic extends PageLogic {
     if (busy(this, 'remove')) return;
     if (this.domains.total === 0) return toast(t('暂无数据'));
     if (!(await this.own(ask)(t('确定要清空当前收藏列表吗？')))) return;
-    const domains = normalizeCollectDomains(this.domains.rows);
+    const domains = collectedNames(this.domains.rows);
     await orReload(clearCollectedDomains(), () => this.domains.refresh());
     toast(t('当前收藏的域名清空成功'));
     dropsCollected.send({ domains, collected: false });
@@ -91,7 +75,7 @@ export class CollectedDomainsLogic extends PageLogic {
 }
 
 export default page(CollectedDomainsLogic, function CollectedDomainsPage({ logic }) {
-  const { domains, sort } = logic;
+  const { domains } = logic;
   return (
     <Page title={t('我收藏的域名')} action={{ text: t('清空所有收藏'), onTap: () => logic.clear() }}>
       <Tip>
@@ -100,7 +84,7 @@ export default page(CollectedDomainsLogic, function CollectedDomainsPage({ logic
         )}
       </Tip>
       <ListHead of={domains}>
-        <SortMenu of={SORTS} chosen={sort} onChoose={(chosen) => logic.sortBy(chosen)} />
+        <ListOrder of={domains} by="ascending" orders={SORTS} />
       </ListHead>
       <List
         cards

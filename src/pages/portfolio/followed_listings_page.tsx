@@ -8,31 +8,29 @@ import {
 import { editRemark } from '#/api/portfolio/remarks';
 import { Debounce } from '#/base/debounce';
 import { toDisplayDomain } from '#/base/domain_names';
-import { hkChoice, hkString, t } from '#/base/texts';
+import { hkString, t } from '#/base/texts';
 import { listingFollowed } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, orReload, PagedList, state, withAll } from '#/state';
+import { action, Loaded, orReload, PagedList, state } from '#/state';
 import {
   Amount,
   ask,
   askOne,
   askText,
   DomainRow,
-  DropDown,
   Link,
   List,
+  ListChoice,
   ListHead,
+  ListOrder,
+  ListSearch,
   Page,
   Picture,
   Row,
   say,
-  SearchBox,
-  searchDomains,
   SideTab,
-  SortMenu,
   Tag,
   toast,
-  useLoading,
 } from '#/ui';
 import { icRemarkEdit } from '#/ui/pictures';
 import { allListings, buyConfirm, listingDetail } from '../market/routes';
@@ -42,13 +40,12 @@ import { batchExport } from './routes';
 const TONES: Readonly<Record<number, 'primary' | 'success'>> = { 0: 'primary', 1: 'success' };
 const followedTone = ({ zt }: Pick<FollowedListing, 'zt'>) => TONES[zt] ?? 'content';
 
-/** By price: what the menu and its button say, and what the server gets. */
 const SORTS = [
-  { label: '默认排序', title: '出售价格', order: {} },
-  { label: '价格升序', title: '价格升序', order: { order: 'asc', field: 'qian' } },
-  { label: '价格降序', title: '价格降序', order: { order: 'desc', field: 'qian' } },
+  { label: '默认排序', title: '出售价格', order: undefined },
+  { label: '价格升序', title: '价格升序', order: 'asc' },
+  { label: '价格降序', title: '价格降序', order: 'desc' },
 ] as const;
-type FollowOrderSort = (typeof SORTS)[number];
+type Order = (typeof SORTS)[number]['order'];
 
 /** The limit for a new remark; one that is longer already may stay so. */
 const LONGEST = 24;
@@ -56,31 +53,16 @@ const LONGEST = 24;
 const SETTLED_MS = 1000;
 
 class FollowedListingsLogic extends PageLogic {
-  @state accessor words = '';
-  /** Undefined until the user has chosen one; "" stands for all. */
-  @state accessor zt: string | undefined = undefined;
-  @state accessor sort: FollowOrderSort = SORTS[0];
   /** Whether the rows show all that is known. */
   @state accessor expanded = false;
   readonly states = new Loaded({ load: getFollowedStates });
   readonly listings = new PagedList({
     load: getFollowedListings,
     key: ({ id }) => id,
-    query: {},
+    query: { sou: '', zt: undefined as string | undefined, order: undefined as Order },
     reloadOn: [listingFollowed],
   });
   private readonly later = new Debounce(SETTLED_MS, this.closed);
-
-  async search(): Promise<void> {
-    const words = await this.own(searchDomains)({ words: this.words });
-    if (words === undefined) return;
-    this.words = words;
-    await this.reload();
-  }
-
-  reload(): Promise<void> {
-    return this.listings.search({ sou: this.words, filter: { zt: this.zt, ...this.sort.order } });
-  }
 
   @action async remark({ id, ym, bz }: FollowedListing): Promise<void> {
     const text = await this.own(askText)({
@@ -119,34 +101,16 @@ class FollowedListingsLogic extends PageLogic {
 }
 
 export default page(FollowedListingsLogic, function FollowedListingsPage({ logic }) {
-  const { listings, states, sort } = logic;
-  useLoading(states);
+  const { listings, states } = logic;
   return (
     <Page
-      title={<SearchBox text={logic.words} hint={t('搜索我关注的一口价域名')} onTap={() => logic.search()} />}
+      title={<ListSearch of={listings} by="sou" hint={t('搜索我关注的一口价域名')} />}
       action={{ text: t('一口价'), onTap: () => open(allListings, {}) }}
     >
       <ListHead of={listings}>
         <Row gap={12}>
-          <DropDown
-            choices={withAll(t('状态'), states.value).map(hkChoice)}
-            value={logic.zt ?? ''}
-            onChoose={(zt) => {
-              logic.zt = zt;
-              void logic.reload();
-            }}
-            busy={!states.value}
-            onBusy={() => states.pull()}
-            width={80}
-          />
-          <SortMenu
-            of={SORTS}
-            chosen={sort}
-            onChoose={(chosen) => {
-              logic.sort = chosen;
-              void logic.reload();
-            }}
-          />
+          <ListChoice of={listings} by="zt" all={t('状态')} choices={states} />
+          <ListOrder of={listings} by="order" orders={SORTS} />
         </Row>
       </ListHead>
       <List

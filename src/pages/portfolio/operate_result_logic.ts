@@ -1,5 +1,5 @@
 import { buyListing } from '#/api/market/buying';
-import { displayDomain, type ServerAnswer } from '#/api/replies';
+import { asksToConfirm, displayDomain, type ServerAnswer } from '#/api/replies';
 import { Unanswered } from '#/base/failure';
 import { digits } from '#/base/record';
 import { myDomainsChanged } from '#/base/topics';
@@ -10,7 +10,7 @@ import { action, batch, state } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import { needPrice } from '#/ui';
 import { OPERATED } from './operate_result_types';
-import type { OperateResultParams } from './params';
+import type { OperateResultParams, OperateResultType } from './params';
 
 /** How an item has ended: each in one way, or nobody would see it. Only orders can be "booked": they were made before. */
 export type End = 'good' | 'bad' | 'booked' | 'unknown';
@@ -25,7 +25,7 @@ export class OperateResultItem {
     readonly id: number,
     answer: ServerAnswer,
     isUnknown: boolean,
-    private readonly isOrder = false,
+    private readonly type: OperateResultType = 'fixedPrice',
   ) {
     this.answer = answer;
     this.isUnknown = isUnknown;
@@ -40,7 +40,12 @@ export class OperateResultItem {
     const { code } = this.answer;
     if (this.isUnknown) return 'unknown';
     if (code >= 1) return 'good';
-    return this.isOrder && (code === -9 || code === -92) ? 'booked' : 'bad';
+    return this.type === 'advance' && (code === -9 || code === -92) ? 'booked' : 'bad';
+  }
+
+  /** Whether the answer to a purchase asks to be agreed to. Others name ids that aren't those of listings. */
+  get asks(): boolean {
+    return this.type === 'fixedPrice' && this.end === 'bad' && asksToConfirm(this.answer);
   }
 
   /** Agrees to what the answer asks and buys. The new answer takes its place, in the same tab. */
@@ -69,11 +74,10 @@ export class OperateResultItem {
 const buyAloud = buyListing.with({ quiet: false, loading: '加载中...' });
 
 export class OperateResultLogic extends PageLogic<OperateResultParams> {
-  private readonly isOrder = this.args.type === 'advance';
   readonly items = [
-    ...this.args.list.map((answer, i) => new OperateResultItem(i, answer, false, this.isOrder)),
+    ...this.args.list.map((answer, i) => new OperateResultItem(i, answer, false, this.args.type)),
     ...(this.args.unknown ?? []).map(
-      (answer, i) => new OperateResultItem(-1 - i, answer, true, this.isOrder),
+      (answer, i) => new OperateResultItem(-1 - i, answer, true, this.args.type),
     ),
   ];
   readonly ended: Readonly<Record<End, readonly OperateResultItem[]>> = {

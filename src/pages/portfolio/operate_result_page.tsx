@@ -1,4 +1,4 @@
-import { asksToConfirm, needsRecharge } from '#/api/replies';
+import { needsRecharge } from '#/api/replies';
 import { hkString, t } from '#/base/texts';
 import { open, page } from '#/navigation';
 import {
@@ -69,9 +69,8 @@ function Summary({ of: { items, ended } }: { readonly of: OperateResultLogic }) 
 }
 
 function ResultCard({ item }: { readonly item: OperateResultItem }) {
-  const { answer, domain, end } = item;
+  const { answer, domain, end, asks } = item;
   const { state, tone, text } = ENDS[end];
-  const asks = end === 'bad' && asksToConfirm(answer);
   const links = [
     needsRecharge(answer) && { text: t('立即充值'), onTap: () => open(recharge, {}) },
     answer.code === -201 && { text: t('添加提醒'), onTap: () => open(reminderAdd, [domain]) },

@@ -58,7 +58,7 @@ function daysOf(range = ''): Pick<Query, 'from' | 'to'> {
 }
 
 /** The first and the last day of "2026-03", for whoever narrows it down. */
-export function buildMonthRangeFromText(month = ''): { readonly start?: Date; readonly end?: Date } {
+function buildMonthRangeFromText(month = ''): { readonly start?: Date; readonly end?: Date } {
   const [, year, number] = /^(\d+)-(\d+)/.exec(month) ?? [];
   if (!year) return {};
   return {

@@ -1,9 +1,9 @@
-import { getSalePageDetail, SalePageDetail, saveSalePage } from '#/api/promotion/sale_pages';
+import { addSalePage, getSalePageDetail, SalePageDetail, saveSalePage } from '#/api/promotion/sale_pages';
 import { unescaped } from '#/base/plain_text';
 import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, Draft, Rules } from '#/state';
-import { Card, FieldRow, FormPage, LoadedView, said, toast } from '#/ui';
+import { ask, Card, FieldRow, FormPage, LoadedView, say, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 
 export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
@@ -17,6 +17,8 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
     },
     until: this.closed,
   });
+  /** The page stays after it has added one: another tap would add the same again. */
+  private added = '';
   readonly rules = new Rules({ mc: () => !this.template.now?.mc.trim() && t('请输入模板名称') });
 
   reset(): void {
@@ -29,7 +31,13 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const [mc, sm, nr] = [now.mc, now.sm, now.nr].map((text) => text.trim()) as [string, string, string];
-    toast(said(await this.own(saveSalePage)({ id: this.args.id ?? '', mc, sm, nr }), t('修改成功！')));
+    const { id } = this.args;
+    if (mc === this.added && !(await this.own(ask)(t('上次操作已经成功。确定要重新提交吗？')))) return;
+    const reply = await (id
+      ? this.own(saveSalePage)({ id, mc, sm, nr })
+      : this.own(addSalePage)({ mc, sm, nr }));
+    if (!id) this.added = mc;
+    say(reply, t('修改成功！'));
   }
 }
 

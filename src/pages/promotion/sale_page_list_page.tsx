@@ -2,21 +2,17 @@ import { getSalePages, type SalePage } from '#/api/promotion/sale_pages';
 import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { List, ListHead, Page, RecordCard, SearchBox, searchDomains } from '#/ui';
+import { List, ListHead, ListSearch, Page, RecordCard } from '#/ui';
 import { salePageEdit } from './routes';
 import { showTemplate } from './template_preview';
 
 export class SalePageListLogic extends PageLogic {
-  readonly templates = new PagedList({ load: getSalePages, key: ({ id }) => id, unit: '模板', query: '' });
-
-  async search(): Promise<void> {
-    const words = await this.own(searchDomains)({
-      title: t('搜索模板名称'),
-      hint: t('请输入模板名称'),
-      words: this.templates.query,
-    });
-    if (words !== undefined) await this.templates.search(words);
-  }
+  readonly templates = new PagedList({
+    load: getSalePages,
+    key: ({ id }) => id,
+    unit: '模板',
+    query: { sou: '' },
+  });
 
   async edit(id?: string): Promise<void> {
     await this.own(open)(salePageEdit, { id });
@@ -29,7 +25,14 @@ export default page(SalePageListLogic, function SalePageListPage({ logic }) {
   const { templates } = logic;
   return (
     <Page
-      title={<SearchBox text={templates.query} hint={t('搜索模板名称')} onTap={() => logic.search()} />}
+      title={
+        <ListSearch
+          of={templates}
+          by="sou"
+          hint={t('搜索模板名称')}
+          question={{ title: t('搜索模板名称'), hint: t('请输入模板名称') }}
+        />
+      }
       action={{ text: t('添加'), onTap: () => logic.edit() }}
     >
       <ListHead of={templates} />

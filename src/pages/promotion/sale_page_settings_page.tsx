@@ -12,10 +12,10 @@ import {
   FormRow,
   Link,
   LoadedView,
-  said,
   Tag,
   type TagTone,
   toast,
+  say,
 } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { salePageEdit, salePageList } from './routes';
@@ -45,7 +45,7 @@ export class SalePageSettingsLogic extends PageLogic {
     const { now } = settings;
     if (!(await this.own(ask)(t('确定操作吗？')))) return;
     const answer = await orReload(this.own(setSalePageSettings)(now), () => settings.refresh());
-    toast(said(answer, t('操作成功')));
+    say(answer);
     settings.took(now);
     await settings.refresh();
   }

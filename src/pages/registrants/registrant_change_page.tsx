@@ -1,4 +1,4 @@
-import { optionsOf } from '#/api/options';
+import { getRegistrantTemplateChoices } from '#/api/options';
 import { changeRegistrants } from '#/api/registrants';
 import { isDomainName } from '#/base/formats';
 import { t } from '#/base/texts';
@@ -11,7 +11,6 @@ import { GroupDomainsInput } from '#/views/group_domains_input';
 import { registrantChangeResult, registrantTemplateAdd, registrantTemplateManage } from './routes';
 
 const MOST = 50;
-const getTemplates = optionsOf('mb', { mb: '1' });
 
 export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({
@@ -22,7 +21,7 @@ export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
   });
   readonly templates = new Options({
     load: async (manner) => {
-      const templates = await getTemplates.with(manner)();
+      const templates = await getRegistrantTemplateChoices.with(manner)();
       if (templates.length === 0) toast(t('暂无模板数据！'));
       return templates;
     },

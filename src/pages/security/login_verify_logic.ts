@@ -11,7 +11,6 @@ import { deviceId } from '#/base/device_id';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
-import type { Reply } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
 import {
   detectBiometrics,
@@ -66,20 +65,16 @@ export class LoginVerifyLogic extends PageLogic {
 
   @action async switchMfa(): Promise<void> {
     const isMfaOn = !this.known.isMfaOn;
-    if (await this.isDone(await this.own(setAuthenticatorSignIn)(isMfaOn))) this.change({ isMfaOn });
+    const setting = this.own(setAuthenticatorSignIn)(isMfaOn);
+    const { code } = await orReload(setting, () => this.checks.refresh());
+    if (code === 1) this.change({ isMfaOn });
   }
 
   @action async switchVerify(): Promise<void> {
     const isVerifyOn = !this.known.isVerifyOn;
-    const reply = await this.own(setSignInCheck)(isVerifyOn);
-    if (reply) say(reply);
-    if (await this.isDone(reply)) this.change({ isVerifyOn });
-  }
-
-  /** Without an answer the server knows how it stands. */
-  private async isDone(reply: Reply | undefined): Promise<boolean> {
-    if (!reply) await this.checks.refresh();
-    return reply?.code === 1;
+    const reply = await orReload(this.own(setSignInCheck)(isVerifyOn), () => this.checks.refresh());
+    say(reply);
+    if (reply.code === 1) this.change({ isVerifyOn });
   }
 
   @action async bindMfa(): Promise<void> {

@@ -5,31 +5,31 @@ import { quickUnlockTip } from '#/network/protection';
 import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt, detectBiometrics, openBiometrySettings } from '#/services/biometry';
 import { traceEvent } from '#/services/usage_events';
-import { action, orReload, state } from '#/state';
+import { action, Loaded, type LoadManner, orReload } from '#/state';
 import { knownAccounts } from '#/storage';
 import { say, ask, toast } from '#/ui';
 
 const ON = 1;
 
+/** Whether it is on, and the server's name for the operation. */
+async function loadRemoval(manner: LoadManner) {
+  const { code, cz } = await getFingerprintRemoval.with({ ...manner, mayRefuse: true })();
+  const user = await knownAccounts.getCurrentAccount();
+  // The account may have switched it on elsewhere: then this device has no key.
+  const hasKey = !!user && (await knownAccounts.getProtectionKey(user.user_id)) !== '';
+  return { cz, isOn: code === ON && hasKey };
+}
+
 /** Whether a fingerprint on this device lifts the operation protection. */
 export class ProtectionQuickRemoveLogic extends PageLogic {
-  @state accessor isOn = false;
-  /** The server's name for the operation. */
-  private cz = '';
+  readonly removal = new Loaded({ load: loadRemoval });
 
-  override opened(): Promise<void> {
-    return this.load();
-  }
-
-  private async load(): Promise<void> {
-    const { code, cz } = await this.own(getFingerprintRemoval.with({ quiet: true, mayRefuse: true }))();
-    this.cz = cz;
-    const user = await knownAccounts.getCurrentAccount();
-    // The account may have switched it on elsewhere: then this device has no key.
-    this.isOn = code === ON && !!user && (await knownAccounts.getProtectionKey(user.user_id)) !== '';
+  get isOn(): boolean {
+    return this.removal.value?.isOn ?? false;
   }
 
   @action async toggle(): Promise<void> {
+    if (!this.removal.value) return this.removal.pull(); // it may be on already
     const { screenLock, available, kinds } = await host.biometrics();
     if (!screenLock && !available) return toast(t('操作系统不受支持'));
     if (kinds.length === 0) return detectBiometrics();
@@ -42,12 +42,13 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
     const user = await knownAccounts.getCurrentAccount();
     if (!user) return;
     quickUnlockTip.shown = true; // the server may want the protection lifted for this very request
-    const answer = await orReload(this.own(setFingerprintRemoval)(this.cz, !this.isOn), () => this.load());
+    const { cz, isOn } = this.removal.value!;
+    const answer = await orReload(this.own(setFingerprintRemoval)(cz, !isOn), () => this.removal.refresh());
     traceEvent('operate_protect_remove', { label: 'times', attributes: { remove_way: '1' } });
     say(answer);
     await knownAccounts.setFirstFingerOn(user.user_id);
     const isKept = await knownAccounts.saveProtectionKey(user.user_id, answer.kvkey);
-    this.isOn = answer.data === String(ON) && answer.kvkey !== '' && isKept;
+    this.removal.patch({ isOn: answer.data === String(ON) && answer.kvkey !== '' && isKept });
     if (answer.kvkey && !isKept) toast(t('本地指纹秘钥为空，请切换手动验证'));
   }
 }

@@ -1,9 +1,10 @@
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
-import { Card, FormRow, Page, Switch } from '#/ui';
+import { Card, FormRow, Page, Switch, useLoading } from '#/ui';
 import { ProtectionQuickRemoveLogic } from './protection_quick_remove_logic';
 
 export default page(ProtectionQuickRemoveLogic, function ProtectionQuickRemovePage({ logic }) {
+  useLoading(logic.removal);
   const name = t('操作保护快捷解除');
   return (
     <Page title={name}>

@@ -1,10 +1,11 @@
 import { t } from '#/base/texts';
 import { page } from '#/navigation';
-import { Card, FormRow, Switch } from '#/ui';
+import { Card, FormRow, Switch, useLoading } from '#/ui';
 import { ProtectionQuickRemoveLogic } from './protection_quick_remove_logic';
 
 /** Lets a fingerprint or a face take the place of a password, in the security centre. */
 export default page(ProtectionQuickRemoveLogic, function QuickVerifyTab({ logic }) {
+  useLoading(logic.removal);
   return (
     <Card title={t('快捷解除操作保护')}>
       <FormRow

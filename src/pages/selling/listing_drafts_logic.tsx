@@ -153,7 +153,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     const fd = this.fee.value ?? 0;
     this.rows.changeChosen((row) => {
       const [price, cost] = [decimalOf(row.qian), decimalOf(row.zu)];
-      if (type === 'costRateAdd' && cost <= 0) return row;
+      // Nobody knows what it has cost: the domain would go for what is added alone.
+      if (type.startsWith('cost') && cost <= 0) return row;
       const now =
         type === 'buyPrice'
           ? getSalePriceByBuyerPrice(value, { sxf_cd: row.sxf_cd, fd })

@@ -20,6 +20,7 @@ import {
   useShort,
 } from '#/ui';
 import { iconDelete, iconDing, iconImport } from '#/ui/pictures';
+import { LeftOut } from '#/views/left_out';
 import { FeeNotes } from './fee_notes';
 import { groupIdsOf, showGroups } from './groups';
 import { ListingDraftsLogic } from './listing_drafts_logic';
@@ -35,6 +36,7 @@ export default page(ListingDraftsLogic, function ListingDraftsPage({ logic }) {
       title={isPublish ? t('发布一口价') : t('修改一口价')}
       action={{ text: t('批量修改'), onTap: () => logic.changeMany() }}
     >
+      <LeftOut count={logic.args.leftOut} />
       <ListHead of={rows}>{t('操作')}</ListHead>
       <List
         cards

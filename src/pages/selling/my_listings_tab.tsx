@@ -18,11 +18,11 @@ import {
   List,
   ListChoice,
   ListHead,
+  ListOrder,
   Picture,
   plain,
   RecordCard,
   Row,
-  SortMenu,
   Text,
   toast,
   useLoading,
@@ -151,7 +151,8 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   private async change(chosen: Chosen): Promise<void> {
     const rows = await this.load(chosen.map(({ id }) => id));
     const data = rows.map((row) => ({ ...row, period: NO_EDIT }));
-    if (data.length > 0) await this.own(open)(listingDrafts, { czfs: '2', data });
+    const leftOut = chosen.length - data.length;
+    if (data.length > 0) await this.own(open)(listingDrafts, { czfs: '2', data, leftOut });
   }
 
   /** All that the seller can change of these listings. */
@@ -182,11 +183,7 @@ export function MyListingsTabView({ logic }: { readonly logic: MyListingsTabLogi
       <ListHead of={sales}>
         <Row gap={12}>
           {isSold && <ListChoice of={sales} by="date" all={t('售出时间')} choices={logic.days} />}
-          <SortMenu
-            of={SORTS}
-            chosen={SORTS.find(({ ascending }) => ascending === sales.query.ascending)!}
-            onChoose={({ ascending }) => sales.refine({ ascending })}
-          />
+          <ListOrder of={sales} by="ascending" orders={SORTS} />
         </Row>
       </ListHead>
       <List

@@ -6,6 +6,8 @@ import type { Outcome } from '#/state';
 export interface ListingDraftsParams {
   readonly czfs: '1' | '2';
   readonly data: readonly ListingDraft[];
+  /** So many others the server hasn't taken. */
+  readonly leftOut: number;
 }
 
 /** What the user has set for one listing or for many; the rest stays as it is. */

@@ -1,4 +1,5 @@
 import { getListingDrafts, LONG_SELL, NO_EDIT } from '#/api/selling/publish';
+import { eachOnce } from '#/base/each_once';
 import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
@@ -49,7 +50,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     if (this.saleType === 'publishReleaseAuction') return this.release();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    const { all: lines, group } = this.domains;
+    const { all: lines, parts, group } = this.domains;
 
     const dx_uid = this.uid.trim();
     const czfs = PublishAction[this.operate].value;
@@ -65,7 +66,11 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     this.count(lines.length, rows.length);
     const period = this.operate === 'publish' ? LONG_SELL : NO_EDIT;
     const directed = this.saleType === 'orient' ? { dx_uid } : {};
-    await this.own(open)(listingDrafts, { czfs, data: rows.map((row) => ({ ...row, period, ...directed })) });
+    await this.own(open)(listingDrafts, {
+      czfs,
+      data: rows.map((row) => ({ ...row, period, ...directed })),
+      leftOut: eachOnce(parts, ([domain]) => domain!).length - eachOnce(rows, ({ ym }) => ym).length,
+    });
   }
 
   private count(sent: number, taken: number): void {

@@ -67,7 +67,7 @@ export const interfacesText = (interfaces: readonly NetworkInterface[]): string 
     .map(({ name, addresses }) => `${name}:${addresses.slice(0, 3).join(',')}`)
     .join('；') || '-';
 
-export function addressesText(addresses: readonly string[]): string {
+function addressesText(addresses: readonly string[]): string {
   if (addresses.length === 0) return '无解析结果';
   const more = addresses.length > 4 ? '，仅展示前 4 个' : '';
   return `解析IP数：${addresses.length}，IP：${addresses.slice(0, 4).join(',')}${more}`;

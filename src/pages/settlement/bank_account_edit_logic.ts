@@ -135,6 +135,7 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
       {
         yhlx: payee.yhlx,
         ...typed,
+        yhzhhm: payee.yhzhhm.replace(/\s/g, ''), // banks write it in groups
         ...place.sent,
         yhdz: [guojia, sheng, shi, typed.dizhi].join('|'),
         id: args.mode === 'bc' ? args.id : undefined,

@@ -54,6 +54,8 @@ const EMPTY: Filter = { lx: '', state: ANY, days: {} };
 
 /** Ways to which money goes in US dollars. */
 const ABROAD = ['97', '98'];
+/** The way on which it stays with the registrar, who adds something to it. */
+const BALANCE = '99';
 
 interface OrderSelectArgs {
   readonly jsyebt: string;
@@ -74,7 +76,8 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
   private readonly memory: FilterMemory<Filter> = { value: { ...EMPTY, state: STATES[0] } };
 
   @derived get amounts() {
-    return chosenAmounts(this.orders.ticks.chosen, this.args.jsyebt);
+    const { method, jsyebt } = this.args;
+    return chosenAmounts(this.orders.ticks.chosen, method === BALANCE ? jsyebt : '');
   }
   /** What a US dollar costs, where that matters. */
   get rate(): string {

@@ -51,8 +51,8 @@ const BY_CREDIT = ordersBy('卖家信用', '信用', credit);
 const BY_TIME = ordersBy('注册时间', '注册时间', since);
 
 export class CollectedShopListLogic extends PageLogic {
-  readonly shops = new PagedList<CollectedShop, { readonly sou: string }>({
-    load: (paging, { sou }, manner) => getCollectedShops.with(manner)(paging, sou),
+  readonly shops = new PagedList({
+    load: getCollectedShops,
     key: ({ uid, dpurl }) => `${uid} ${dpurl}`,
     unit: ofBrand({ koRvan: '卖家', soRvi: '店铺' }),
     query: { sou: '' },

@@ -2,7 +2,6 @@ import type { Shop } from '#/api/shops/shops';
 import { t } from '#/base/texts';
 import { open, page } from '#/navigation';
 import { expandedRows } from '#/services/expanded_rows';
-import { tellFollowed } from '#/services/listing_news';
 import {
   Button,
   Image,
@@ -53,15 +52,7 @@ export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
             </Row>
           </ListHead>
         }
-        row={(item) => (
-          <ListingRow
-            item={item}
-            of={listings}
-            expanded={expandedRows.isOn}
-            showBuy
-            onCollectChanged={tellFollowed}
-          />
-        )}
+        row={(item) => <ListingRow item={item} of={listings} expanded={expandedRows.isOn} showBuy />}
         batch={{
           text: t('批量操作'),
           none: t('请至少选择一条数据'),

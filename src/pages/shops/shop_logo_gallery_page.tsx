@@ -14,7 +14,7 @@ const ALL = 81;
 const SHOWN = 28;
 
 /** Some of the logos, each of them once. */
-export function someLogos(): readonly ShopLogoGalleryItem[] {
+function someLogos(): readonly ShopLogoGalleryItem[] {
   const ids = Array.from({ length: ALL }, (_, i) => ({ id: i + 1, place: Math.random() }));
   return ids
     .toSorted((a, b) => a.place - b.place)

@@ -14,6 +14,10 @@ export class ShopSettingLogic extends PageLogic {
   readonly rules = new Rules({
     dpmc: () => !this.shop.now?.dpmc && `${t('请输入')}${shop(t('展示'))}${t('名称！')}`,
     dplogo: () => !this.shop.now?.dplogo && t('请先上传店铺LOGO'),
+    dxtx: () => this.shop.isEmptied('dxtx') && t('请输入金额'),
+    jgbl: () => this.shop.isEmptied('jgbl') && t('请输入比例'),
+    kjbl: () => this.shop.isEmptied('kjbl') && t('请输入比例'),
+    kjzuidj: () => this.shop.isEmptied('kjzuidj') && t('请输入砍价最低发布价格'),
   });
 
   @action async save(): Promise<void> {

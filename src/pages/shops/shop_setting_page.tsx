@@ -26,7 +26,7 @@ import {
   Tag,
   Text,
 } from '#/ui';
-import { icDefaultShopLogo, iconQuestion } from '#/ui/pictures';
+import { icDefaultShopLogo, icEmptyDp, iconQuestion } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 import { shopHome, shopSign as shopSignPage } from './routes';
 import { ShopSettingLogic } from './shop_setting_logic';
@@ -79,7 +79,7 @@ export default page(ShopSettingLogic, function ShopSettingPage({ logic }) {
 const Closed = ({ title }: { readonly title: string }) => (
   <>
     <Placeholder
-      picture={icDefaultShopLogo}
+      picture={icEmptyDp}
       title={title}
       text={t('开通{shop}需要进行{shop}签约', { shop: shop() })}
     />
@@ -242,12 +242,13 @@ interface NumberFieldProps extends Of {
 }
 
 /** An amount, or a percentage. */
-function NumberField({ logic: { shop: own }, by, name, hint, advice }: NumberFieldProps) {
+function NumberField({ logic: { shop: own, rules }, by, name, hint, advice }: NumberFieldProps) {
   const isAmount = by === 'dxtx' || by === 'kjzuidj';
   return (
     <FormRow
       name={name}
       advice={advice}
+      wrong={rules.wrong(by)}
       below={
         <Field
           kind="yuan"

@@ -1,4 +1,5 @@
 import { LOG } from '#/base/log';
+import { pause } from '#/base/pause';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { page, PageLogic, toReplaceAllNamed } from '#/navigation';
@@ -20,7 +21,7 @@ class SplashLogic extends PageLogic {
   }
 
   private async checkStart(): Promise<void> {
-    const shown = new Promise((over) => setTimeout(over, SHOWN_MS));
+    const shown = pause(SHOWN_MS);
     // Their code comes meanwhile.
     void Promise.all([tab.load(), home.load()]);
     const isFirstLaunch = !preferences.getBool('app_granted') && !preferences.getString('app_mode');

@@ -19,7 +19,8 @@ export class RegistrarAccountManageLogic extends PageLogic {
 
   @action async add(): Promise<void> {
     const choices = await this.own(getTargetRegistrars.with({ loading: '加载中...' }))(false);
-    if (await this.own(editRegistrarAccount)({ choices })) await this.accounts.refresh();
+    await this.own(editRegistrarAccount)({ choices });
+    await this.accounts.refresh(); // also when the answer was lost
   }
 
   @action async remove({ id }: RegistrarAccount): Promise<void> {

@@ -1,4 +1,5 @@
 import { LOG } from '#/base/log';
+import { pause } from '#/base/pause';
 import { settings } from '#/base/settings';
 import { host } from '#/platform/host';
 import { orElse } from '../or_else';
@@ -20,7 +21,7 @@ export async function syncTime(until: AbortSignal): Promise<void> {
   offset ??= whole(await orElse('读取时间偏差失败', null, () => host.readSecret({ name: KEY })));
   for (let attempt = 0; attempt < ATTEMPTS && !until.aborted; attempt++) {
     if (await recalculateTimeDelta()) return;
-    await new Promise((done) => setTimeout(done, PAUSE_MS));
+    await pause(PAUSE_MS, until);
   }
 }
 

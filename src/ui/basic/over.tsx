@@ -95,12 +95,11 @@ const LEAVING_MS = 300;
 /** Shows a layer that is being taken away until it has gone back to where it came from. */
 export function letGo(layer: HTMLElement): void {
   const { left, top, width, height } = layer.getBoundingClientRect();
+  // A frame would load its page anew.
+  if (width === 0 || isCalm() || layer.querySelector('iframe')) return;
   const scrolled = [...layer.querySelectorAll('*')]
     .filter((part) => part.scrollTop > 0 || part.scrollLeft > 0)
     .map((part) => [part, { top: part.scrollTop, left: part.scrollLeft }] as const);
-  // A frame would load its page anew.
-  if (width === 0 || layer.querySelector('iframe')) return;
-  if (isCalm()) return;
   queueMicrotask(() => {
     const leaving = document.createElement('div');
     leaving.className = css.leaving!;

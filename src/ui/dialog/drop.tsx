@@ -148,7 +148,7 @@ export function DropDown<Value>({ text, choices, value, onChoose, again, ...butt
   );
 }
 
-interface Order {
+export interface SortOrder {
   /** What the menu calls it. */
   readonly label: string;
   /** What the menu's button says while it is chosen, such as what the usual order goes by. */
@@ -162,7 +162,7 @@ interface SortMenuProps<Own> {
 }
 
 /** The orders of a list, above it; where there are only two, a `Sort` does. */
-export const SortMenu = <Own extends Order>({ of: orders, chosen, onChoose }: SortMenuProps<Own>) => (
+export const SortMenu = <Own extends SortOrder>({ of: orders, chosen, onChoose }: SortMenuProps<Own>) => (
   <DropDown
     text={t(chosen.title)}
     choices={orders.map((value) => ({ value, text: value.label }))}

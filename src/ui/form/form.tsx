@@ -7,6 +7,7 @@ import { Bottom, Column, Row } from '../basic/layout';
 import { Picture } from '../basic/picture';
 import { Page, type PageProps } from '../page/page';
 import { Pull } from '../page/pull';
+import { pulled } from '../page/use_loading';
 import { iconMinArrowRight, iconWarning } from '../pictures';
 import { WrongNote } from '../text/field';
 import { Text } from '../text/text';
@@ -162,13 +163,9 @@ interface FormTabProps extends Sending {
 /** The same in a tab of a page, or in a page whose form can be pulled. */
 export function FormTab({ of: shown, children, ...sending }: FormTabProps) {
   const { form, bottom } = useForm(sending, children);
-  const refresh = async () => {
-    await shown!.pull();
-    return !shown!.failed;
-  };
   return (
     <>
-      <Pull onRefresh={shown && refresh}>{() => form}</Pull>
+      <Pull onRefresh={shown && pulled(shown)}>{() => form}</Pull>
       <Bottom>{bottom}</Bottom>
     </>
   );

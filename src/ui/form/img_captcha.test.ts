@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { ImgCaptchaLogic } from './img_captcha';
 
 test('after two taps the picture asked for last is shown, whichever arrives last', async () => {
-  const arrivals: ((bytes: Uint8Array<ArrayBuffer>) => void)[] = [];
+  const arrivals: ((bytes: Uint8Array) => void)[] = [];
   const captcha = new ImgCaptchaLogic(() => new Promise((arrive) => arrivals.push(arrive)));
   const loads = [captcha.renew(), captcha.renew()];
   arrivals[1]!(Uint8Array.of(2, 2));

@@ -1,5 +1,6 @@
 import { useEffect } from 'preact/hooks';
 import { t } from '#/base/texts';
+import { toBase64 } from '#/platform/base64';
 import { state } from '#/state/state';
 import css from './img_captcha.module.css';
 
@@ -9,15 +10,13 @@ export class ImgCaptchaLogic {
   @state accessor picture = '';
   private asked = 0;
 
-  constructor(private readonly draw: () => Promise<Uint8Array<ArrayBuffer>>) {}
+  constructor(private readonly draw: () => Promise<Uint8Array>) {}
 
   /** The server expects the characters of the last picture asked for, whatever arrives last. */
   async renew(): Promise<void> {
     const mine = ++this.asked;
     const bytes = await this.draw();
-    if (mine !== this.asked) return;
-    URL.revokeObjectURL(this.picture);
-    this.picture = URL.createObjectURL(new Blob([bytes]));
+    if (mine === this.asked) this.picture = `data:image/png;base64,${toBase64(bytes)}`;
   }
 }
 

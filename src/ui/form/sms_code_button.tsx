@@ -18,18 +18,18 @@ interface SmsCodeButtonProps {
 export function SmsCodeButton({ onTap }: SmsCodeButtonProps) {
   const [by, setBy] = useState<SmsCodeSendType>('sms');
   const [waits, setWaits] = useState(false);
-  const send = async () => {
-    const sent = await onTap(by);
-    setWaits(sent);
-    return sent;
-  };
   const text =
     by === 'sms'
       ? textIn({ 'zh-CN': '短信获取', 'en-US': 'SMS' })
       : textIn({ 'zh-CN': 'Telegram获取', 'en-US': 'Telegram' });
   return (
     <>
-      <CountDownButton key={by} text={text} onTap={send} onCountDown={(left) => setWaits(left > 0)} />
+      <CountDownButton
+        key={by}
+        text={text}
+        onTap={() => onTap(by)}
+        onCountDown={(left) => setWaits(left > 0)}
+      />
       {flavor() === 'soRvi' && (
         <>
           <Divider />

@@ -20,7 +20,6 @@ interface PictureMenuProps {
   readonly of: readonly MenuItem[];
   /** How many more there will be before them, as soon as they have come. */
   readonly coming?: number;
-  /** Between the rows, in pixels. */
   /** How many stand beside each other. */
   readonly columns?: number;
   /** Small pictures on a round ground, for what is done rather than opened. */

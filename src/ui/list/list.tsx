@@ -9,7 +9,7 @@ import { Button } from '../basic/button';
 import { Bones } from '../page/bones';
 import { LoadFailed, NoData, Offline } from '../page/placeholder';
 import { Pull } from '../page/pull';
-import { useLoading } from '../page/use_loading';
+import { pulled, useLoading } from '../page/use_loading';
 import { type Batch, BatchBar } from './batch_bar';
 import css from './list.module.css';
 
@@ -71,11 +71,6 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   const canPull = loads && !brief;
   const offline = loads && !online.value;
   const bones = { of: cards ? 'cards' : offers, ticks: !!batch } as const;
-
-  const refresh = async () => {
-    await list.pull();
-    return !list.failed;
-  };
   return (
     <>
       {offline && (
@@ -88,7 +83,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
         past={list.past && rows.length > 0}
         white={!cards}
         about={[list.answered, list.arrange]}
-        onRefresh={canPull && !still ? refresh : undefined}
+        onRefresh={canPull && !still ? pulled(list) : undefined}
         onMore={canPull ? () => list.more() : undefined}
       >
         {(enough) => (

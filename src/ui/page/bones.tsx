@@ -54,67 +54,49 @@ const KINDS: readonly Kind[] = [
   { width: 124, tags: [36, 24] },
 ];
 
+/** A line of them, each so many pixels wide. */
+const line = (...widths: readonly number[]) => widths.map((width, at) => <i key={at} style={{ width }} />);
+
+interface BoneProps {
+  readonly of: Kind;
+  readonly fields?: number;
+}
+
 const SHAPES = {
-  rows: ({ of: { width, tags } }: { readonly of: Kind }) => (
+  rows: ({ of: { width, tags } }: BoneProps) => (
     <div class={css.row}>
-      <p>
-        <i style={{ width }} />
-        <i style={{ width: 66 }} />
-      </p>
-      <p class={css.tags}>
-        {tags.map((tag, at) => (
-          <i key={at} style={{ width: tag }} />
-        ))}
-      </p>
+      <p>{line(width, 66)}</p>
+      <p class={css.tags}>{line(...tags)}</p>
     </div>
   ),
-  folded: ({ of: { width } }: { readonly of: Kind }) => (
+  folded: ({ of: { width } }: BoneProps) => (
     <div class={css.row}>
-      <p>
-        <i style={{ width }} />
-        <i style={{ width: 48 }} />
-      </p>
+      <p>{line(width, 48)}</p>
     </div>
   ),
-  offers: ({ of: { width } }: { readonly of: Kind }) => (
+  offers: ({ of: { width } }: BoneProps) => (
     <div class={css.row}>
-      <p>
-        <i style={{ width }} />
-        <i style={{ width: 48 }} />
-      </p>
-      {[64, 80, 184, 112].map((line) => (
-        <p key={line}>
-          <i style={{ width: line }} />
-        </p>
+      <p>{line(width, 48)}</p>
+      {[64, 80, 184, 112].map((fact) => (
+        <p key={fact}>{line(fact)}</p>
       ))}
     </div>
   ),
-  cards: ({ of: { width } }: { readonly of: Kind }) => (
+  cards: ({ of: { width } }: BoneProps) => (
     <div class={css.card}>
-      <p>
-        <i style={{ width }} />
-        <i style={{ width: 28 }} />
-      </p>
-      <p>
-        <i style={{ width: 72 }} />
-        <i style={{ width: 148 }} />
-      </p>
-      <p>
-        <i style={{ width: 88 }} />
-      </p>
+      <p>{line(width, 28)}</p>
+      <p>{line(72, 148)}</p>
+      <p>{line(88)}</p>
       <footer>
         <i />
         <i />
       </footer>
     </div>
   ),
-  fields: ({ fields: length }: { readonly fields?: number }) => (
+  fields: ({ fields: length }: BoneProps) => (
     <div class={css.fields}>
       {Array.from({ length: length! }, (_, at) => (
-        <p key={at}>
-          <i style={{ width: 64 }} />
-          <i style={{ width: KINDS[at % KINDS.length]!.width }} />
-        </p>
+        <p key={at}>{line(64, KINDS[at % KINDS.length]!.width)}</p>
       ))}
     </div>
   ),

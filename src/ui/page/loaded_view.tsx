@@ -4,7 +4,7 @@ import type { Loaded } from '#/state/loaded';
 import { Bones } from './bones';
 import { LoadFailed, Offline } from './placeholder';
 import { Pull } from './pull';
-import { useLoading } from './use_loading';
+import { pulled, useLoading } from './use_loading';
 
 interface LoadedViewProps<Value> {
   readonly of: Loaded<Value>;
@@ -19,10 +19,6 @@ interface LoadedViewProps<Value> {
 export function LoadedView<Value>({ of: loaded, still, fields, children }: LoadedViewProps<Value>) {
   useLoading(loaded, true);
   const { value, failed, failure } = loaded;
-  const refresh = async () => {
-    await loaded.pull();
-    return !loaded.failed;
-  };
   const view = () => {
     if (value !== undefined) return children(value);
     if (!online.value) return <Offline />;
@@ -32,5 +28,5 @@ export function LoadedView<Value>({ of: loaded, still, fields, children }: Loade
       <Bones of="fields" fields={fields} />
     );
   };
-  return still ? <>{view()}</> : <Pull onRefresh={refresh}>{view}</Pull>;
+  return still ? <>{view()}</> : <Pull onRefresh={pulled(loaded)}>{view}</Pull>;
 }

@@ -41,12 +41,11 @@ export const NoData = () => (
   <Placeholder picture={imgNoData} title={t('暂无数据')} text={t('没有找到您想要的内容')} />
 );
 
-export const Offline = ({ onRetry }: Pick<PlaceholderProps, 'onRetry'>) => (
+export const Offline = () => (
   <Placeholder
     picture={imgNetworkError}
     title={t('你的网络未成功连接')}
     text={t('请开启网络或切换网络后再刷新重试')}
-    onRetry={onRetry}
   />
 );
 

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { pause } from '#/base/pause';
 import { t } from '#/base/texts';
 import { Here } from '#/navigation/place';
 import { Spinner } from '../basic/spinner';
@@ -102,7 +103,7 @@ export function Pull({ hidden, past, white, about, onRefresh, onMore, children }
       move(ENOUGH_PX, 200);
       setHead('running');
       setHead((await onRefresh!()) ? 'done' : 'failed');
-      await new Promise((done) => setTimeout(done, DONE_MS));
+      await pause(DONE_MS);
     }
     move(0, 200);
     setHead('still');

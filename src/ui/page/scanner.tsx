@@ -1,4 +1,5 @@
 import { useContext, useEffect, useRef, useState } from 'preact/hooks';
+import { pause } from '#/base/pause';
 import { t } from '#/base/texts';
 import { Here } from '#/navigation/place';
 import { host } from '#/platform/host';
@@ -126,7 +127,7 @@ async function firstCode(
       const text = await codeIn(video, partWithin(video, frame));
       until.throwIfAborted();
       if (text) return text;
-      await new Promise((done) => setTimeout(done, BETWEEN_LOOKS_MS));
+      await pause(BETWEEN_LOOKS_MS, until);
     }
   } finally {
     video.pause();

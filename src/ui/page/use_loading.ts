@@ -8,3 +8,9 @@ export function useLoading(of: Loading<string> | undefined, explains: boolean | 
   const place = useContext(Here);
   useEffect(() => of?.show(() => !place.hidden && online.value, explains), [of, place]);
 }
+
+/** For a `Pull`: loads it anew, and answers whether that went well. */
+export const pulled = (of: Loading<string>) => async (): Promise<boolean> => {
+  await of.pull();
+  return !of.failed;
+};

@@ -6,10 +6,10 @@ import { followLink } from './links';
 import type { SelectionMenuItem } from './selectable';
 
 /** What can be learned of a domain, or of a part of its name, that is marked in a text. */
-export const lookUps = ({ register = true } = {}): readonly SelectionMenuItem[] => [
+export const lookUps = (): readonly SelectionMenuItem[] => [
   { label: 'WHOIS', onTap: (name) => followLink(domainWhoIsLink(name)) },
   { label: t('综合信息'), onTap: (name) => followLink(domainOverviewLink(name)) },
-  ...(register ? [{ label: t('查注册'), onTap: findOutWhetherFree }] : []),
+  { label: t('查注册'), onTap: findOutWhetherFree },
 ];
 
 function findOutWhetherFree(marked: string): void {

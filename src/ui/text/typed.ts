@@ -13,13 +13,15 @@ const DECIMALS = 2;
  * Characters as a Chinese keyboard may write them count too.
  *
  * - `digits` are codes: their zeros count.
+ * - `phone` numbers come from an address book in groups, with signs around them that nobody sees.
  * - `yuan` are whole, as are percentages. A point may end them, and keeps the digits behind it out.
  * - `amount` has at most two decimals, and always a digit before them.
  */
 export function readTyped(kind: string, text: string, before: string): string | undefined {
   if (kind !== 'digits' && kind !== 'phone' && !isAmount(kind)) return text;
   const plain = text.normalize('NFKC').replaceAll('。', '.');
-  if (kind === 'phone' || plain === '') return plain;
+  if (kind === 'phone') return plain.replace(/[\s\p{Cf}]/gu, '');
+  if (plain === '') return plain;
   if (kind === 'digits') return plain.replace(/\D/g, '');
 
   const [, digits = '', behind = ''] = NUMBER.exec(plain) ?? [];

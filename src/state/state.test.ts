@@ -1,0 +1,21 @@
+import { signal } from '@preact/signals-core';
+import { expect, test } from 'vitest';
+import { follow } from './state';
+
+test('a value is followed until its page was left, and never by a page that has gone', () => {
+  const value = signal(1);
+  const seen: string[] = [];
+  const page = new AbortController();
+  const begin = (name: string) =>
+    follow(
+      () => value.value,
+      (now) => void seen.push(name + now),
+      page.signal,
+    );
+  begin('a');
+  value.value = 2;
+  page.abort();
+  begin('b');
+  value.value = 3;
+  expect(seen).toEqual(['a1', 'a2']);
+});
