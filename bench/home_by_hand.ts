@@ -13,7 +13,7 @@ import { appState, preferences } from '#/storage';
 export async function prepare(): Promise<void> {
   useHost(await deskHost());
   loadSettings(await host.settings());
-  await preferences.preInit();
+  await preferences.open();
   await appState.setAppMode('normal');
   const nothing = () => () => undefined;
   openRoad(new Proxy({} as RoadScreen, { get: () => nothing }));

@@ -107,7 +107,11 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   expect(funds()).toBe('1.00');
 
   sandbox.next('user_zh/islogin', { loseRequest: true }, { status: 502 });
-  expect([await user.isUserLogin(), await user.isUserLogin(), user.isLogin]).toEqual([false, false, true]);
+  expect([await user.askIfSignedIn(), await user.askIfSignedIn(), user.isLogin]).toEqual([
+    false,
+    false,
+    true,
+  ]);
 
   // The server forgets the session. Of two requests that say so, one does after the app has signed in again.
   void open(myDomains, 0);
@@ -579,7 +583,7 @@ test.each([
 );
 
 test('a device that cannot read what it remembers still opens the app', async () => {
-  vi.spyOn(preferences, 'preInit').mockRejectedValue(new Error('broken'));
+  vi.spyOn(preferences, 'open').mockRejectedValue(new Error('broken'));
   await start();
   void open(splash);
   await expect.poll(pages).toEqual(['tab']);

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { getFinalEncryptPwdByRePwd, getRePwd } from '#/base/crypto';
+import { getRePwd, sentPassword } from '#/base/crypto';
 import { knownAccounts, rememberedCredential } from '#/storage';
 import { CODE } from '../sandbox/world';
 import { appAndBrowser } from './browser';
@@ -171,7 +171,7 @@ export function tryWaysInto(brand: string, own: Readonly<Record<string, Way>>): 
     const proofs = sandbox.log
       .filter(({ path }) => /p_login|swsb|yzm/.test(path))
       .flatMap(({ form }) => SECRET_FIELDS.flatMap((name) => form[name] ?? []));
-    const stages = [PASSWORD, getRePwd(PASSWORD), getFinalEncryptPwdByRePwd(getRePwd(PASSWORD))];
+    const stages = [PASSWORD, getRePwd(PASSWORD), sentPassword(getRePwd(PASSWORD))];
     const secrets = [...new Set([...stages, ...proofs, 'app-100168', 'app-100517'])].filter(Boolean);
     expect(secrets.length).toBeGreaterThan(8);
     const tells = (text: string) =>

@@ -13,7 +13,7 @@ import {
   decryptWithPublicKeyInChunks,
   encryptWithPublicKeyInChunks,
 } from './ciphers';
-import { encodeBase64, getFinalEncryptPwdByRePwd, getRePwd, md5Encrypt } from './crypto';
+import { encodeBase64, getRePwd, md5Encrypt, sentPassword } from './crypto';
 import { loadSettings } from './settings';
 
 const server = generateKeyPairSync('rsa', { modulusLength: 1024 });
@@ -88,5 +88,5 @@ test('what the server cannot have written is refused', () => {
 test('a password is escaped, wrapped and cut before it is kept, and digested once more before it is sent', () => {
   const kept = getRePwd(`a"b'c<d>e\\f&`);
   expect(kept).toBe(md5('[pre]:a&#34;b&#39;c&#60;d&#62;e&#92;f&:suf]').slice(0, 19));
-  expect(getFinalEncryptPwdByRePwd(kept)).toBe(md5(kept).slice(0, 19));
+  expect(sentPassword(kept)).toBe(md5(kept).slice(0, 19));
 });

@@ -18,7 +18,7 @@ export function getRePwd(password: string): string {
 }
 
 /** What a sign-in sends as the password. */
-export const getFinalEncryptPwdByRePwd = (rePwd: string): string => md5Encrypt(rePwd).slice(0, 19);
+export const sentPassword = (rePwd: string): string => md5Encrypt(rePwd).slice(0, 19);
 
 /** The contents of the values that stand one after another in DER. */
 export function derValues(der: Uint8Array = new Uint8Array()): Uint8Array[] {

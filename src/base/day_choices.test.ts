@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getCurrMonthStart, getDatesInRange, getDeletionDays, getReleaseDays } from './day_choices';
+import { getDatesInRange, getDeletionDays, getReleaseDays, monthStart } from './day_choices';
 
 beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 2, 2, 23, 30) }));
 afterEach(() => vi.useRealTimers());
 
 test('days to choose from', () => {
-  expect(getCurrMonthStart()).toBe('2026-03-01');
+  expect(monthStart()).toBe('2026-03-01');
   expect(getDatesInRange(-2)).toEqual(['2026-02-28', '2026-03-01', '2026-03-02']);
   expect(getDatesInRange(0)).toEqual(['2026-03-02']);
   const release = getReleaseDays();

@@ -4,7 +4,7 @@ import { t } from './texts';
 
 // Days to choose from, as the server writes them: "2026-03-05".
 
-export const getCurrMonthStart = (): string => toDateString(new Date(), 'yyyy-MM-01');
+export const monthStart = (): string => toDateString(new Date(), 'yyyy-MM-01');
 
 /** From today to so many days ahead, or from so many days ago to today. */
 export function getDatesInRange(days: number): readonly string[] {

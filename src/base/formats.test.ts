@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isDomainName, isInvalidChars, suffix } from './formats';
+import { hasInvalidChars, isDomainName, suffix } from './formats';
 
 const label = 'a'.repeat(63);
 
@@ -20,7 +20,7 @@ test.each([
   [[label, label, label, 'a'.repeat(62)].join('.'), false, false],
   ['', false, false],
 ])('"%s" is a domain: %s; a part of one: %s', (text, domain, part) => {
-  expect([isDomainName(text), !isInvalidChars(text)]).toEqual([domain, part]);
+  expect([isDomainName(text), !hasInvalidChars(text)]).toEqual([domain, part]);
 });
 
 test.each([

@@ -4,13 +4,13 @@ const NAME = new RegExp(String.raw`^${LABEL}(?:\.${LABEL})*$`, 'i');
 const LONGEST = 253;
 
 /** It can't be a domain, or a label of one. */
-export function isInvalidChars(text: string): boolean {
+export function hasInvalidChars(text: string): boolean {
   const name = text.trim();
   return name.length > LONGEST || !NAME.test(name);
 }
 
 /** A whole domain, with its ending. */
-export const isDomainName = (text: string): boolean => text.includes('.') && !isInvalidChars(text);
+export const isDomainName = (text: string): boolean => text.includes('.') && !hasInvalidChars(text);
 
 /** Blank lines don't count. */
 export const areDomainNames = (lines: string): boolean =>

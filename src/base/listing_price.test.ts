@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import {
+  changedPrice,
   getBuyerPriceBySalePrice,
-  getBuyPrice,
   getSalePriceByBuyerPrice,
   type ListingPriceKind,
 } from './listing_price';
@@ -61,5 +61,5 @@ test.each<[ListingPriceKind, number, number, number]>([
   ['costPriceAdd', 10, 100, 90],
   ['costRateAdd', 7, 100, 86],
 ])('%s with %d makes of %d', (type, value, price, changed) => {
-  expect(getBuyPrice(type, value, { price, cost: 80, fd: 0.05 })).toBe(changed);
+  expect(changedPrice(type, value, { price, cost: 80, fd: 0.05 })).toBe(changed);
 });

@@ -51,7 +51,7 @@ interface Priced {
 }
 
 /** What the seller asks once the price is changed by `value`. */
-export function getBuyPrice(
+export function changedPrice(
   type: ListingPriceKind,
   value: number,
   { price, cost = 0, fd = 0 }: Priced,

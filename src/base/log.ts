@@ -1,17 +1,17 @@
 import { FIELDS, HEADERS } from './wire_names';
 
-export type LogsMode = 'debug' | 'warning' | 'info' | 'error';
+type LogsMode = 'debug' | 'warning' | 'info' | 'error';
 
 /**
  * Tells developers what happens, never in the way of the app: it doesn't throw, shows no secret, and says nothing but
  * errors outside development. Log lines are not for users, so they don't pass `t`.
  */
 export function LOG(message: unknown, mode: LogsMode = 'debug'): void {
-  addBizLog(message, `LOG ${mode.toUpperCase()}`, mode);
+  logTitled(message, `LOG ${mode.toUpperCase()}`, mode);
 }
 
 /** The same under a title of its own; requests go here directly. */
-export function addBizLog(content: unknown, title: string, mode: LogsMode = 'info'): void {
+export function logTitled(content: unknown, title: string, mode: LogsMode = 'info'): void {
   if (mode !== 'error' && import.meta.env.MODE !== 'development') return;
   const write = mode === 'warning' ? 'warn' : mode;
   try {

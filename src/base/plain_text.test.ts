@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { emailDesensitize, formatsIn, nameDesensitize } from './plain_text';
+import { formatsIn, maskedEmail, maskedName } from './plain_text';
 
 test.each([
   ['ab.c@a.example', 'a****@a.example'],
@@ -8,12 +8,12 @@ test.each([
   ['13800000000', '13800000000'],
   ['', ''],
 ])('the address %s is shown as %s', (email, shown) => {
-  expect(emailDesensitize(email)).toBe(shown);
+  expect(maskedEmail(email)).toBe(shown);
 });
 
 test('a name shows its first character', () => {
-  expect(nameDesensitize('𠮷小明')).toBe('𠮷**');
-  expect(nameDesensitize('')).toBe('');
+  expect(maskedName('𠮷小明')).toBe('𠮷**');
+  expect(maskedName('')).toBe('');
 });
 
 test.each([

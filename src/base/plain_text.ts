@@ -40,11 +40,11 @@ export const asServed = (address: string): string =>
   address.replace(/%([2-7][\da-f])/gi, (_, code: string) => String.fromCharCode(parseInt(code, 16)));
 
 /** "王**". */
-export const nameDesensitize = (name: string): string => {
+export const maskedName = (name: string): string => {
   const [first = '', ...rest] = name;
   return first + '*'.repeat(rest.length);
 };
 
 /** "a****@a.example". */
-export const emailDesensitize = (email: string): string =>
+export const maskedEmail = (email: string): string =>
   isEmail(email) ? `${email[0]}****${email.slice(email.lastIndexOf('@'))}` : email;

@@ -102,7 +102,7 @@ function backToMain({ kind }: Pick<Route, 'kind'>, address: string): boolean {
 }
 
 /** Goes back to a page that lies below; opens it when there is none. */
-export function popToName<Args>(
+export function goBackTo<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
 ): void {
@@ -127,7 +127,7 @@ export function openInPlaceOf<Args>(
 }
 
 /** Opens a page in place of all others. */
-export function toReplaceAllNamed<Args>(
+export function openInPlaceOfAll<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
 ): void {

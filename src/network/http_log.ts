@@ -1,4 +1,4 @@
-import { addBizLog, maskedRequest } from '#/base/log';
+import { logTitled, maskedRequest } from '#/base/log';
 import type { Step } from './request';
 import { addressOf } from './wire';
 
@@ -12,14 +12,14 @@ export const httpLog: Step = async (request, next) => {
   const start = Date.now();
   const duration = () => `${Date.now() - start}ms`;
 
-  addBizLog({ request: address, ...sent }, title);
+  logTitled({ request: address, ...sent }, title);
   try {
     const reply = await next(request);
     const RESULT = request.answer === 'bytes' ? undefined : reply.json;
-    addBizLog({ response: address, HEADER: reply.headers, RESULT, DURATION: duration() }, title);
+    logTitled({ response: address, HEADER: reply.headers, RESULT, DURATION: duration() }, title);
     return reply;
   } catch (error) {
-    addBizLog({ failure: address, ...sent, RESULT: String(error), DURATION: duration() }, title, 'error');
+    logTitled({ failure: address, ...sent, RESULT: String(error), DURATION: duration() }, title, 'error');
     throw error;
   }
 };

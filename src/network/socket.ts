@@ -1,6 +1,6 @@
 import { md5Encrypt } from '#/base/crypto';
 import { deviceId } from '#/base/device_id';
-import { addBizLog, LOG, masked } from '#/base/log';
+import { LOG, logTitled, masked } from '#/base/log';
 import { int, record, type Source, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
@@ -94,7 +94,7 @@ export class SocketClient {
     ];
     until?.addEventListener('abort', () => {
       for (const stop of unfollow) stop();
-      this.clearRecoveryFailureState();
+      this.forgetFailures();
       this.disconnect();
       this.screen = undefined;
     });
@@ -103,8 +103,8 @@ export class SocketClient {
   /** Sends a request. It never fails: without an answer the reply is empty, which reads as code 0. */
   async send(type: SocketMessageType, fields: Source = {}): Promise<Source> {
     try {
-      const reply = await this.exchange({ ...this.lifeBaseParam(), ...fields, czlx: type });
-      addBizLog(forLog({ czlx: type, ...reply }), 'WebSocket 消息响应');
+      const reply = await this.exchange({ ...this.sender(), ...fields, czlx: type });
+      logTitled(forLog({ czlx: type, ...reply }), 'WebSocket 消息响应');
       return reply;
     } catch (error) {
       LOG(`WebSocket 消息失败: ${type}: ${String(error)}`, 'warning');
@@ -128,13 +128,13 @@ export class SocketClient {
   }
 
   /** Asks for the number of unread messages. Without an answer the last one stands. */
-  async notifyUnReadCount(): Promise<void> {
+  async askUnreadCount(): Promise<void> {
     const reply = await this.send(SocketMessageType.messageUnreadCount);
     if (isDone(reply)) SocketEvent.messageUnreadCount.send(int(reply.data));
   }
 
   /** Forgets that recoveries have failed. A sign-out does this too. */
-  clearRecoveryFailureState(): void {
+  forgetFailures(): void {
     clearTimeout(this.thoroughRecovery);
     this.thoroughRecovery = undefined;
     this.promptReason = '';
@@ -183,9 +183,9 @@ export class SocketClient {
     const signedIn = preferences.getBool('is_login');
     // The line may have broken again meanwhile.
     if (recovered && this.connection) {
-      this.clearRecoveryFailureState();
+      this.forgetFailures();
       SocketEvent.connected.send();
-      if (signedIn) await this.notifyUnReadCount();
+      if (signedIn) await this.askUnreadCount();
     } else if (signedIn && online.peek()) failed();
   }
 
@@ -218,7 +218,7 @@ export class SocketClient {
     this.device = { id: await deviceId(), version: (await host.app()).buildNumber || 'unknown' };
     const { MessageSocket: Socket } = await import('./socket_connection'); // its ciphers are large
     const connection = await Socket.connectSocket(settings.SOCKET_URL, this.headers(), (message) => {
-      addBizLog(forLog(message), 'WebSocket 收到监听消息');
+      logTitled(forLog(message), 'WebSocket 收到监听消息');
       this.onMessageHandler(message);
     });
     this.connection = connection;
@@ -247,7 +247,7 @@ export class SocketClient {
 
   private async beat(connection: MessageSocket): Promise<void> {
     try {
-      const reply = await this.exchange({ czlx: SocketMessageType.ping, ...this.lifeBaseParam() });
+      const reply = await this.exchange({ czlx: SocketMessageType.ping, ...this.sender() });
       socketLogged.send(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
       const { code, czlx } = SocketAnswer.of(reply);
       this.onMessageHandler(reply);
@@ -263,7 +263,7 @@ export class SocketClient {
     if (!this.connection) throw new Error('未连接到服务器');
     // The clock alone would give two requests of one moment the same reply.
     this.lastWhich = Math.max(Date.now(), this.lastWhich + 1);
-    return this.connection.sendWSMessage({ which: String(this.lastWhich), ...message });
+    return this.connection.ask({ which: String(this.lastWhich), ...message });
   }
 
   private headers() {
@@ -279,7 +279,7 @@ export class SocketClient {
   }
 
   /** What every message tells of the sender. */
-  private lifeBaseParam(): Source {
+  private sender(): Source {
     const { id, version } = this.device;
     return {
       sbtoken: id,
@@ -306,8 +306,8 @@ export class SocketClient {
   }
 
   private handleSuccess(czlx: string, message: Source): void {
-    if (czlx === SocketMessageType.userLogin) this.clearRecoveryFailureState();
-    if (NEWS_OF_UNREAD.has(czlx)) void this.notifyUnReadCount();
+    if (czlx === SocketMessageType.userLogin) this.forgetFailures();
+    if (NEWS_OF_UNREAD.has(czlx)) void this.askUnreadCount();
     const chat = Chat.of(message).data?.hhlx;
     switch (czlx) {
       case SocketMessageType.sendOne2:
@@ -328,7 +328,7 @@ export class SocketClient {
   /** Signs in with the token that the server names, else with the last one, else with a new one. */
   private async refreshToken(message: Source): Promise<boolean> {
     const issued = text(message.xxtoken);
-    if (!issued) addBizLog(message, 'WebSocket token refresh missing xxtoken', 'error');
+    if (!issued) logTitled(message, 'WebSocket token refresh missing xxtoken', 'error');
     const account = await knownAccounts.getCurrentAccount();
     const token = issued || account?.socket_msg_token || this.token;
     if (token) {

@@ -45,7 +45,7 @@ export class MessageSocket {
   }
 
   /** Answers the reply with the same `which`; fails when there is none in time, or can't be any more. */
-  async sendWSMessage(message: Source): Promise<Source> {
+  async ask(message: Source): Promise<Source> {
     const frame = seal(message);
     const which = text(message.which);
     const { reply } = this.waiting.get(which) ?? this.expect(which);

@@ -14,7 +14,7 @@ import { openQqChat } from './qq_chat';
 const nobody = () => ({ uid: '1', xm: t('谁都不选，放弃'), qq: '' });
 
 /** Leads to the account's manager at the registrar, or lets the user choose one. */
-export async function showCustomer(): Promise<void> {
+export async function showManager(): Promise<void> {
   if (!appState.isAppGranted) return showAppGrantDialog();
   const { page } = stack;
   const { data } = await covered(t('加载中...'), own(page, getAccountSummary)());

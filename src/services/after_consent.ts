@@ -18,11 +18,11 @@ export function startAfterConsent({ isFirstLaunch }: { readonly isFirstLaunch: b
   });
   socketClient.initialize(socketScreen);
   // A sign-in that failed in the last run may work now.
-  void asyncOldData().then(() => user.isLogin || user.isUserLogin());
+  void takeOverOldData().then(() => user.isLogin || user.askIfSignedIn());
 }
 
 /** Takes over what earlier generations of the app have left on the device. What can't be read holds up nothing else. */
-async function asyncOldData(): Promise<void> {
+async function takeOverOldData(): Promise<void> {
   for (const step of [importOldUsers, importOldBuyList])
     await step().catch((error: unknown) => LOG(`APP延迟初始化失败: ${String(error)}`, 'error'));
 }

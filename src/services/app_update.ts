@@ -8,7 +8,7 @@ import { action } from '#/state';
 import { ask, toast } from '#/ui';
 
 /** Looks for a newer version of the app, and offers it. */
-class UpdateUtils {
+class AppUpdate {
   /** Says that there is nothing new only after a check by hand. */
   @action async checkUpdate({ isManual = false } = {}): Promise<void> {
     const { data } = await getNewestVersion();
@@ -19,7 +19,7 @@ class UpdateUtils {
   }
 }
 
-export const appUpdate = new UpdateUtils();
+export const appUpdate = new AppUpdate();
 
 async function offer({ ver_name, ver_info, up_type, down_url }: NewestVersion): Promise<void> {
   // App stores have rules of their own for forced updates.

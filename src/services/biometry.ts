@@ -40,7 +40,7 @@ export async function forgetBiometry(userId: string): Promise<void> {
 }
 
 /** Leads to the system's settings, where a finger or a face is enrolled. */
-export async function detectBiometrics(): Promise<void> {
+export async function offerBiometrySettings(): Promise<void> {
   const text = t('您还没有录入生物识别信息，去设置？');
   if (await ask(text, { cancel: t('不了'), ok: t('设置') })) await openBiometrySettings();
 }

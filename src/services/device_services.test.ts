@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { getAppHeader } from '#/network/identity';
+import { deviceHeaders } from '#/network/identity';
 import type { PluginCall } from '#/platform/host';
 import { preferences } from '#/storage';
 import { roadToSandbox } from '../../tests/road';
@@ -23,7 +23,7 @@ beforeEach(() => {
     return answers[name] ?? 1;
   };
 });
-const advertisingId = async () => (await getAppHeader())['Korvan-Oaid'];
+const advertisingId = async () => (await deviceHeaders())['Korvan-Oaid'];
 
 test('a certificate has short lines', () => {
   const lines = certificate(`${'a'.repeat(100)}\r\n${'b'.repeat(50)}`).split('\n');

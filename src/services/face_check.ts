@@ -6,7 +6,7 @@ import { HostError } from '#/platform/host';
 import { say, toast } from '#/ui';
 
 /** How a check can end before it has begun to compare. */
-const codeMap: Readonly<Record<string, string>> = {
+const FAULTS: Readonly<Record<string, string>> = {
   1001: '系统错误',
   1003: '验证中断',
   2002: '网络错误',
@@ -25,7 +25,7 @@ export async function verifyFace(cz: string): Promise<void> {
     const answer = await sdk.verify({ certifyId: data.certifyid });
     LOG(`result = ${answer}`);
     if (!answer) return;
-    const fault = codeMap[answer.split(',', 1)[0]!];
+    const fault = FAULTS[answer.split(',', 1)[0]!];
     if (fault) return toast(t(fault));
     say(await endFaceCheck({ cz, time: data.time }), t('恭喜您，验证通过，您可以继续操作了。'));
   } catch (error) {

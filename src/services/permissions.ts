@@ -5,10 +5,10 @@ import { ask, tell } from '#/ui';
 // Before the system asks, the app says what for; after a refusal it shows the way to the settings.
 
 export const requestCameraPermission = (): Promise<boolean> =>
-  request('camera', permissionPhoto(), t('无相机权限，请前往设置'));
+  request('camera', whyPhotos(), t('无相机权限，请前往设置'));
 
 export const requestPhotosPermission = (): Promise<boolean> =>
-  request('photos', permissionPhoto(), t('无相册权限，请前往设置'));
+  request('photos', whyPhotos(), t('无相册权限，请前往设置'));
 
 export const requestMicrophonePermission = (): Promise<boolean> =>
   request(
@@ -18,7 +18,7 @@ export const requestMicrophonePermission = (): Promise<boolean> =>
   );
 
 /** The camera and the photos share this text. */
-const permissionPhoto = (): string =>
+const whyPhotos = (): string =>
   t(
     '将获取相册权限，用于图片保存(一口价海报)、工单照片上传、实名认证上传身份证图片、MFA保存二维码、微信绑定保存二维码、扫一扫、支付宝签约/域名解析修改添加-实人认证、是否继续？',
   );

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { type Host, type PickedFile, useHost } from '#/platform/host';
 import { screenWith } from '../../tests/screen';
-import { saveImage, saveImageByBytes, selectImage } from './photos';
+import { saveEncodedImage, saveImage, selectImage } from './photos';
 
 const JPEG = Uint8Array.of(0xff, 0xd8);
 const WEB = 'https://img.example/code';
@@ -23,11 +23,11 @@ function device(room = true): PickedFile[] {
 test.each([
   ['of the web', () => saveImage(WEB), '图片保存成功！'],
   ['of the device', () => saveImage('code.jpg'), '图片保存成功！'],
-  ['as text', () => saveImageByBytes('data:image/jpeg;base64,/9g='), '图片保存成功！'],
-  ['as bare text', () => saveImageByBytes('/9g='), '图片保存成功！'],
+  ['as text', () => saveEncodedImage('data:image/jpeg;base64,/9g='), '图片保存成功！'],
+  ['as bare text', () => saveEncodedImage('/9g='), '图片保存成功！'],
   ['that cannot be loaded', () => saveImage('https://img.example/gone'), '图片保存失败！'],
-  ['that cannot be decoded', () => saveImageByBytes('data:image/jpeg;base64,???'), '图片保存失败！'],
-  ['without a byte', () => saveImageByBytes('data:image/jpeg;base64,'), '图片保存失败！'],
+  ['that cannot be decoded', () => saveEncodedImage('data:image/jpeg;base64,???'), '图片保存失败！'],
+  ['without a byte', () => saveEncodedImage('data:image/jpeg;base64,'), '图片保存失败！'],
   ['that isn’t there', () => saveImage('gone.jpg'), '保存失败，图片不存在！'],
   ['without a name', () => saveImage(''), '保存失败，图片不存在！'],
 ])('whoever saves a picture %s hears how it went', async (_, save, expected) => {

@@ -24,7 +24,7 @@ export const saveImage = (source: string): Promise<boolean> =>
   );
 
 /** The same for a picture as text, with "data:…," before it or without. */
-export const saveImageByBytes = (source: string): Promise<boolean> =>
+export const saveEncodedImage = (source: string): Promise<boolean> =>
   save(source, async () => fromBase64(source.slice(source.lastIndexOf(',') + 1)));
 
 async function save(source: string, read: () => Promise<Uint8Array | null>): Promise<boolean> {

@@ -27,7 +27,7 @@ export function useConsentScreen(own: ConsentScreen): void {
 /** Decides at the start what the app may do. It asks once ever; after a no the user stays a visitor. */
 export async function checkAppGranted(): Promise<AppMode> {
   LOG('检查是否同意隐私政策');
-  if (preferences.getBool('app_granted')) await checkAppLaunchProtocolUpdateIsAgree();
+  if (preferences.getBool('app_granted')) await showNewAgreements();
   else if (!preferences.getString('app_mode')) await consent(false);
   const mode = preferences.getBool('app_granted') ? 'normal' : 'visitor';
   await appState.setAppMode(mode);
@@ -55,7 +55,7 @@ async function consent(isUpdate: boolean): Promise<void> {
 const PATIENCE_MS = 3000;
 
 /** Shows the agreements when they are newer than what the user knows. Without an answer of the server the app goes on. */
-async function checkAppLaunchProtocolUpdateIsAgree(): Promise<void> {
+async function showNewAgreements(): Promise<void> {
   const agreement = await newest();
   if (!agreement?.content || !agreement.btn_text) return;
   const { buildNumber } = await host.app();

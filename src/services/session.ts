@@ -4,7 +4,7 @@ import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
-import { open, toReplaceAllNamed } from '#/navigation';
+import { open, openInPlaceOfAll } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { session } from '#/network/road';
 import { socketClient } from '#/network/socket';
@@ -46,7 +46,7 @@ export async function finishSignIn({ user: email, ...ids }: SignInAnswer, typed:
     // The pages need not wait for these.
     void socketClient
       .socketLogin()
-      .then((signedIn) => (signedIn ? socketClient.notifyUnReadCount() : undefined));
+      .then((signedIn) => (signedIn ? socketClient.askUnreadCount() : undefined));
     void user.refreshOverview({ login: true });
     void user.refreshSummary();
     return userId;
@@ -73,7 +73,7 @@ async function keep(signIn: knownAccounts.KnownSignIn): Promise<void> {
 
 /** Some answers let the user in without saying who it is; then the session knows. */
 async function uidOfSession(): Promise<number> {
-  if (!(await user.isUserLogin())) return 0;
+  if (!(await user.askIfSignedIn())) return 0;
   await user.refreshOverview({ login: true });
   return user.overview?.uid ?? 0;
 }
@@ -81,7 +81,7 @@ async function uidOfSession(): Promise<number> {
 /** Signs out on this device, whatever fails on the way. By hand it also leaves all pages, which show what the account has. */
 export async function signOut({ isManual = false } = {}): Promise<void> {
   LOG(`用户退出登录 isManual=${isManual}`);
-  socketClient.clearRecoveryFailureState();
+  socketClient.forgetFailures();
   void signOutOfMessages();
   const cleared = Promise.all([session.clear(), user.forget()]);
   let staysOut: boolean | Promise<boolean> = true;
@@ -89,7 +89,7 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
     halfAutoLogin.updateState('manualLogout');
     staysOut = preferences.setBool('is_manual_logout', true);
     accountLeft.send();
-    toReplaceAllNamed(tab);
+    openInPlaceOfAll(tab);
     void open(signInPage);
   }
   await cleared;

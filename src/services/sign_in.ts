@@ -14,7 +14,7 @@ import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { accountLeft, signedInAgain, signedOut } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
-import { open, stack, toReplaceAllNamed } from '#/navigation';
+import { open, openInPlaceOfAll, stack } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { CHOOSE_ACCOUNT, type Expired, VERIFY_SIGN_IN } from '#/network/reply';
 import { AccountNotChosen, type Manner, Refused } from '#/network/request';
@@ -130,7 +130,7 @@ export async function signIn<Proof>(
   isOpenedByApp = false;
   const userId = await finishSignIn(...entry);
   if (userId === forgotten) goOn();
-  else toReplaceAllNamed(tab);
+  else openInPlaceOfAll(tab);
 }
 
 /** Whose pages are open still, though the server has forgotten the session. */
@@ -168,7 +168,7 @@ async function comeBack({ isCheck, isAwaited }: Expired): Promise<boolean> {
   const last = await knownAccounts.getLastAccount();
   if (hadUser) forgotten = last?.user_id;
   const rePwd = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
-  if (last?.account && rePwd) await toAutoSign({ account: last.account, rePwd }, last.user_id);
+  if (last?.account && rePwd) await signInAgain({ account: last.account, rePwd }, last.user_id);
   else halfAutoLogin.updateState('manualLogout');
   // Where nobody was signed in, the check alone needs nobody.
   if (!user.isLogin && (hadUser || !isCheck)) void offerSignIn(isAwaited);
@@ -206,14 +206,14 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
 }
 
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */
-async function toAutoSign(known: { account: string; rePwd: string }, userId: string): Promise<void> {
+async function signInAgain(known: { account: string; rePwd: string }, userId: string): Promise<void> {
   if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
   try {
     const entry = await proven(signInBy.remembered, { ...known, remember: true });
     isOpenedByApp = true;
     const signedIn = await finishSignIn(...entry);
     if (signedIn === userId) signedInAgain.send();
-    else toReplaceAllNamed(tab);
+    else openInPlaceOfAll(tab);
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
   }

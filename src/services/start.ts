@@ -21,7 +21,7 @@ export async function prepareStart(screen: ConsentScreen): Promise<void> {
   });
   openRoad(roadScreen);
   try {
-    await preferences.preInit();
+    await preferences.open();
     await setDefaultLanguage();
   } catch (error) {
     LOG(`APP预初始化失败，继续进入兜底启动: ${String(error)}`, 'error');

@@ -77,7 +77,7 @@ class SignedInUser {
   }
 
   /** Asks the server whether somebody is signed in. Without an answer it says false and changes nothing. */
-  async isUserLogin(): Promise<boolean> {
+  async askIfSignedIn(): Promise<boolean> {
     try {
       const { code, qian } = await this.checks.of(getSignInState());
       if (code < 1) await this.forget();
@@ -100,7 +100,7 @@ class SignedInUser {
 
   /** Loads the account anew, and says what its owner should know. Who has just signed in needs no check. */
   async refreshOverview({ login = false } = {}): Promise<void> {
-    if (!login && !(await this.isUserLogin())) return;
+    if (!login && !(await this.askIfSignedIn())) return;
     try {
       const info = await this.infos.of(getAccountOverview());
       this.overview = info;

@@ -3,7 +3,7 @@ import type { Choice } from '#/base/record';
 import { type LoadManner, Loading, type LoadingSpec } from './loading';
 import { state } from './state';
 
-export interface LoadedSpec<Value> extends LoadingSpec {
+interface LoadedSpec<Value> extends LoadingSpec {
   /** A call of the API that needs no more; or a job, which hands its manner on to the calls that it makes. */
   readonly load:
     | { with(manner: LoadManner): () => Promise<Value> }

@@ -10,7 +10,7 @@ import { executeDb, sql } from './database';
 let folder: string;
 async function restart(): Promise<void> {
   useHost(deskHost({}, folder));
-  await preferences.preInit();
+  await preferences.open();
 }
 beforeEach(() => {
   folder = newFolder();

@@ -10,7 +10,7 @@ const CHOICE = 'resource_module_key_language_setting';
 
 beforeEach(async () => {
   useHost({ readFile: async () => null, writeFile: async () => undefined } as unknown as Host);
-  await preferences.preInit();
+  await preferences.open();
 });
 
 test.each([

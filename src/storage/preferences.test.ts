@@ -11,7 +11,7 @@ async function restart(): Promise<void> {
     readFile: async () => (file === null ? null : new TextEncoder().encode(file)),
     writeFile,
   } as unknown as Host);
-  await preferences.preInit();
+  await preferences.open();
 }
 
 beforeEach(() => {

@@ -42,7 +42,7 @@ const file = new JsonFile('preferences.json', () => Object.fromEntries(values!))
  */
 export const preferences = {
   /** The start does this once, before anything else. */
-  preInit: (): Promise<void> =>
+  open: (): Promise<void> =>
     (opening ??= open().finally(() => {
       opening = undefined;
     })),

@@ -1,6 +1,6 @@
 import type { SalesQuery } from '#/api/selling/sales';
 import { toDateString } from '#/base/dates';
-import { getCurrMonthStart } from '#/base/day_choices';
+import { monthStart } from '#/base/day_choices';
 import { t } from '#/base/texts';
 import type { PagedList } from '#/state';
 import {
@@ -32,7 +32,7 @@ interface Sales {
 
 /** This month, as far as it has come. */
 export const soldThisMonth = (): SalesQuery => ({
-  sj1: getCurrMonthStart(),
+  sj1: monthStart(),
   sj2: toDateString(new Date()),
   onlySoldDays: true,
 });

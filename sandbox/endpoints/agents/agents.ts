@@ -140,7 +140,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_agent/v_agent': (_, _form, { account }) => {
     const { markupEnds } = agencyOf(account);
     const jpdqsj = markupEnds ? time(markupEnds) : '';
-    return { ...done, data: { kqian: yuan(account.balance), jpdqsj, agent_info: PACKAGES } };
+    return { ...done, data: { kqian: yuan(account.balance - account.frozen), jpdqsj, agent_info: PACKAGES } };
   },
   'user_agent/jpagent_kai': (world, { lx }, { account }) => {
     const wanted = PACKAGES.find(([id]) => id === lx);

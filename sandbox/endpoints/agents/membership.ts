@@ -16,7 +16,12 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/v_vip': (_, _form, { account }) => {
     const { until } = membershipOf(account);
     const hy = until > Date.now() ? 1 : until > 0 ? 2 : 0;
-    const data = { hqdqsj: until ? time(until) : '', hy, kqian: yuan(account.balance), vip_info: TERMS };
+    const data = {
+      hqdqsj: until ? time(until) : '',
+      hy,
+      kqian: yuan(account.balance - account.frozen),
+      vip_info: TERMS,
+    };
     return { ...done, data };
   },
   'user_main/czvip': (world, { sj }, { account }) => {

@@ -4,7 +4,7 @@ import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';
-import { chat, showCustomer } from '#/services/account_manager';
+import { chat, showManager } from '#/services/account_manager';
 import { openMenuItem } from '#/services/menu_links';
 import { user } from '#/services/user';
 import { askOne } from '#/ui';
@@ -106,9 +106,9 @@ const manager = () => user.summary?.kf?.data;
 
 const askOnline = (): Promise<unknown> => {
   const qq = manager()?.qq;
-  return qq ? chat(qq) : showCustomer();
+  return qq ? chat(qq) : showManager();
 };
 const callManager = (): Promise<unknown> => {
   const phone = manager()?.sj;
-  return phone ? openUrlString(`tel:${phone}`) : showCustomer();
+  return phone ? openUrlString(`tel:${phone}`) : showManager();
 };

@@ -2,7 +2,7 @@ import { getAccountSettings } from '#/api/account/account';
 import { getMessageProfile } from '#/api/messages/account';
 import { unbindWechat } from '#/api/security/factors';
 import { onceConnected } from '#/api/socket_call';
-import { emailDesensitize, nameDesensitize } from '#/base/plain_text';
+import { maskedEmail, maskedName } from '#/base/plain_text';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded } from '#/state';
@@ -77,7 +77,7 @@ export default page(ProfileLogic, function ProfilePage({ logic }) {
                 <Text face="figures">{uid}</Text>
               </FormRow>
               <FormRow name={t('账户邮箱')}>
-                {emailDesensitize(zh)}
+                {maskedEmail(zh)}
                 {zh && <Link onTap={() => open(ticketAdd, { title: t(TICKETS.email) })}>{t('修改')}</Link>}
               </FormRow>
             </Card>
@@ -85,7 +85,7 @@ export default page(ProfileLogic, function ProfilePage({ logic }) {
               <FormRow name={t('实名认证')} onTap={() => logic.openRealName()}>
                 {rz === 1 ? (
                   <>
-                    {nameDesensitize(rzxm)}
+                    {maskedName(rzxm)}
                     <Picture of={mineIconRealYes} size={16} />
                   </>
                 ) : (

@@ -41,7 +41,7 @@ export const isExpireSoon = (until: string): boolean => {
 
 /** Buys the markup of fixed prices for the agent's own site, or renews it. */
 export class FixedPriceMarkupOpenLogic extends PageLogic {
-  readonly service = new Loaded({ load: getMarkupService });
+  readonly service = new Loaded({ load: getMarkupService, freshFor: 0 }); // the user may have been to recharge
   readonly consent = new Consent(
     () => [
       { text: t('《一口价加价升级规则》'), onTap: () => this.showRules() },
@@ -71,7 +71,9 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     const offered = this.service.value?.agent_info ?? [];
     // After a reload what was chosen may be offered at another price.
     return (
-      offered.find((each) => each === this.chosen) ?? offered.findLast(({ lx }) => lx === '0') ?? offered[0]
+      offered.find((each) => JSON.stringify(each) === JSON.stringify(this.chosen)) ??
+      offered.findLast(({ lx }) => lx === '0') ??
+      offered[0]
     );
   }
 

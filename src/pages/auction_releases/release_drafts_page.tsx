@@ -9,7 +9,7 @@ import {
 } from '#/api/auction_releases/releases';
 import { type ServerAnswer, results, type BatchAnswer } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
-import { getBuyPrice, type ListingPriceKind } from '#/base/listing_price';
+import { changedPrice, type ListingPriceKind } from '#/base/listing_price';
 import { decimalOf } from '#/base/money';
 import { hkString, t } from '#/base/texts';
 import { waitingReleasesChanged } from '#/base/topics';
@@ -72,7 +72,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
 
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     this.table.list.changeChosen((row) => {
-      const price = getBuyPrice(type, value, { price: decimalOf(row.qian) });
+      const price = changedPrice(type, value, { price: decimalOf(row.qian) });
       // A part of no price is none yet: at 0 the domain would go for any bid.
       return price > 0 || row.qian || type === 'samePrice' ? { ...row, qian: String(price) } : row;
     });

@@ -2,7 +2,7 @@ import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { action, Rules, state } from '#/state';
 import type { AuthenticatorAccount } from '#/storage/authenticator/account';
-import { getSecretBySecret } from '#/storage/authenticator/accounts';
+import { accountWithSecret } from '#/storage/authenticator/accounts';
 import { addTyped, changeAccount } from '#/storage/authenticator/changes';
 import { Card, Field, FormPage, FormRow, PasswordField, Text, toast } from '#/ui';
 import { tellOutcome } from './outcome';
@@ -22,7 +22,7 @@ class AuthenticatorAddLogic extends PageLogic<AuthenticatorAccount | undefined> 
     const [name, secret] = [this.name.trim(), this.secret.trim()];
     if (this.args) return tellOutcome(await changeAccount(this.args.id!, name, secret), this);
     // If the store can't be read, the addition will say so.
-    if (await getSecretBySecret(secret).catch(() => undefined)) return toast(t('不可重复添加密钥'));
+    if (await accountWithSecret(secret).catch(() => undefined)) return toast(t('不可重复添加密钥'));
     return tellOutcome(await addTyped(name, secret), this);
   }
 }

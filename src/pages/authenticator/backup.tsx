@@ -6,7 +6,7 @@ import { host, HostError } from '#/platform/host';
 import { requestPhotosPermission } from '#/services/permissions';
 import { state } from '#/state';
 import { getAuthenticatorAccounts } from '#/storage/authenticator/accounts';
-import { decryptBackupRecord, encryptBackupRecord } from '#/storage/authenticator/backup';
+import { makeBackup, restoreBackup } from '#/storage/authenticator/backup';
 import { ask, Field, tell, Text, toast } from '#/ui';
 
 const MIN_PASSWORD = 8;
@@ -34,7 +34,7 @@ export async function importBackup(page: Place): Promise<void> {
 const performBackup = (password: string): Promise<boolean> =>
   orToast(t('备份失败'), async () => {
     if (!(await requestPhotosPermission())) return false;
-    const bytes = await encryptBackupRecord(password);
+    const bytes = await makeBackup(password);
     const saved = bytes !== undefined && (await save(bytes));
     if (!bytes) toast(t('当前无可备份数据'));
     if (saved) toast(t('备份成功'));
@@ -52,7 +52,7 @@ async function save(bytes: Uint8Array): Promise<boolean> {
 
 const performRestore = (file: Uint8Array, password: string): Promise<boolean> =>
   orToast(t('导入失败'), async () => {
-    const merged = await decryptBackupRecord(file, password);
+    const merged = await restoreBackup(file, password);
     if (!merged) toast(t('备份密码错误'));
     else if (merged.refused.length > 0)
       void tell(<Text tone="content">{[t('以下账号未能导入：'), ...merged.refused].join('\n')}</Text>);

@@ -2,7 +2,7 @@ import { bid } from '#/api/auctions/auctions';
 import { hasJoinedAuction, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/texts';
 import { auctionsEntered, myBidsChanged } from '#/base/topics';
-import { page, PageLogic, popToName } from '#/navigation';
+import { goBackTo, page, PageLogic } from '#/navigation';
 import { BatchRun, each } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import { allAuctions } from '../auctions/routes';
@@ -37,7 +37,7 @@ export default page(BatchLateBidResultLogic, function BatchLateBidResultPage({ l
     <ResultPage
       title={t('批量闯入结果')}
       of={logic.run}
-      action={{ text: t('竞价列表'), onTap: () => popToName(allAuctions) }}
+      action={{ text: t('竞价列表'), onTap: () => goBackTo(allAuctions) }}
       row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item.ym} charge={false} {...taps} />}
     />
   );

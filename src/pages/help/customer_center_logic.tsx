@@ -3,7 +3,7 @@ import { flavor, settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
 import { openUrlString } from '#/platform/launcher';
-import { showCustomer } from '#/services/account_manager';
+import { showManager } from '#/services/account_manager';
 import { openServicePage } from '#/services/customer_service';
 import { showAppGrantDialog } from '#/services/privacy_consent';
 import { action, Loaded } from '#/state';
@@ -33,8 +33,8 @@ export class CustomerCenterLogic extends PageLogic {
   }
 
   /** Opens the customer service: a chat in Sorvi, and in Korvan the account's own manager. */
-  @action async showCustomer(): Promise<void> {
+  @action async showService(): Promise<void> {
     if (!appState.isAppGranted) return this.own(showAppGrantDialog)();
-    await (flavor() === 'soRvi' ? this.own(openServicePage)() : this.own(showCustomer)());
+    await (flavor() === 'soRvi' ? this.own(openServicePage)() : this.own(showManager)());
   }
 }

@@ -33,7 +33,7 @@ export default page(CustomerCenterLogic, function CustomerCenterPage({ logic }) 
               picture: signIconPhone,
               onTap: () => logic.showPhoneDialog(),
             },
-            { text: t('在线客服'), picture: iconServiceFill, onTap: () => logic.showCustomer() },
+            { text: t('在线客服'), picture: iconServiceFill, onTap: () => logic.showService() },
             { text: t('有问必答'), picture: mineIconOtherFeedback, onTap: () => open(ticketAdd) },
           ]}
         />

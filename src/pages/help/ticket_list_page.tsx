@@ -1,7 +1,7 @@
 import { deleteTicket, getTicketChoices, getTickets, type Ticket, toggleTicketSecrecy } from '#/api/help';
 import { checkNotProtected } from '#/api/security/protection';
 import { hkChoice, hkString, t } from '#/base/texts';
-import { open, page, PageLogic, popToName } from '#/navigation';
+import { goBackTo, open, page, PageLogic } from '#/navigation';
 import { action, Loaded, orReload, PagedList } from '#/state';
 import {
   ask,
@@ -92,7 +92,7 @@ export default page(TicketListLogic, function TicketListPage({ logic }) {
       }
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.narrow() }}
       bottom={
-        <Button wide onTap={() => popToName(ticketAdd)}>
+        <Button wide onTap={() => goBackTo(ticketAdd)}>
           {t('新建工单')}
         </Button>
       }

@@ -1,7 +1,7 @@
 import { getHotDomains, type HotDomains } from '#/api/contents';
 import { getMenus } from '#/api/home';
 import { fromWords } from '#/base/filter_params';
-import { isChinese, isInvalidChars } from '#/base/formats';
+import { hasInvalidChars, isChinese } from '#/base/formats';
 import { hkString, t } from '#/base/texts';
 import { domainOverviewLink, domainWhoIsLink } from '#/base/web_links';
 import { open, page, PageLogic, toWeb } from '#/navigation';
@@ -34,7 +34,7 @@ const actions = (text: string): readonly Suggestion[] => [
   {
     text: t('查询 {text} 是否可注册', { text }),
     show: (name) => {
-      if (!isInvalidChars(name)) return open(findFreeNames, name);
+      if (!hasInvalidChars(name)) return open(findFreeNames, name);
       toast(t('域名格式不正确'));
       return false;
     },

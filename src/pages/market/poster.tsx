@@ -1,6 +1,6 @@
 import { t } from '#/base/texts';
 import { host } from '#/platform/host';
-import { saveImageByBytes } from '#/services/photos';
+import { saveEncodedImage } from '#/services/photos';
 import { ShownWeb } from '#/services/shown_web';
 import { action } from '#/state';
 import { appState } from '#/storage';
@@ -47,7 +47,7 @@ export class Poster {
     if (typeof picture !== 'string') return tell(t('建议自行使用系统截图保存图片'));
     if (!picture.startsWith('data:image')) return tell(t('数据加载中，请稍后再试'));
     this.close();
-    await saveImageByBytes(picture);
+    await saveEncodedImage(picture);
   }
 
   @action async share(): Promise<void> {

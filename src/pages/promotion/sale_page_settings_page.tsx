@@ -1,6 +1,6 @@
 import { getSalePageSettings, type SalePageSettings, setSalePageSettings } from '#/api/promotion/sale_pages';
 import { t } from '#/base/texts';
-import { open, page, PageLogic, popToName } from '#/navigation';
+import { goBackTo, open, page, PageLogic } from '#/navigation';
 import { action, Draft, orReload, Rules } from '#/state';
 import {
   ask,
@@ -12,10 +12,10 @@ import {
   FormRow,
   Link,
   LoadedView,
+  say,
   Tag,
   type TagTone,
   toast,
-  say,
 } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { salePageEdit, salePageList } from './routes';
@@ -101,7 +101,7 @@ function Settings({ logic: { settings, rules }, now }: SettingsProps) {
       </Card>
       <Card>
         <FormRow name={t('选择出售页模板')}>
-          <Link onTap={() => popToName(salePageList)}>{t('模板管理')}</Link>
+          <Link onTap={() => goBackTo(salePageList)}>{t('模板管理')}</Link>
         </FormRow>
         <ChoiceRow
           choices={now.csy.map(({ id, mc }) => ({ value: id, label: mc }))}

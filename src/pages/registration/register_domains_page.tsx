@@ -1,5 +1,5 @@
 import type { SuffixPrice } from '#/api/registration';
-import { isInvalidChars } from '#/base/formats';
+import { hasInvalidChars } from '#/base/formats';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
@@ -58,7 +58,7 @@ export class RegisterDomainsLogic extends PageLogic {
   search(): void {
     const words = this.words.trim();
     if (!words) return toast(t('请输入域名'));
-    if (isInvalidChars(words)) return toast(t('域名格式不正确'));
+    if (hasInvalidChars(words)) return toast(t('域名格式不正确'));
     void this.own(open)(findFreeNames, words);
     traceEvent('domain_reg_search', { label: 'times' });
   }

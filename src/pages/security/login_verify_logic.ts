@@ -13,16 +13,16 @@ import { t } from '#/base/texts';
 import { open, PageLogic } from '#/navigation';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
 import {
-  detectBiometrics,
   faultText,
   forgetBiometry,
   isCancelled,
+  offerBiometrySettings,
   openBiometrySettings,
 } from '#/services/biometry';
 import { user } from '#/services/user';
 import { action, Loaded, type LoadManner, orReload } from '#/state';
 import { knownAccounts } from '#/storage';
-import { say, ask, toast } from '#/ui';
+import { ask, say, toast } from '#/ui';
 import { certificationPhone } from '../certification/routes';
 import { authenticatorChange } from './routes';
 
@@ -93,7 +93,7 @@ export class LoginVerifyLogic extends PageLogic {
   private async check(): Promise<void> {
     const { screenLock, available, kinds, reason } = await host.biometrics();
     if (!screenLock) return toast(faultText('passcodeNotSet'));
-    if (kinds.length === 0) return detectBiometrics();
+    if (kinds.length === 0) return offerBiometrySettings();
     if (LOCKED_OUT.test(reason)) return this.own(askForSettings)(faultText('lockedOutPermanent'));
     if (!available) return toast(t('操作系统不受支持'));
     await this.bind();
@@ -157,7 +157,7 @@ const LOCKED_OUT = /locked out|lockout|biometry is locked|too many attempts|已�
 /** Says why there is no key, and leads to the settings that would help. */
 async function explain(answer: BiometricAnswer, failure: string): Promise<void> {
   const { fault, message } = answer;
-  if (fault === 'notEnrolled') return detectBiometrics();
+  if (fault === 'notEnrolled') return offerBiometrySettings();
   if (isCancelled(answer)) return toast(faultText('userCanceled'));
   const text = faultText(fault) || [failure, message].filter(Boolean).join('：');
   if (SETTINGS_HELP.has(fault)) await askForSettings(text);

@@ -3,11 +3,11 @@ import { t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
 import { quickUnlockTip } from '#/network/protection';
 import { type BiometricFault, host } from '#/platform/host';
-import { biometricPrompt, detectBiometrics, openBiometrySettings } from '#/services/biometry';
+import { biometricPrompt, offerBiometrySettings, openBiometrySettings } from '#/services/biometry';
 import { traceEvent } from '#/services/usage_events';
 import { action, Loaded, type LoadManner, orReload } from '#/state';
 import { knownAccounts } from '#/storage';
-import { say, ask, toast } from '#/ui';
+import { ask, say, toast } from '#/ui';
 
 const ON = 1;
 
@@ -32,7 +32,7 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
     if (!this.removal.value) return this.removal.pull(); // it may be on already
     const { screenLock, available, kinds } = await host.biometrics();
     if (!screenLock && !available) return toast(t('操作系统不受支持'));
-    if (kinds.length === 0) return detectBiometrics();
+    if (kinds.length === 0) return offerBiometrySettings();
     const { fault } = await host.authenticate(biometricPrompt(t('快速解除保护设置')));
     if (fault) return this.own(explain)(fault);
     await this.send();
@@ -63,7 +63,7 @@ const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
 };
 
 async function explain(fault: BiometricFault): Promise<void> {
-  if (fault === 'notEnrolled') return detectBiometrics();
+  if (fault === 'notEnrolled') return offerBiometrySettings();
   if (fault !== 'lockedOutPermanent') return toast(t(FAULTS[fault] ?? '生物认证解除失败，请稍后再试！'));
   const text = t('需要跳转到「面容ID与密码」再次解除密码');
   if (await ask(text, { title: t('温馨提示'), align: 'start' })) await openBiometrySettings();

@@ -8,7 +8,7 @@ import {
 import { getOwnShop } from '#/api/shops/own_shop';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { eachOnce } from '#/base/each_once';
-import { getBuyPrice, getSalePriceByBuyerPrice, ListingPriceKind } from '#/base/listing_price';
+import { changedPrice, getSalePriceByBuyerPrice, ListingPriceKind } from '#/base/listing_price';
 import { decimalOf } from '#/base/money';
 import { pause } from '#/base/pause';
 import { decimal, digits } from '#/base/record';
@@ -158,7 +158,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
       const now =
         type === 'buyPrice'
           ? getSalePriceByBuyerPrice(value, { sxf_cd: row.sxf_cd, fd })
-          : getBuyPrice(type, value, { price, cost, fd });
+          : changedPrice(type, value, { price, cost, fd });
       return { ...row, qian: String(now) };
     });
   }

@@ -9,6 +9,7 @@ import { SETTLEMENT_TYPES, type SettlementType, settlementTypes } from '#/api/se
 import { pause } from '#/base/pause';
 import { flavor, ofBrand, settings } from '#/base/settings';
 import { hkString, t } from '#/base/texts';
+import { settlementCancelled } from '#/base/topics';
 import { open, own, type Place } from '#/navigation';
 import { action, Loaded, orReload } from '#/state';
 import {
@@ -46,7 +47,11 @@ export class SettlementAccount {
     private readonly page: Place,
     private readonly onUnbound: () => unknown = () => undefined,
   ) {
-    this.info = new Loaded({ load: getSettlementOverview, until: page.closed });
+    this.info = new Loaded({
+      load: getSettlementOverview,
+      until: page.closed,
+      reloadOn: [settlementCancelled],
+    });
   }
 
   get hanloId(): string {

@@ -1,6 +1,7 @@
 import { canSelect, getSettlementOrders, settleToHanlo } from '#/api/settlement/settlement';
 import type { Choice } from '#/base/record';
 import { hkString, t } from '#/base/texts';
+import { settlementCancelled } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, derived, PagedList } from '#/state';
 import {
@@ -34,6 +35,7 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
     unit: '结算记录',
     query: { sou: this.args.ym ?? '', state: ALL, lx: '' },
     selectable: canSelect,
+    reloadOn: [settlementCancelled],
   });
   readonly account = new SettlementAccount(this, () => this.orders.refresh());
 

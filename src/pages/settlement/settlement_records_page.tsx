@@ -14,6 +14,7 @@ import { formatPriceWithCommas } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { flavor } from '#/base/settings';
 import { hkChoice, hkString, t } from '#/base/texts';
+import { settlementCancelled } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, orReload, PagedList, withAll } from '#/state';
 import {
@@ -70,7 +71,8 @@ export class SettlementRecordsLogic extends PageLogic {
   readonly summary = new Loaded({ load: getSettlementsSummary });
 
   @action async cancel({ id }: Settlement): Promise<void> {
-    await this.own(askAndSend)(t('是否确定取消？'), () => this.own(cancelSettlement)(id), this);
+    const cancel = () => this.own(cancelSettlement)(id).finally(() => settlementCancelled.send());
+    await this.own(askAndSend)(t('是否确定取消？'), cancel, this);
   }
   async refresh(): Promise<void> {
     await Promise.all([this.records.refresh(), flavor() === 'soRvi' && this.summary.refresh()]);

@@ -3,7 +3,7 @@ import { isBrandHost, isSandbox, isSorviHost, isTrusted, webAddress } from '#/ba
 import { asServed } from '#/base/plain_text';
 import { settings, urlHost } from '#/base/settings';
 import { COOKIES } from '#/base/wire_names';
-import { getAppHeader } from '#/network/identity';
+import { deviceHeaders } from '#/network/identity';
 import { session } from '#/network/road';
 import type { Headers, WebView } from '#/platform/host';
 import { mayLead } from '#/platform/launcher';
@@ -13,9 +13,7 @@ import { knownAccounts } from '#/storage';
 // What pages of the web may do inside the app, and what they get of it. Anybody may have written them.
 
 /** Where a page may lead. */
-export type Way =
-  | { readonly to: 'page' | 'app' | 'system'; readonly address: string }
-  | { readonly to: 'nowhere' };
+type Way = { readonly to: 'page' | 'app' | 'system'; readonly address: string } | { readonly to: 'nowhere' };
 
 /** Decides about every address that a page itself wants to open; frames in it go by themselves. */
 export function decide(address: string): Way {
@@ -48,7 +46,7 @@ export async function headersFor(address: string, { setheader = true }: Wishes):
   const from =
     url.hostname === settings.WECHAT_PAY_HOST ? { Referer: `http://${settings.KORVAN_MOBILE_HOST}` } : {};
   const isPublic = isSorviHost(url.hostname) && /^\/(?:news|help)\//.test(url.pathname);
-  const own = setheader && isTrusted(url) && !isPublic ? await getAppHeader() : {};
+  const own = setheader && isTrusted(url) && !isPublic ? await deviceHeaders() : {};
   return Object.entries({ ...from, ...own });
 }
 

@@ -65,7 +65,7 @@ export async function getAuthenticatorAccounts(): Promise<StoredServices> {
   return { services, unreadable };
 }
 
-export async function getSecretBySecret(secret: string): Promise<AuthenticatorAccount | undefined> {
+export async function accountWithSecret(secret: string): Promise<AuthenticatorAccount | undefined> {
   const { services } = await getAuthenticatorAccounts();
   return services.find((service) => service.secret === secret);
 }

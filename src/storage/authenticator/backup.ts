@@ -9,7 +9,7 @@ import { decryptBytes, encryptBytes, textOf } from './encryption';
 // A backup file holds the accounts as JSON, with all that opens them, encrypted under the user's password.
 
 /** The content of a file with all accounts; nothing when there are none. */
-export async function encryptBackupRecord(password: string): Promise<Uint8Array | undefined> {
+export async function makeBackup(password: string): Promise<Uint8Array | undefined> {
   const { services } = await getAuthenticatorAccounts();
   const entries = services.map((service) => ({
     ...service,
@@ -29,7 +29,7 @@ interface Merged {
 }
 
 /** Takes in the accounts of a file; nothing when the password is wrong or the file is no backup. */
-export async function decryptBackupRecord(file: Uint8Array, password: string): Promise<Merged | undefined> {
+export async function restoreBackup(file: Uint8Array, password: string): Promise<Merged | undefined> {
   let services: readonly AuthenticatorAccount[];
   try {
     services = (JSON.parse(textOf(decryptBytes(file, password))) as unknown[]).map(readService);
@@ -37,10 +37,10 @@ export async function decryptBackupRecord(file: Uint8Array, password: string): P
     LOG(`解密恢复失败: ${(error as Error).name}`); // its message may quote the file
     return undefined;
   }
-  return dbMergeBackupRecord(services);
+  return takeIn(services);
 }
 
-async function dbMergeBackupRecord(services: readonly AuthenticatorAccount[]): Promise<Merged> {
+async function takeIn(services: readonly AuthenticatorAccount[]): Promise<Merged> {
   const here = await getAuthenticatorAccounts();
   const known = new Set(here.services.map(identity));
   const [added, refused]: [string[], string[]] = [[], []];

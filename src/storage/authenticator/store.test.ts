@@ -4,8 +4,8 @@ import { loadSettings } from '#/base/settings';
 import { host, HostError, type SqlRow, useHost } from '#/platform/host';
 import { readSettings } from '../../../host/settings';
 import { deskHost, fillStorage, newFolder } from '../../../tests/desk';
-import { getAuthenticatorAccounts, getSecretBySecret } from './accounts';
-import { decryptBackupRecord, encryptBackupRecord } from './backup';
+import { accountWithSecret, getAuthenticatorAccounts } from './accounts';
+import { makeBackup, restoreBackup } from './backup';
 import { addScanned, addTyped, changeAccount, removeAccount } from './changes';
 import { encrypt } from './encryption';
 import { realCurrentTime, syncTime } from './true_time';
@@ -46,7 +46,7 @@ test('accounts are added, changed and deleted, and none is there twice', async (
     ['ben', OTHER],
   ]);
 
-  const ben = (await getSecretBySecret(OTHER))!;
+  const ben = (await accountWithSecret(OTHER))!;
   expect(await changeAccount(ben.id!, 'bea', SECRET)).toEqual({ code: 200 });
   expect(await removeAccount(1)).toEqual({ code: 200 });
   expect(await all()).toEqual([['bea', SECRET]]);
@@ -113,7 +113,7 @@ test('rows are as every version writes them', async () => {
 test('rows that no key opens stay, hide no others, and are mended by a backup', async () => {
   await addTyped('ann', SECRET);
   await addTyped('ben', OTHER);
-  const backup = (await encryptBackupRecord('password'))!;
+  const backup = (await makeBackup('password'))!;
   await loseKey();
   await addTyped('new', SECRET);
   const older = encrypt('older', 'sandbox-mfa-key-');
@@ -127,7 +127,7 @@ test('rows that no key opens stay, hide no others, and are mended by a backup', 
   ]);
   expect((await getAuthenticatorAccounts()).unreadable).toHaveLength(2);
 
-  expect(await decryptBackupRecord(backup, 'password')).toEqual({ added: ['ann', 'ben'], refused: [] });
+  expect(await restoreBackup(backup, 'password')).toEqual({ added: ['ann', 'ben'], refused: [] });
   expect(await all()).toEqual([
     ['ann', SECRET],
     ['ben', OTHER],
@@ -169,32 +169,30 @@ test.each([
     const cipher = createCipheriv(`aes-${bytes * 8}-cbc`, foreignKey(password, bytes), iv);
     return Buffer.concat([iv, cipher.update(JSON.stringify(content)), cipher.final()]);
   };
-  expect(await encryptBackupRecord(password)).toBeUndefined();
+  expect(await makeBackup(password)).toBeUndefined();
   const file = encrypted([
     entry,
     { ...entry, secret: OTHER }, // the same name at another site
     { ...entry, name: 'bad secret', secret: 'small' },
     { ...entry, name: 'bad digits', digits: 5 },
   ]);
-  expect(await decryptBackupRecord(file, password)).toEqual({
+  expect(await restoreBackup(file, password)).toEqual({
     added: ['ann@x.example', 'ann@x.example'],
     refused: ['bad secret', 'bad digits'],
   });
 
-  const own = (await encryptBackupRecord(password))!;
+  const own = (await makeBackup(password))!;
   const cipher = createDecipheriv(`aes-${bytes * 8}-cbc`, foreignKey(password, bytes), own.subarray(0, 16));
   const content = cipher.update(own.subarray(16), undefined, 'utf8') + cipher.final('utf8');
   expect(JSON.parse(content)).toEqual([
     { ...entry, id: 1, info: '', link: '' },
     { ...entry, id: 2, info: '', link: '', secret: OTHER },
   ]);
-  expect(await decryptBackupRecord(own, password)).toEqual({ added: [], refused: [] });
+  expect(await restoreBackup(own, password)).toEqual({ added: [], refused: [] });
 
-  expect(await decryptBackupRecord(own, 'wrong password')).toBeUndefined();
-  expect(await decryptBackupRecord(own.subarray(0, 16), password)).toBeUndefined();
-  expect(
-    await decryptBackupRecord(encrypted([{ ...entry, name: 'x', source: 2 }]), password),
-  ).toBeUndefined();
+  expect(await restoreBackup(own, 'wrong password')).toBeUndefined();
+  expect(await restoreBackup(own.subarray(0, 16), password)).toBeUndefined();
+  expect(await restoreBackup(encrypted([{ ...entry, name: 'x', source: 2 }]), password)).toBeUndefined();
   expect(await all()).toHaveLength(2);
 });
 

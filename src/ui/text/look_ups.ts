@@ -1,4 +1,4 @@
-import { isInvalidChars } from '#/base/formats';
+import { hasInvalidChars } from '#/base/formats';
 import { t } from '#/base/texts';
 import { domainOverviewLink, domainWhoIsLink } from '#/base/web_links';
 import { toast } from '../basic/screen';
@@ -14,6 +14,6 @@ export const lookUps = (): readonly SelectionMenuItem[] => [
 
 function findOutWhetherFree(marked: string): void {
   const name = marked.trim();
-  if (isInvalidChars(name)) return toast(t('域名格式不正确'));
+  if (hasInvalidChars(name)) return toast(t('域名格式不正确'));
   void followLink(`/app/user/domain/query?data=${encodeURIComponent(name)}`);
 }
