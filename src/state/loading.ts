@@ -1,4 +1,4 @@
-import { Failure, Interrupted, Unanswered } from '#/base/failure';
+import { Failure, Interrupted, mayPass } from '#/base/failure';
 import type { AnyTopic } from '#/base/topic';
 import { orderLookedFor, signedInAgain } from '#/base/topics';
 import { inFront } from '#/platform/device';
@@ -24,10 +24,6 @@ export interface LoadingSpec {
 /** After so long, what has no button to load it again does so by itself; then after twice as long, up to a minute. */
 const RETRY_MS = 3000;
 const LONGEST_RETRY_MS = 60_000;
-
-/** The line is at fault, not the server's will. */
-const mayPass = (failure?: Failure): boolean =>
-  failure instanceof Unanswered || failure?.constructor === Failure;
 
 /**
  * What comes from the server and is shown: it loads as soon as it is in sight, again after news, and whenever it is
