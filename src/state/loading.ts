@@ -41,6 +41,8 @@ export abstract class Loading<Part extends string> {
   @state accessor failure: Failure | undefined = undefined;
   /** Never loaded, or out of date: it loads as soon as it is in sight. */
   @state accessor stale = true;
+  /** A tap waits for it. The view covers the page meanwhile: what the tap asks then must not meet another page. */
+  @state accessor isAwaited = false;
   private running = new AbortController();
   private refreshing: Promise<void> = Promise.resolve();
   private loadedAt = Infinity;
@@ -100,7 +102,8 @@ export abstract class Loading<Part extends string> {
       if (this.stale && inSight()) void untracked(() => this.start(explains === 'beside'));
     });
     const endRetries = effect(() => {
-      if (!hasFailed() || !mayPass(this.failure) || !inSight() || !inFront.value || this.explainers > 0)
+      const isOffered = this.explainers > 0 && (this.isMissing || !this.mayBeWrong);
+      if (isOffered || !hasFailed() || !mayPass(this.failure) || !inSight() || !inFront.value)
         return undefined;
       const wait = Math.min(RETRY_MS * 2 ** this.retries++, LONGEST_RETRY_MS);
       const waiting = setTimeout(() => void this.start(true), wait);
@@ -130,6 +133,10 @@ export abstract class Loading<Part extends string> {
   protected abstract loadAll(): Promise<void>;
   /** Nothing is here yet that a failure would leave in sight. */
   protected abstract get isMissing(): boolean;
+  /** What is in sight can't stay, and nobody would know that it has to be pulled. */
+  protected get mayBeWrong(): boolean {
+    return true;
+  }
 
   /** Sends for a part in place of whatever is on its way, and takes what came unless this was overtaken itself. */
   protected async load<Got>(
