@@ -40,6 +40,8 @@ export abstract class Loading<Part extends string> {
   @state accessor failure: Failure | undefined = undefined;
   /** Never loaded, or out of date: it loads as soon as it is in sight. */
   @state accessor stale = true;
+  /** A tap waits for it. The view covers the page meanwhile: what the tap asks then must not meet another page. */
+  @state accessor isAwaited = false;
   private running = new AbortController();
   private refreshing: Promise<void> = Promise.resolve();
   private sentAt = -Infinity;

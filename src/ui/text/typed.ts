@@ -7,8 +7,8 @@ const NUMBER = /^[^\d.]*(\d{1,3}(?:[,\s]\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
 /** "1.5万" and "1.5M" are other numbers than 1.5. */
 const MANY = /[\d.]\s*[十百千万亿萬億kwmb]/i;
 const DECIMALS = 2;
-/** Long codes are often written in groups: "6222 0212 345". */
-const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|\d+/g;
+/** Long codes are often written in groups: "6222 0212 345", "41-00120004". A day is none. */
+const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|(?!\d{4}-\d\d?-\d)\d+(?:-\d+)+|\d+/g;
 
 /**
  * What a field shows after something was typed or pasted, when it showed `before`; nothing when that can't be taken.
@@ -42,7 +42,7 @@ export function readTyped(kind: string, text: string, before: string): string | 
 function codeIn(text: string, before: string): string | undefined {
   const digits = text.replace(/\D/g, '');
   if (digits === before || text.length <= before.length + 1) return digits;
-  const codes = new Set(text.match(CODES)?.map((code) => code.replaceAll(' ', '')));
+  const codes = new Set(text.match(CODES)?.map((code) => code.replace(/\D/g, '')));
   const [code = '', next = ''] = [...codes].sort((a, b) => b.length - a.length);
   return code.length > next.length || !code ? code : undefined;
 }
