@@ -2,6 +2,7 @@ import { cpSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getAccountSettings, getAccountSummary } from '#/api/account/account';
+import { buyListing } from '#/api/market/buying';
 import { ListingDetail } from '#/api/market/details';
 import { getChallenge } from '#/api/sign_in/fingerprint';
 import { registerAccount, resetPassword, sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
@@ -318,6 +319,37 @@ test.each([
     await byPassword(account);
     expect(pages()).toEqual(then);
     expect([logic.closed.aborted, logic.remark]).toEqual([then.length === 1, '一个']);
+  },
+);
+
+test.each<[string, boolean | undefined, () => unknown]>([
+  ['as the app is about to ask for the sign-in', false, () => undefined],
+  ['while it asks', undefined, rest],
+  ['once the user has turned away', false, rest],
+  ['on the way to the sign-in', true, rest],
+])(
+  'who pays hears that the session has ended, though another request has told the app: %s',
+  async (_, answer, wait) => {
+    await start();
+    await appState.setAppMode('normal');
+    await signIn(signInBy.password, { account: 'trader', rePwd: getRePwd('sandbox'), remember: false });
+    await rest();
+    let turnAway: (answer: boolean) => void = () => undefined;
+    const said = screenWith(answer ?? new Promise((done) => (turnAway = done)), false, false);
+    const timesTold = () => said.filter((text) => text === '登录已过期，本次操作未提交！').length;
+    const buy = () => expect(buyListing('7', '100')).rejects.toThrow(Interrupted);
+    const held = sandbox.hold('ykj/buy', { refuse: '请先登录', code: -100 });
+    const paid = buy();
+    await held.done;
+    sandbox.endSessions();
+    await user.refreshSummary();
+    await wait();
+    held.answer();
+    await paid;
+    await expect.poll(timesTold).toBe(1);
+    await buy();
+    await expect.poll(timesTold, { message: 'of one that is tapped then' }).toBe(2);
+    turnAway(false);
   },
 );
 

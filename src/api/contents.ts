@@ -81,7 +81,7 @@ export const getHotDomains = call('app/hot_ydjj', { reply: answerWith(HotDomains
 export const MarketCounts = record({ yd: int, yddb: int, jj: int, jjjs: int, csz: int, csok: int });
 export type MarketCounts = Of<typeof MarketCounts>;
 
-export const COUNTED_MARKETS = { rush: '1', bid: '2', price: '3' } as const;
+const COUNTED_MARKETS = { rush: '1', bid: '2', price: '3' } as const;
 
 export const getMarketCounts = call('user_main/ym_count', {
   fields: (market: keyof typeof COUNTED_MARKETS) => ({ fs: COUNTED_MARKETS[market] }),

@@ -1,6 +1,6 @@
 import { FIELDS, HEADERS } from './wire_names';
 
-export type LogsMode = 'debug' | 'warning' | 'info' | 'error';
+type LogsMode = 'debug' | 'warning' | 'info' | 'error';
 
 /**
  * Tells developers what happens, never in the way of the app: it doesn't throw, shows no secret, and says nothing but

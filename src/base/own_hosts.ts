@@ -4,12 +4,12 @@ import { flavor, type FlavorType, settings } from './settings';
 
 const isWithin = (host: string, domain: string): boolean => host === domain || host.endsWith(`.${domain}`);
 
-export const isKorvanHost = (host: string): boolean =>
+const isKorvanHost = (host: string): boolean =>
   isWithin(host, settings.KORVAN_DOMAIN) || isMatchCurrentApiHost(host, 'koRvan');
 export const isSorviHost = (host: string): boolean =>
   isWithin(host, settings.SORVI_DOMAIN) || isMatchCurrentApiHost(host, 'soRvi');
 /** The site with the histories of domains. */
-export const isFenloHost = (host: string): boolean => isWithin(host, settings.HISTORY_DOMAIN);
+const isFenloHost = (host: string): boolean => isWithin(host, settings.HISTORY_DOMAIN);
 
 export const isBrandHost = (host: string): boolean => isKorvanHost(host) || isSorviHost(host);
 export const isOwnHost = (host: string): boolean => isBrandHost(host) || isFenloHost(host);

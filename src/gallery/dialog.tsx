@@ -10,6 +10,7 @@ import {
   askDates,
   askDomains,
   askOne,
+  askPhrase,
   askText,
   askVerification,
   askWheel,
@@ -93,6 +94,15 @@ export const Typing = opens('备注', () =>
     hint: t('请输入备注'),
     value: t('客户代持'),
     max: 500,
+  }),
+);
+export const Phrase = opens('确认', () =>
+  askPhrase({
+    title: t('您确定要出售域名吗？'),
+    about: t('为避免误操作，请输入"我同意出售"确认'),
+    hint: t('请输入我同意出售'),
+    phrase: t('我同意出售'),
+    link: true,
   }),
 );
 export const Sheet = opens('已选择的域名', () =>

@@ -19,6 +19,7 @@ import {
   Field,
   FormPage,
   FormRow,
+  FormTab,
   ImgCaptcha,
   ImgCaptchaLogic,
   ownPhoneArea,
@@ -30,6 +31,7 @@ import {
   SideMenu,
   SlideCaptcha,
   Switch,
+  TabBar,
   Tag,
   Text,
   Tip,
@@ -96,6 +98,19 @@ export function Form() {
     </FormPage>
   );
 }
+
+export const InTab = () => (
+  <Page title={t('域名经纪')}>
+    <TabBar titles={[t('委托购买'), t('委托出售')]} chosen={0} onChoose={nothing} />
+    <FormTab submit={{ text: t('确认'), onTap: nothing }} consent={<Agree of={terms} />}>
+      <Card>
+        <FormRow name={t('域名')}>
+          <DomainName name="lanhai.example" />
+        </FormRow>
+      </Card>
+    </FormTab>
+  </Page>
+);
 
 export const Detail = () => (
   <Page title={t('域名详情')} action={{ text: t('日志'), onTap: nothing }}>

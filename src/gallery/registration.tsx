@@ -8,6 +8,7 @@ import {
   FloatingFilter,
   FoundAction,
   FoundRow,
+  Frame,
   LastRow,
   Page,
   Picture,
@@ -15,6 +16,8 @@ import {
   PushedAside,
   RegisterGround,
   RegisterHead,
+  SheetRows,
+  showPanel,
 } from '#/ui';
 import { iconSearch } from '#/ui/pictures';
 import { nothing } from './nothing';
@@ -76,7 +79,15 @@ export function Found() {
         ))}
         <LastRow>{row(NAMES[3]!, 3)}</LastRow>
       </Column>
-      <FloatingFilter onTap={nothing} />
+      <FloatingFilter
+        onTap={() =>
+          showPanel((close) => (
+            <Frame title={t('域名筛选')} onClose={close}>
+              <SheetRows>{NAMES.map(row)}</SheetRows>
+            </Frame>
+          ))
+        }
+      />
     </Page>
   );
 }

@@ -2,7 +2,7 @@ import { Events } from './events';
 import type { Host, HostEvent } from './host';
 
 /** What a desk's host can't do without a person at a browser. Tests answer in their place. */
-export type PersonCall =
+type PersonCall =
   | 'exit'
   | 'authenticate'
   | 'openUrl'

@@ -8,7 +8,7 @@ import { ask, askEither, said } from '#/ui';
 import { showCustomerService } from './customer_service';
 
 /** Without the money for something it offers to recharge, and ends the caller. Batches have that in their `OutcomeCard`. */
-export async function checkMoney<Answer extends ServerAnswer>(page: Place, answer: Answer): Promise<Answer> {
+async function checkMoney<Answer extends ServerAnswer>(page: Place, answer: Answer): Promise<Answer> {
   if (!needsRecharge(answer) || page.closed.aborted) return answer;
   const text = said({ msg: answer.msg }, t('您的余额不足，请充值再继续操作，是否充值？'));
   if (await own(page, ask)(text, { ok: t('充值') })) void own(page, open)(recharge, {});

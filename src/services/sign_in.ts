@@ -156,7 +156,7 @@ export function renewSignIn(request: Expired): Promise<boolean> {
   return back;
 }
 
-async function comeBack({ isCheck, isAwaited }: Expired): Promise<boolean> {
+async function comeBack(request: Expired): Promise<boolean> {
   const { number } = session;
   const hadUser = user.isLogin;
   await byHand;
@@ -170,8 +170,9 @@ async function comeBack({ isCheck, isAwaited }: Expired): Promise<boolean> {
   const rePwd = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
   if (last?.account && rePwd) await signInAgain({ account: last.account, rePwd }, last.user_id);
   else halfAutoLogin.updateState('manualLogout');
+  const { isCheck, isAwaited } = request; // only now: others may have joined it
   // Where nobody was signed in, the check alone needs nobody.
-  if (!user.isLogin && (hadUser || !isCheck)) void offerSignIn(isAwaited);
+  if (!user.isLogin && (hadUser || !isCheck || isAwaited)) void offerSignIn(isAwaited);
   return user.isLogin;
 }
 
@@ -191,11 +192,11 @@ accountLeft.follow(() => (declined = undefined));
 /** Leads to the sign-in. Who turns away from that is asked again only once they want something, by a tap. */
 async function offerSignIn(isAwaited?: boolean): Promise<void> {
   await pause(0); // whoever has waited for the session may open the page for that
-  if (isOffering || declined === taps.count || stack.entries.some(({ path }) => path === signInPage.path))
-    return;
   const notSent = t('登录已过期，本次操作未提交！');
-  // The user is asked to confirm the sign-in that the app has begun.
-  if (held) return isAwaited ? toast(notSent) : undefined;
+  // The user is on the way there, or asked to confirm the sign-in that the app has begun.
+  if (isOffering || held || stack.entries.some(({ path }) => path === signInPage.path))
+    return isAwaited ? tell(notSent) : undefined;
+  if (declined === taps.count && !isAwaited) return;
   const question = isAwaited ? notSent : t('请先登录');
   isOffering = true;
   const manner = { ok: t('去登录'), until: asking.signal };

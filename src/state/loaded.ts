@@ -3,7 +3,7 @@ import type { Choice } from '#/base/record';
 import { type LoadManner, Loading, type LoadingSpec } from './loading';
 import { state } from './state';
 
-export interface LoadedSpec<Value> extends LoadingSpec {
+interface LoadedSpec<Value> extends LoadingSpec {
   /** A call of the API that needs no more; or a job, which hands its manner on to the calls that it makes. */
   readonly load:
     | { with(manner: LoadManner): () => Promise<Value> }
@@ -21,8 +21,16 @@ export class Loaded<Value> extends Loading<never> {
 
   /** For a tap that can't go on without it: loads it where it is missing, and ends the caller when it doesn't come. */
   async needed(): Promise<Value> {
-    if (this.value === undefined) await this.pull();
-    if (this.value === undefined) throw this.failure ?? new Interrupted(); // the user knows why, or has left
+    const value = await this.tried();
+    if (value === undefined) throw this.failure ?? new Interrupted(); // the user knows why, or has left
+    return value;
+  }
+
+  /** The same for one that goes on without it when it doesn't come. */
+  async tried(): Promise<Value | undefined> {
+    if (this.value !== undefined) return this.value;
+    this.isAwaited = true;
+    await this.pull().finally(() => (this.isAwaited = false));
     return this.value;
   }
 

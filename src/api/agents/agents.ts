@@ -8,7 +8,7 @@ import { answerWith, pageOf } from '../replies';
 export const GiftCouponKind = record({ lx: text, title: text });
 export type GiftCouponKind = Of<typeof GiftCouponKind>;
 
-export const isValid = ({ lx, title }: GiftCouponKind): boolean => lx !== '' && title !== '';
+const isValid = ({ lx, title }: GiftCouponKind): boolean => lx !== '' && title !== '';
 
 export const getCouponKinds = call('user_agent/s_yhq_data', {
   reply: ({ data }) => list(GiftCouponKind)(data).filter(isValid),

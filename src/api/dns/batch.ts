@@ -59,7 +59,7 @@ export function submittedLines(submission: DnsSubmission): readonly string[] {
   );
 }
 
-export const submitDnsRecords = call('user_ym/jiexi_pl', {
+const submitDnsRecords = call('user_ym/jiexi_pl', {
   binding: true,
   fields: (lines: readonly string[], submission: DnsSubmission) => ({
     qksj: submission.time,

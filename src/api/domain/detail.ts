@@ -86,7 +86,7 @@ export type DomainDetail = Of<typeof DomainDetail>;
 /** `ifglmb` is 1 while the domain has a management panel. */
 export const DomainDetailAnswer = answerWith(DomainDetail, { ifglmb: int });
 
-export const getDomainDetail = call('user_ym/ym_info', {
+const getDomainDetail = call('user_ym/ym_info', {
   fields: (ym: string) => ({ ym }),
   reply: DomainDetailAnswer.of,
 });

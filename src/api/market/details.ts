@@ -87,7 +87,7 @@ export const offeredAmount = ({ kanjia }: Offered): string => kanjia?.data?.qian
 export const expectedPrice = ({ kanjia }: Offered): string => kanjia?.data?.mj_yxqian ?? '';
 
 /** Unlike in the list, a price of just 20 is too low. */
-export const takesOffers = ({
+const takesOffers = ({
   kjbl,
   qian,
   tjkj,

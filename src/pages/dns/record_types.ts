@@ -33,7 +33,7 @@ function isIpv6(value: string): boolean {
   return address !== undefined && webAddress(`http://[${address}]/`) !== undefined;
 }
 
-export const RECORD_TYPES = {
+const RECORD_TYPES = {
   A: {
     takes: (value) => IPV4.test(value),
     wrong: 'A记录的记录值为IPv4形式（如10.10.10.10）',

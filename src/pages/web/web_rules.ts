@@ -13,9 +13,7 @@ import { knownAccounts } from '#/storage';
 // What pages of the web may do inside the app, and what they get of it. Anybody may have written them.
 
 /** Where a page may lead. */
-export type Way =
-  | { readonly to: 'page' | 'app' | 'system'; readonly address: string }
-  | { readonly to: 'nowhere' };
+type Way = { readonly to: 'page' | 'app' | 'system'; readonly address: string } | { readonly to: 'nowhere' };
 
 /** Decides about every address that a page itself wants to open; frames in it go by themselves. */
 export function decide(address: string): Way {

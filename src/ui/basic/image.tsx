@@ -21,6 +21,10 @@ interface ImageProps {
   readonly label?: string;
 }
 
+/** So often, and at first so soon, a picture of the web comes again that nothing stands in for: a bad line may have lost it. */
+const RETRIES = 4;
+const RETRY_MS = 2000;
+
 /** A picture that the app doesn't bring itself: of the server, or of the user. */
 export function Image({
   src,
@@ -35,19 +39,28 @@ export function Image({
   const side = size === 'full' ? '100%' : size;
   const [width, height] = typeof side === 'object' ? side : [side, side];
   const address = useAddress(src);
-  const [fate, setFate] = useState<{ readonly of: string; readonly good: boolean }>();
-  const known = fate?.of === address ? fate : undefined;
+  const [fate, setFate] = useState<{
+    readonly of: string;
+    readonly good?: boolean;
+    readonly failures: number;
+  }>();
+  const { good, failures = 0 } = fate?.of === address ? fate : {};
+  useEffect(() => {
+    if (good !== false || failed || failures > RETRIES || !/^https?:/.test(address)) return undefined;
+    const again = setTimeout(() => setFate({ of: address, failures }), RETRY_MS * 2 ** (failures - 1));
+    return () => clearTimeout(again);
+  }, [fate, address]);
   return (
     <div class={css.image} style={{ width, height, borderRadius: round ? '50%' : radius }}>
-      {!known && (before ?? <i class={css.grey} />)}
-      {known?.good === false && failed}
-      {address && known?.good !== false && (
+      {good === undefined && (before ?? <i class={css.grey} />)}
+      {good === false && failed}
+      {address && good !== false && (
         <img
           src={address}
           alt={label}
           style={{ objectFit: fit }}
-          onLoad={() => setFate({ of: address, good: true })}
-          onError={() => setFate({ of: address, good: false })}
+          onLoad={() => setFate({ of: address, good: true, failures })}
+          onError={() => setFate({ of: address, good: false, failures: failures + 1 })}
         />
       )}
     </div>

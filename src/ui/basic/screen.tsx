@@ -82,7 +82,7 @@ export function Screen() {
   );
 }
 
-export function Waiting({ text, done }: Cover) {
+function Waiting({ text, done }: Cover) {
   const words = typeof text === 'string' ? text : text();
   return (
     <div class={css.waiting} role="status">

@@ -108,7 +108,7 @@ interface Areas {
   readonly county_list: Readonly<Record<string, string>>;
 }
 
-export function provincesOf({ province_list, city_list, county_list }: Areas): readonly AddressProvince[] {
+function provincesOf({ province_list, city_list, county_list }: Areas): readonly AddressProvince[] {
   const within = (names: Readonly<Record<string, string>>, start: string) =>
     Object.entries(names).filter(([code]) => code.startsWith(start));
   return Object.entries(province_list).map(([provinceid, province]) =>

@@ -82,7 +82,7 @@ const Note = ({ children }: { readonly children: string }) => (
 );
 
 /** Says below a field what is wrong with it. */
-export const Wrong = ({ children }: { readonly children: string }) => (
+const Wrong = ({ children }: { readonly children: string }) => (
   <span class={css.wrongNote} role="alert">
     <Picture of={iconWarning} size={14} />
     {children}

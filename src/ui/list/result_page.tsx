@@ -15,7 +15,7 @@ import { BatchSummary } from './batch_summary';
 import css from './result_page.module.css';
 
 /** What the buttons of one item do. */
-export interface OutcomeTaps {
+interface OutcomeTaps {
   readonly onRetry: () => Promise<void>;
   readonly onDelete: () => void;
 }

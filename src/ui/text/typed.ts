@@ -7,12 +7,14 @@ const NUMBER = /^[^\d.]*(\d{1,3}(?:[,\s]\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
 /** "1.5万" and "1.5M" are other numbers than 1.5. */
 const MANY = /[\d.]\s*[十百千万亿萬億kwmb]/i;
 const DECIMALS = 2;
+/** Long codes are often written in groups: "6222 0212 345", "41-00120004". A day is none. */
+const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|(?!\d{4}-\d\d?-\d)\d+(?:-\d+)+|\d+/g;
 
 /**
  * What a field shows after something was typed or pasted, when it showed `before`; nothing when that can't be taken.
  * Characters as a Chinese keyboard may write them count too.
  *
- * - `digits` are codes: their zeros count.
+ * - `digits` are codes: their zeros count. Of a pasted text, the longest number is meant.
  * - `phone` numbers come from an address book in groups, with signs around them that nobody sees.
  * - `yuan` are whole, as are percentages. A point may end them, and keeps the digits behind it out.
  * - `amount` has at most two decimals, and always a digit before them.
@@ -22,7 +24,7 @@ export function readTyped(kind: string, text: string, before: string): string | 
   const plain = text.normalize('NFKC').replaceAll('。', '.');
   if (kind === 'phone') return plain.replace(/[\s\p{Cf}]/gu, '');
   if (plain === '') return plain;
-  if (kind === 'digits') return plain.replace(/\D/g, '');
+  if (kind === 'digits') return codeIn(plain, before);
 
   const [, digits = '', behind = ''] = NUMBER.exec(plain) ?? [];
   if (!(digits || behind) || MANY.test(plain)) return undefined;
@@ -34,6 +36,15 @@ export function readTyped(kind: string, text: string, before: string): string | 
   // What has several points is no amount: the server says so.
   const fits = more.length > 0 || decimals.length <= DECIMALS;
   return fits ? (whole || '0') + behind : undefined;
+}
+
+/** "账户100517，等级3" doesn't name the account 1005173. */
+function codeIn(text: string, before: string): string | undefined {
+  const digits = text.replace(/\D/g, '');
+  if (digits === before || text.length <= before.length + 1) return digits;
+  const codes = new Set(text.match(CODES)?.map((code) => code.replace(/\D/g, '')));
+  const [code = '', next = ''] = [...codes].sort((a, b) => b.length - a.length);
+  return code.length > next.length || !code ? code : undefined;
 }
 
 /** What is meant by what a field shows: a point at the end says nothing yet, and zeros in front wait for their digit. */
