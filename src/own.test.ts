@@ -19,8 +19,8 @@ const calls = new Set(
     Object.entries(file).flatMap(([name, own]) => (typeof own === 'function' && 'with' in own ? [name] : [])),
   ),
 );
-/** What shows something is called so; what only says something may do that at any time, and what leaves all pages too. */
-const SHOWS = /^(?:ask|open|toWeb|toNamed|searchDomains)$|^(?:ask|open|show)(?!Amount|InPlaceOfAll)[A-Z]/;
+/** What shows something is called so; what only says something may do that at any time. */
+const SHOWS = /^(?:ask|open|toWeb|toNamed|searchDomains)$|^(?:ask|open|show)(?!Amount)[A-Z]/;
 /** The page was there a moment ago, or is gone by intention. */
 const ANSWERS = /^(?:(?:ask|show)\w*|searchDomains|signedIn)\(/;
 

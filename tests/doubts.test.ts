@@ -107,3 +107,13 @@ test.each<[string, () => unknown]>([
   await expect(buyListing('7', '100')).rejects.toThrow(Interrupted);
   expect([asked.length, sandbox.formsOf('ykj/buy').length]).toEqual([1, 2]);
 });
+
+test('whoever signs in while the device writes an order down doesn’t pay for it', async () => {
+  const write = host.writeFile.bind(host);
+  host.writeFile = async (file) => {
+    if (file.path === 'doubts.json') await signIn('trader_shop');
+    return write(file);
+  };
+  await expect(buyListing('7', '100')).rejects.toThrow('本次操作未提交');
+  expect(sandbox.formsOf('ykj/buy')).toEqual([]);
+});

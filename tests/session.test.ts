@@ -410,6 +410,19 @@ test('whoever was signed in when the app was killed is who comes back, also as f
   expect(await storedPurchaseList.currentUid()).toBe('100168');
 });
 
+test('a page comes back with its own account, whoever has signed in on another page of the browser', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader_shop');
+  await byPassword('trader');
+  void open(myDomains, 0);
+  await executeDb(sql`update login_uid set uid = '100517'`);
+  sandbox.endSessions();
+  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
+  await expect.poll(() => user.overview?.uid).toBe(100168);
+  expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
+});
+
 test('who takes the tick off is no longer remembered, without signing in once more', async () => {
   await start();
   await appState.setAppMode('normal');

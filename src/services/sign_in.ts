@@ -14,7 +14,7 @@ import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { accountLeft, signedInAgain, signedOut } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
-import { open, openInPlaceOfAll, stack } from '#/navigation';
+import { leaveAllFor, open, stack } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { CHOOSE_ACCOUNT, type Expired, VERIFY_SIGN_IN } from '#/network/reply';
 import { AccountNotChosen, type Manner, Refused } from '#/network/request';
@@ -130,7 +130,7 @@ export async function signIn<Proof>(
   isOpenedByApp = false;
   const userId = await finishSignIn(...entry);
   if (userId === forgotten) goOn();
-  else openInPlaceOfAll(tab);
+  else leaveAllFor(tab);
 }
 
 /** Whose pages are open still, though the server has forgotten the session. */
@@ -214,7 +214,7 @@ async function signInAgain(known: { account: string; rePwd: string }, userId: st
     isOpenedByApp = true;
     const signedIn = await finishSignIn(...entry);
     if (signedIn === userId) signedInAgain.send();
-    else openInPlaceOfAll(tab);
+    else leaveAllFor(tab);
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
   }

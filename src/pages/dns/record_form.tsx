@@ -181,7 +181,6 @@ export const RecordRows = ({ of: form, hostHint, valueHint, domain }: RecordRows
       <LineRow of={form} />
     </Card>
     <Explanation
-      key={domain}
       titled
       of={{
         bt: t('解析说明'),
