@@ -103,8 +103,8 @@ export function byHand(): void {
         const domain = row.querySelector('b')!;
         domain.title = name;
         domain.ariaLabel = name;
-        domain.children[0]!.textContent = own!;
-        domain.children[1]!.textContent = `.${ending}`;
+        domain.firstElementChild!.textContent = own!;
+        domain.lastElementChild!.textContent = `.${ending}`;
         domain.nextElementSibling!.textContent = date;
         box.ariaLabel = name;
         box.onclick = () => {

@@ -43,6 +43,7 @@ import {
   Text,
 } from '#/ui';
 import { icDefaultShopLogo, iconAdd } from '#/ui/pictures';
+import { drawn } from './drawn';
 import { nothing } from './nothing';
 
 /** A page with one button; what that opens is there from the start. The page shows what it answered. */
@@ -170,7 +171,9 @@ export const DateAndTime = opens('日期', () =>
 );
 export const Dates = opens('日期', () => askDates({ start: new Date(2027, 2, 18) }));
 export const Address = opens('地区', () => askAddress());
-export const Pictures = opens('图片', () => showPictures(['https://pictures.example/1.png'], 0));
+export const Pictures = opens('图片', async () =>
+  showPictures([{ name: '1.png', bytes: await drawn('a7Kp') }, 'https://pictures.example/2.png'], 0),
+);
 
 const signIn = () =>
   stack.show('page', (entry) => {

@@ -13,7 +13,6 @@ import {
   Column,
   Condition,
   Consent,
-  Divider,
   DomainLinesInput,
   DomainName,
   Field,
@@ -37,6 +36,7 @@ import {
   Tip,
   LineCount,
 } from '#/ui';
+import { drawn } from './drawn';
 import { nothing } from './nothing';
 import { answerWith } from './server';
 
@@ -137,7 +137,6 @@ export const Detail = () => (
     <Card title={t('域名功能')}>
       <FormRow name={t('域名模板')} onTap={nothing}>
         <Text short>{t('杭州蓝海数字科技有限公司')}</Text>
-        <Divider />
         <Text tone="success">{t('已实名')}</Text>
       </FormRow>
       <FormRow name={t('域名DNS')} onTap={nothing}>
@@ -254,14 +253,6 @@ export const Lines = () => (
   </Page>
 );
 
-/** A picture as a server would draw it. */
-async function drawn(characters: string): Promise<Uint8Array> {
-  const canvas = new OffscreenCanvas(200, 88);
-  const pen = canvas.getContext('2d')!;
-  pen.font = 'italic 56px serif';
-  pen.fillText(characters, 36, 62);
-  return new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer());
-}
 const svg = (picture: string) => `data:image/svg+xml;utf8,${encodeURIComponent(picture)}`;
 
 const GAP = 'M170 60h40v40h-40z';

@@ -71,7 +71,7 @@ export function Found() {
       title={t('查询结果')}
       end={<CartButton text={t('注册清单')} count={Number(inCart)} onTap={nothing} />}
     >
-      <Column pad={[0, 12]}>
+      <Column pad={[10, 12]}>
         {NAMES.slice(0, 3).map((name, at) => (
           <PushedAside key={name} onRemove={nothing}>
             {row(name, at)}
