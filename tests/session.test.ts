@@ -170,7 +170,8 @@ test.each<[string, () => Promise<unknown>, Trouble, readonly string[]]>([
   ['a page of the account', () => open(myDomains, 0), {}, ['tab', 'user/domain/my_domains']],
   ['the way to the sign-in', () => open(signInPage), {}, ['tab']],
   ['what asks for a user', () => needSignIn(), {}, ['tab']],
-  ['a page that then stays closed', () => open(myDomains, 0), { status: 502 }, ['tab', 'sign_in']],
+  ['a page on a bad line', () => open(myDomains, 0), { status: 502 }, ['tab', 'user/domain/my_domains']],
+  ['a page that then stays closed', () => open(myDomains, 0), { refuse: '密码错误' }, ['tab', 'sign_in']],
 ])('while the app signs in again by itself, %s waits', async (_, tap, trouble, then) => {
   await start();
   await appState.setAppMode('normal');
@@ -538,9 +539,9 @@ test('whom the app could not sign in again comes back with its next start', asyn
   await appState.setAppMode('normal');
   await byPassword('trader');
   sandbox.endSessions();
-  sandbox.next('user_zh/p_login', { status: 502 });
+  sandbox.next('user_zh/p_login', ...Array<Trouble>(3).fill({ status: 502 }));
   await user.refreshOverview();
-  await expect.poll(() => sent('user_zh/p_login')).toBe(2);
+  await expect.poll(() => sent('user_zh/p_login'), { timeout: 10_000 }).toBe(4);
   await rest();
   stack.close(() => true);
 

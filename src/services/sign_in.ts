@@ -7,7 +7,8 @@ import {
   signInWith,
 } from '#/api/sign_in/sign_in';
 import { getRePwd } from '#/base/crypto';
-import { Failure } from '#/base/failure';
+import { Failure, Interrupted } from '#/base/failure';
+import { insist } from '#/base/insist';
 import { LOG } from '#/base/log';
 import { pause } from '#/base/pause';
 import { settings } from '#/base/settings';
@@ -210,7 +211,10 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
 async function signInAgain(known: { account: string; rePwd: string }, userId: string): Promise<void> {
   if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
   try {
-    const entry = await proven(signInBy.remembered, { ...known, remember: true });
+    const entry = await insist(async () => {
+      if (halfAutoLogin.blocked) throw new Interrupted(); // the user does it by hand meanwhile
+      return proven(signInBy.remembered, { ...known, remember: true });
+    });
     isOpenedByApp = true;
     const signedIn = await finishSignIn(...entry);
     if (signedIn === userId) signedInAgain.send();
