@@ -28,6 +28,7 @@ export default async function lists(): Promise<readonly Result[]> {
   };
   const app = await open();
   const byHand = await open();
+  await byHand.fill('input', '1');
   await byHand.locator('[data-chosen] [role=checkbox]').first().click();
   await byHand.evaluate('lists.byHand()');
 
@@ -39,6 +40,8 @@ export default async function lists(): Promise<readonly Result[]> {
       own = Math.min(own, await timeOf(app, task));
       plain = Math.min(plain, await timeOf(byHand, task));
     }
+    if ((await drawnBy(app)) !== (await drawnBy(byHand)))
+      throw new Error(`By hand, "${task}" draws something else`);
     results.push(
       { name: `2,000 rows: ${task}`, value: own, unit: 'ms' },
       { name: '  drawn by hand', value: plain, unit: 'ms' },
@@ -48,6 +51,8 @@ export default async function lists(): Promise<readonly Result[]> {
   await browser.close();
   return results;
 }
+
+const drawnBy = (page: Page) => page.locator('main').innerHTML();
 
 /** From a tap until everything has its new place on the screen, for the middle one of many taps. */
 const timeOf = (page: Page, task: 'select all' | 'toggle one' | 'type a filter') =>

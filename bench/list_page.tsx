@@ -53,44 +53,58 @@ export function app(): void {
   render(<Screen />, document.body);
 }
 
-/** Takes the place of the app while a row is ticked: the same elements, changed by hand where something has changed. */
+/**
+ * Takes the place of the app while a row is ticked and words are typed: the same elements, changed by hand where something
+ * has changed.
+ */
 export function byHand(): void {
   const page = document.querySelector('main')!.cloneNode(true) as HTMLElement;
   document.body.replaceChildren(page);
   const search = page.querySelector('input')!;
+  const clear = search.nextElementSibling!;
   const all = page.querySelector<HTMLElement>('footer [role=checkbox]')!;
-  const window = page.querySelector<HTMLElement>('[data-chosen]')!.parentElement!.parentElement!;
+  const window =
+    page.querySelector<HTMLElement>('[data-chosen]')!.parentElement!.parentElement!.parentElement!;
   const place = window.firstElementChild!.cloneNode(true) as HTMLElement;
   const height = window.firstElementChild!.clientHeight;
   const count = window.childElementCount;
 
   let shown = DOMAINS;
   const chosen = new Set<string>();
+  const room = window.nextElementSibling!;
   const pill = all.parentElement!.previousElementSibling!;
   const words = pill.querySelector('button')!.firstChild!;
 
   const tick = (row: HTMLElement, on: boolean) => {
     row.dataset.chosen = String(on);
-    row.querySelector('[role=checkbox]')!.setAttribute('aria-checked', String(on));
+    row.querySelector('[role=checkbox]')!.ariaChecked = String(on);
   };
+  const countChosen = () => shown.filter(({ name }) => chosen.has(name)).length;
   const tell = () => {
-    all.ariaChecked = String(chosen.size === shown.length);
-    words.textContent = `已选择 ${chosen.size} 个域名`;
-    if (chosen.size > 0) all.before(pill);
-    else pill.remove();
+    const now = countChosen();
+    all.ariaChecked = String(now === shown.length);
+    words.textContent = `已选择 ${now} 个域名`;
+    if (now > 0) {
+      all.parentElement!.before(pill);
+      window.after(room);
+    } else {
+      pill.remove();
+      room.remove();
+    }
   };
   const draw = () => {
     window.style.height = `${shown.length * height}px`;
     window.replaceChildren(
       ...shown.slice(0, count).map(({ name, date }, i) => {
         const made = place.cloneNode(true) as HTMLElement;
-        const row = made.firstElementChild as HTMLElement;
+        const row = made.querySelector<HTMLElement>('[data-chosen]')!;
         const box = row.querySelector<HTMLElement>('[role=checkbox]')!;
         const [own, ending] = name.split('.');
         const domain = row.querySelector('b')!;
         domain.title = name;
-        domain.children[0]!.textContent = own!;
-        domain.children[1]!.textContent = `.${ending}`;
+        domain.ariaLabel = name;
+        domain.firstElementChild!.textContent = own!;
+        domain.lastElementChild!.textContent = `.${ending}`;
         domain.nextElementSibling!.textContent = date;
         box.ariaLabel = name;
         box.onclick = () => {
@@ -105,17 +119,19 @@ export function byHand(): void {
     );
   };
   all.onclick = () => {
-    const every = chosen.size === shown.length;
+    const every = countChosen() === shown.length;
     chosen.clear();
     if (!every) for (const { name } of shown) chosen.add(name);
-    for (const made of window.children) tick(made.firstElementChild as HTMLElement, !every);
+    for (const row of window.querySelectorAll<HTMLElement>('[data-chosen]')) tick(row, !every);
     tell();
   };
   search.oninput = () => {
     shown = DOMAINS.filter(({ name }) => name.includes(search.value));
+    if (search.value) search.after(clear);
+    else clear.remove();
     draw();
     tell();
   };
-  draw();
-  tell();
+  search.value = '';
+  search.oninput(new InputEvent('input'));
 }

@@ -77,9 +77,11 @@ const wordsOf = (value: string): string[] =>
     .map((word) => word.trim().toLowerCase())
     .filter(Boolean);
 
-/** Whether a name has one of the words, which may have letters of any language. */
-export const holds = (name: string, words = ''): boolean =>
-  wordsOf(words).some((word) => name.includes(word) || shown(name).includes(word));
+/** Whether a name has one of the words, if there are any, which may have letters of any language. */
+export function holds(name: string, words = ''): boolean {
+  const asked = wordsOf(words);
+  return asked.length === 0 || asked.some((word) => name.includes(word) || shown(name).includes(word));
+}
 
 /** What a name is made of. */
 const KINDS: Readonly<Record<string, RegExp>> = {

@@ -91,6 +91,22 @@ test('what a page waits for covers neither the page below nor one that has come 
   await cover.waitFor({ state: 'detached' });
 });
 
+test('a tap that waits for what its page has yet to load covers it: the question would meet another page', async () => {
+  const { page, act } = await openApp();
+  const { sandbox } = running.app;
+  await act(`void toNamed('/app/domain/reserve_formatted')`);
+  await page.getByRole('textbox').first().fill('abc.com|1');
+  const held = sandbox.hold('qiang/app_get_td');
+  await page.getByRole('button', { name: '下一步' }).tap();
+  await held.done;
+  await page.getByRole('checkbox').last().tap();
+  await page.getByRole('button', { name: '确定', exact: true }).tap();
+  await page.getByText('加载中...').waitFor();
+  held.answer();
+  await page.getByText('您是否确定批量提交预订？').waitFor();
+  expect(await page.getByText('加载中...').count()).toBe(0);
+});
+
 test('a page that makes way after a lost answer waits until the user has read of that', async () => {
   const { page, act } = await openApp();
   running.app.sandbox.next('user_main/set_jsqb', { loseReply: true });

@@ -228,16 +228,28 @@ const HARMLESS = `
   submitNationalIdentity takeOffSale unbindHanlo unbindKey unbindWechat updateCertification updateListings updateReleases
   updateRemark urgeTicket withdrawOffer`;
 
-test('whoever adds a call that changes something says whether it may happen twice', () => {
+/** How calls are named that change nothing. */
+const ASKS = /^(?:get|find|filter|check|is|download|upload|verify)[A-Z]|^send\w+(?:Code|Proof)$/;
+/** Others: they prove who the user is, or tell what may be told twice; and an order is paid later, on the page that it opens. */
+const OTHERS =
+  'beginFaceCheck endFaceCheck openSorviOrder prepareKey reportInstallation reportRemoval signInByKey';
+
+test('whoever adds a call that changes something says so, and whether it may happen twice', () => {
   const files = readdirSync('src/api', { recursive: true, encoding: 'utf8' });
   const sources = files.filter((name) => /(?<!\.test)\.ts$/.test(name));
   const code = sources.map((name) => readFileSync(`src/api/${name}`, 'utf8')).join('\n');
-  const calls = code
-    .split(/^(?:export )?const /m)
-    .filter((each) => /^\s*binding: true|\{ binding: true/m.test(each));
-  const names = calls.map((each) => /^\w+/.exec(each)![0]);
+  const calls = code.split(/^(?:export )?const /m);
+  const namesOf = (which: RegExp) =>
+    calls.filter((each) => which.test(each)).map((each) => /^\w+/.exec(each)![0]);
+
+  const binding = namesOf(/^\s*binding: true|\{ binding: true/m);
   const harmless = HARMLESS.trim().split(/\s+/);
-  expect(names.sort()).toEqual([...Object.keys(ONCE), ...harmless].sort());
+  expect(binding.sort()).toEqual([...Object.keys(ONCE), ...harmless].sort());
+  const silent = namesOf(/^\w+ = call\((?![^]*\b(?:binding|changes): true)/);
+  expect(
+    silent.filter((name) => !ASKS.test(name)).sort(),
+    'these say neither `binding` nor `changes`',
+  ).toEqual(OTHERS.split(' '));
 });
 
 const asked: string[] = [];
@@ -369,7 +381,7 @@ test('what was begun for one account never costs another, also before the app kn
     fzid: '',
   });
   await held.done;
-  const waiting = expect(registerDomain('', 1, 'mine1.com')).rejects.toThrow(Interrupted);
+  const waiting = expect(registerDomain('', 1, 'mine1.com')).rejects.toThrow('本次操作未提交');
   await signIn('trader_shop');
   held.answer();
   await Promise.all([opened, waiting]);

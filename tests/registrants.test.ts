@@ -141,6 +141,12 @@ test('domains get the first template of the server’s order, no newer one; the 
   expect([names.length, said.at(-1)]).toEqual([60, '最多只能输入 50 行']);
 
   logic.domains.type(names.slice(0, 50).join('\n'));
+  logic.templates.choose('3');
+  sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"沙盒网络有限公司":"2"}}}' });
+  await logic.templates.refresh();
+  await logic.submit();
+  expect(said.at(-1), 'the chosen one was deleted').toBe('请选择模板！');
+  logic.templates.choose('2');
   void logic.submit();
   const { run } = await pageInSight(RegistrantChangeResultLogic);
   await expect.poll(() => run.answered).toHaveLength(50);

@@ -59,3 +59,39 @@ test('a second touch buys nothing that has come under the finger since the first
   }
   await page.getByRole('tab', { name: '首页' }).waitFor();
 });
+
+test('filters are taken off one after another at the same place, but never two by a finger that trembles', async () => {
+  const { app, browser } = running;
+  const page = await phone(browser);
+  const keys = 'ymhz ymgc ymcd ymfz dqsj ymzt ymmb ymzcs zcsj ymlx jzls'.split(' ');
+  const params = {
+    returnParams: {
+      map: Object.fromEntries(keys.map((key) => [key, ''])),
+      list: keys.map((key) => ({ key, value: '1', text1: key, text2: '1' })),
+    },
+    isFilter: true,
+  };
+  const search = encodeURIComponent(JSON.stringify({ type: 'myDomain', status: '0', params }));
+  const filters = page.getByRole('button', { name: /:1$/ }).and(page.locator(':not([inert] *)'));
+  /** How many are gone after two touches so far apart, unless they were too slow. */
+  const twice = async (apart: number, limit: number) => {
+    if ((await filters.count()) < 3) {
+      await page.goto('about:blank');
+      await page.goto(`${app.url}#/app/user/domain/my_domains_search_result?data=${search}`);
+      await page.getByRole('button', { name: '展开' }).tap();
+      await settle(page);
+    }
+    await page.locator('[data-guard]').waitFor({ state: 'detached' });
+    const [before, place] = [await filters.count(), await filters.first().boundingBox()];
+    const touch = () => page.touchscreen.tap(place!.x + 20, place!.y + 15);
+    const at = Date.now();
+    await touch();
+    if (apart) await page.waitForTimeout(apart);
+    await touch();
+    const isQuick = Date.now() - at < limit;
+    await settle(page);
+    return isQuick && before - (await filters.count());
+  };
+  await expect.poll(() => twice(400, QUICK_MS), { interval: 1000 }).toBe(2);
+  await expect.poll(() => twice(0, 250), { interval: 1000 }).toBe(1);
+});

@@ -2,6 +2,7 @@ import { cpSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getAccountSettings, getAccountSummary } from '#/api/account/account';
+import { buyListing } from '#/api/market/buying';
 import { ListingDetail } from '#/api/market/details';
 import { getChallenge } from '#/api/sign_in/fingerprint';
 import { registerAccount, resetPassword, sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
@@ -169,7 +170,8 @@ test.each<[string, () => Promise<unknown>, Trouble, readonly string[]]>([
   ['a page of the account', () => open(myDomains, 0), {}, ['tab', 'user/domain/my_domains']],
   ['the way to the sign-in', () => open(signInPage), {}, ['tab']],
   ['what asks for a user', () => needSignIn(), {}, ['tab']],
-  ['a page that then stays closed', () => open(myDomains, 0), { status: 502 }, ['tab', 'sign_in']],
+  ['a page on a bad line', () => open(myDomains, 0), { status: 502 }, ['tab', 'user/domain/my_domains']],
+  ['a page that then stays closed', () => open(myDomains, 0), { refuse: '密码错误' }, ['tab', 'sign_in']],
 ])('while the app signs in again by itself, %s waits', async (_, tap, trouble, then) => {
   await start();
   await appState.setAppMode('normal');
@@ -321,6 +323,37 @@ test.each([
   },
 );
 
+test.each<[string, boolean | undefined, () => unknown]>([
+  ['as the app is about to ask for the sign-in', false, () => undefined],
+  ['while it asks', undefined, rest],
+  ['once the user has turned away', false, rest],
+  ['on the way to the sign-in', true, rest],
+])(
+  'who pays hears that the session has ended, though another request has told the app: %s',
+  async (_, answer, wait) => {
+    await start();
+    await appState.setAppMode('normal');
+    await signIn(signInBy.password, { account: 'trader', rePwd: getRePwd('sandbox'), remember: false });
+    await rest();
+    let turnAway: (answer: boolean) => void = () => undefined;
+    const said = screenWith(answer ?? new Promise((done) => (turnAway = done)), false, false);
+    const timesTold = () => said.filter((text) => text === '登录已过期，本次操作未提交！').length;
+    const buy = () => expect(buyListing('7', '100')).rejects.toThrow(Interrupted);
+    const held = sandbox.hold('ykj/buy', { refuse: '请先登录', code: -100 });
+    const paid = buy();
+    await held.done;
+    sandbox.endSessions();
+    await user.refreshSummary();
+    await wait();
+    held.answer();
+    await paid;
+    await expect.poll(timesTold).toBe(1);
+    await buy();
+    await expect.poll(timesTold, { message: 'of one that is tapped then' }).toBe(2);
+    turnAway(false);
+  },
+);
+
 test('a form stands there alone once the user has confirmed who the app signs in again', async () => {
   await start();
   await appState.setAppMode('normal');
@@ -376,6 +409,19 @@ test('whoever was signed in when the app was killed is who comes back, also as f
   await expect.poll(() => user.overview?.uid).toBe(100168);
   await expect.poll(knownAccounts.getCurrentAccount).toMatchObject({ user_id: '100168' });
   expect(await storedPurchaseList.currentUid()).toBe('100168');
+});
+
+test('a page comes back with its own account, whoever has signed in on another page of the browser', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader_shop');
+  await byPassword('trader');
+  void open(myDomains, 0);
+  await executeDb(sql`update login_uid set uid = '100517'`);
+  sandbox.endSessions();
+  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
+  await expect.poll(() => user.overview?.uid).toBe(100168);
+  expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
 });
 
 test('who takes the tick off is no longer remembered, without signing in once more', async () => {
@@ -493,9 +539,9 @@ test('whom the app could not sign in again comes back with its next start', asyn
   await appState.setAppMode('normal');
   await byPassword('trader');
   sandbox.endSessions();
-  sandbox.next('user_zh/p_login', { status: 502 });
+  sandbox.next('user_zh/p_login', ...Array<Trouble>(3).fill({ status: 502 }));
   await user.refreshOverview();
-  await expect.poll(() => sent('user_zh/p_login')).toBe(2);
+  await expect.poll(() => sent('user_zh/p_login'), { timeout: 10_000 }).toBe(4);
   await rest();
   stack.close(() => true);
 

@@ -54,6 +54,20 @@ test('a ticket of every type is taken as the user has written it', async () => {
   });
 });
 
+test('a photo that the line loses goes again, but not one that is refused', async () => {
+  picked = file('a.png');
+  const { files } = (await form()).draft;
+  const { sandbox } = server;
+  screenWith('album', 'album');
+  const sent = () => sandbox.formsOf('user_main/wt_up').length;
+  sandbox.next('user_main/wt_up', { loseReply: true });
+  await files.add();
+  expect([files.all.length, sent()]).toEqual([1, 2]);
+  sandbox.next('user_main/wt_up', { refuse: '图片太大' });
+  await expect(files.add()).rejects.toThrow('图片太大');
+  expect([files.all.length, sent()]).toEqual([1, 3]);
+});
+
 test('what was written before the type is chosen stays, with what the type asks for', async () => {
   const logic = await form();
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);

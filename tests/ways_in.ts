@@ -3,7 +3,8 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { getRePwd, sentPassword } from '#/base/crypto';
-import { knownAccounts, rememberedCredential } from '#/storage';
+import { rememberedCredential } from '#/storage';
+import { rowsOf, sql } from '#/storage/database';
 import { CODE } from '../sandbox/world';
 import { appAndBrowser } from './browser';
 import { newFolder } from './desk';
@@ -15,7 +16,7 @@ export const [TRADER, SHOP, OLD] = [100168, 100517, 103942] as const;
 /** Begins on the sign-in page, and answers who is in at the end. */
 type Way = (person: Person) => Promise<number>;
 /** As the device keeps it, which this process shares. */
-const whoIsIn = async () => Number((await knownAccounts.getCurrentAccount())?.user_id);
+const whoIsIn = async () => Number((await rowsOf(sql`select uid from login_uid`))[0]?.uid);
 
 const byPassword: Way = async ({ field, type, tap, tapText, hears, goTo }) => {
   await type('请输入账号', 'trader_shop');

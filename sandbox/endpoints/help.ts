@@ -115,7 +115,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const [from = '', to = ''] = sjfw.split('_');
     const rows = account.tickets.map(rowOf).filter((row) => {
       const day = row.sj.slice(0, 10);
-      const isWanted = (!zt || row.zt === zt) && (!lx || row.lx === lx) && (!sou || holds(row.bt, sou));
+      const isWanted = (!zt || row.zt === zt) && (!lx || row.lx === lx) && holds(row.bt, sou);
       return isWanted && (!from || day >= from) && (!to || day <= to);
     });
     return pageOf(rows, form, (row) => row);

@@ -119,9 +119,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '设置成功' };
   },
   'user_ym/ykj_scdplist': (world, form, { account }) => {
-    const shops = [...collectedOf(world, account)].filter(
-      ([uid]) => !form.sou || holds(String(uid), form.sou),
-    );
+    const shops = [...collectedOf(world, account)].filter(([uid]) => holds(String(uid), form.sou));
     return pageOf(shops, form, ([uid, { remark }]) => ({
       uid,
       sj: day(opened(uid)),

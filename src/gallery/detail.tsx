@@ -9,7 +9,6 @@ import {
   BidBar,
   Button,
   Card,
-  Choose,
   Clock,
   Column,
   Ending,
@@ -183,7 +182,9 @@ export function Account() {
         picture={mineIconMember}
         onTap={nothing}
       />
-      <AmountEye shown={shown} onTap={() => show(!shown)} />
+      <Card>
+        <AmountEye shown={shown} onTap={() => show(!shown)} />
+      </Card>
     </FadingPage>
   );
 }
@@ -215,7 +216,6 @@ export function Pieces() {
         <Column gap={12} align="center">
           <Stars of={stars} onChoose={setStars} />
           <QrCode text="weixin://wxpay/bizpayurl?pr=sandbox" size={160} />
-          <Choose look="segments" choices={{ 非中国大陆: 0, 中国大陆: 1 }} value={0} onChoose={nothing} />
         </Column>
       </Card>
     </Page>

@@ -10,6 +10,7 @@ import {
   askDates,
   askDomains,
   askOne,
+  askPhrase,
   askText,
   askVerification,
   askWheel,
@@ -42,6 +43,7 @@ import {
   Text,
 } from '#/ui';
 import { icDefaultShopLogo, iconAdd } from '#/ui/pictures';
+import { drawn } from './drawn';
 import { nothing } from './nothing';
 
 /** A page with one button; what that opens is there from the start. The page shows what it answered. */
@@ -93,6 +95,15 @@ export const Typing = opens('备注', () =>
     hint: t('请输入备注'),
     value: t('客户代持'),
     max: 500,
+  }),
+);
+export const Phrase = opens('确认', () =>
+  askPhrase({
+    title: t('您确定要出售域名吗？'),
+    about: t('为避免误操作，请输入"我同意出售"确认'),
+    hint: t('请输入我同意出售'),
+    phrase: t('我同意出售'),
+    link: true,
   }),
 );
 export const Sheet = opens('已选择的域名', () =>
@@ -160,7 +171,9 @@ export const DateAndTime = opens('日期', () =>
 );
 export const Dates = opens('日期', () => askDates({ start: new Date(2027, 2, 18) }));
 export const Address = opens('地区', () => askAddress());
-export const Pictures = opens('图片', () => showPictures(['https://pictures.example/1.png'], 0));
+export const Pictures = opens('图片', async () =>
+  showPictures([{ name: '1.png', bytes: await drawn('a7Kp') }, 'https://pictures.example/2.png'], 0),
+);
 
 const signIn = () =>
   stack.show('page', (entry) => {

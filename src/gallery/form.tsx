@@ -13,12 +13,12 @@ import {
   Column,
   Condition,
   Consent,
-  Divider,
   DomainLinesInput,
   DomainName,
   Field,
   FormPage,
   FormRow,
+  FormTab,
   ImgCaptcha,
   ImgCaptchaLogic,
   ownPhoneArea,
@@ -30,11 +30,13 @@ import {
   SideMenu,
   SlideCaptcha,
   Switch,
+  TabBar,
   Tag,
   Text,
   Tip,
   LineCount,
 } from '#/ui';
+import { drawn } from './drawn';
 import { nothing } from './nothing';
 import { answerWith } from './server';
 
@@ -97,6 +99,19 @@ export function Form() {
   );
 }
 
+export const InTab = () => (
+  <Page title={t('域名经纪')}>
+    <TabBar titles={[t('委托购买'), t('委托出售')]} chosen={0} onChoose={nothing} />
+    <FormTab submit={{ text: t('确认'), onTap: nothing }} consent={<Agree of={terms} />}>
+      <Card>
+        <FormRow name={t('域名')}>
+          <DomainName name="lanhai.example" />
+        </FormRow>
+      </Card>
+    </FormTab>
+  </Page>
+);
+
 export const Detail = () => (
   <Page title={t('域名详情')} action={{ text: t('日志'), onTap: nothing }}>
     <Tip>
@@ -122,7 +137,6 @@ export const Detail = () => (
     <Card title={t('域名功能')}>
       <FormRow name={t('域名模板')} onTap={nothing}>
         <Text short>{t('杭州蓝海数字科技有限公司')}</Text>
-        <Divider />
         <Text tone="success">{t('已实名')}</Text>
       </FormRow>
       <FormRow name={t('域名DNS')} onTap={nothing}>
@@ -239,14 +253,6 @@ export const Lines = () => (
   </Page>
 );
 
-/** A picture as a server would draw it. */
-async function drawn(characters: string): Promise<Uint8Array> {
-  const canvas = new OffscreenCanvas(200, 88);
-  const pen = canvas.getContext('2d')!;
-  pen.font = 'italic 56px serif';
-  pen.fillText(characters, 36, 62);
-  return new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer());
-}
 const svg = (picture: string) => `data:image/svg+xml;utf8,${encodeURIComponent(picture)}`;
 
 const GAP = 'M170 60h40v40h-40z';

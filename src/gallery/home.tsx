@@ -1,4 +1,5 @@
 import { useEffect } from 'preact/hooks';
+import { brandName } from '#/base/settings';
 import { t } from '#/base/texts';
 import {
   ActionBar,
@@ -45,8 +46,6 @@ import {
   iconAddRound,
   iconEyeOnFill,
   iconServiceFill,
-  launchKorvan,
-  launchSorvi,
   mineIconDomainBid,
   mineIconDomainRenew,
   mineIconOtherInvoice,
@@ -59,9 +58,13 @@ const icon = (picture: string, size = 24) => (
   </Button>
 );
 
+/** A picture of nothing but a colour. */
+const plain = (color: string) =>
+  `data:image/svg+xml;utf8,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 690 150"><path fill="${color}" d="M0 0h690v150H0z"/></svg>`)}`;
+
 export const Home = () => (
   <HomeFrame
-    name={t('澜川网')}
+    name={brandName()}
     hint={t('查交易、whois、注册/功能')}
     onSearch={nothing}
     icons={[icon(iconServiceFill), icon(iconAddRound)]}
@@ -103,10 +106,7 @@ export const Home = () => (
         onTap={nothing}
       />
       <Banners
-        of={[launchKorvan, launchSorvi].map((picture) => ({
-          imgurl: `data:image/svg+xml;utf8,${encodeURIComponent(picture)}`,
-          url: '',
-        }))}
+        of={['#7aa9d8', '#ffd27a'].map((color) => ({ imgurl: plain(color), url: '' }))}
         onTap={nothing}
       />
       <Tiles title={t('财务中心')}>

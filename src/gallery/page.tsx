@@ -20,6 +20,7 @@ import {
   Steps,
   TabBar,
   Text,
+  WebArea,
   WebTitle,
 } from '#/ui';
 import {
@@ -123,5 +124,7 @@ export const Head = () => (
 export const Scan = () => <Scanner mayUseCamera={async () => true} onCode={nothing} />;
 
 export const Web = () => (
-  <Page title={<WebTitle title={t('域名注册信息查询与综合信息说明')} onClose={nothing} />} />
+  <Page title={<WebTitle title={t('域名注册信息查询与综合信息说明')} onClose={nothing} />}>
+    <WebArea progress={0.6} onPlace={nothing} />
+  </Page>
 );

@@ -19,6 +19,7 @@ import {
   ListChoice,
   ListDates,
   ListHead,
+  ListOrder,
   ListSearch,
   LoadedPart,
   OptionRow,
@@ -38,11 +39,18 @@ const STATES = [
   { value: '9', label: '续费失败' },
 ];
 
+const ORDERS = [
+  { label: '默认排序', title: '提交时间', ascending: undefined },
+  { label: '从近到远', title: '从近到远', ascending: false },
+  { label: '从远到近', title: '从远到近', ascending: true },
+] as const;
+
 interface Asked {
   readonly zt: string;
   readonly sou: string;
   readonly from: string;
   readonly to: string;
+  readonly ascending: boolean | undefined;
 }
 
 /** A list of records whose head is its query. */
@@ -58,7 +66,7 @@ export function Records() {
           total: 2,
         }),
         key: ({ name }) => name,
-        query: { zt: '', sou: '', from: '', to: '' },
+        query: { zt: '', sou: '', from: '', to: '', ascending: undefined },
       }),
     [],
   );
@@ -67,6 +75,7 @@ export function Records() {
     <Page title={<ListSearch of={list} by="sou" hint={t('搜索提交的续费域名')} />}>
       <ListHead of={list}>
         <Row gap={12}>
+          <ListOrder of={list} by="ascending" orders={ORDERS} />
           <ListDates of={list} by={['from', 'to']} />
           <ListChoice of={list} by="zt" all={t('全部')} choices={states} />
         </Row>

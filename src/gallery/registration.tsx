@@ -8,6 +8,7 @@ import {
   FloatingFilter,
   FoundAction,
   FoundRow,
+  Frame,
   LastRow,
   Page,
   Picture,
@@ -15,6 +16,8 @@ import {
   PushedAside,
   RegisterGround,
   RegisterHead,
+  SheetRows,
+  showPanel,
 } from '#/ui';
 import { iconSearch } from '#/ui/pictures';
 import { nothing } from './nothing';
@@ -68,7 +71,7 @@ export function Found() {
       title={t('查询结果')}
       end={<CartButton text={t('注册清单')} count={Number(inCart)} onTap={nothing} />}
     >
-      <Column pad={[0, 12]}>
+      <Column pad={[10, 12]}>
         {NAMES.slice(0, 3).map((name, at) => (
           <PushedAside key={name} onRemove={nothing}>
             {row(name, at)}
@@ -76,7 +79,15 @@ export function Found() {
         ))}
         <LastRow>{row(NAMES[3]!, 3)}</LastRow>
       </Column>
-      <FloatingFilter onTap={nothing} />
+      <FloatingFilter
+        onTap={() =>
+          showPanel((close) => (
+            <Frame title={t('域名筛选')} onClose={close}>
+              <SheetRows>{NAMES.map(row)}</SheetRows>
+            </Frame>
+          ))
+        }
+      />
     </Page>
   );
 }

@@ -126,8 +126,8 @@ export function openInPlaceOf<Args>(
   stack.close((entry) => before.has(entry));
 }
 
-/** Opens a page in place of all others. */
-export function openInPlaceOfAll<Args>(
+/** Opens a page, and closes all others. */
+export function leaveAllFor<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
 ): void {

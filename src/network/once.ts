@@ -1,14 +1,17 @@
+import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { Interrupted, Unanswered } from '#/base/failure';
+import { Failure, Interrupted, Unanswered } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
 import { pause } from '#/base/pause';
 import { int, text } from '#/base/record';
 import { t } from '#/base/texts';
 import { sessionBegun } from '#/base/topics';
+import { toBase64 } from '#/platform/base64';
 import { namesOf } from '#/state/orders';
 import { currentAccount } from '#/storage';
+import { Doubts } from '#/storage/doubts';
 import type { ProtectionScreen } from './protection';
-import { type ApiRequest, needPage, type Reply, type Step } from './request';
+import { type ApiRequest, needPage, notDone, type Reply, type Step } from './request';
 
 /** What is on its way, also from a page that was left. */
 interface Order {
@@ -38,8 +41,7 @@ class Pages {
 }
 
 const underWay = new Set<Order>();
-/** No answer has come for these: the server may have done them. */
-const unsure = new Set<string>();
+let doubts = new Doubts();
 /** The user wants these again, and has just said so: on any terms but these, to which the server has asked something. */
 const agreed = new Map<string, string>();
 
@@ -64,25 +66,32 @@ export function thingsOf({ fields, once }: Pick<ApiRequest, 'fields' | 'once'>):
 const termsOf = ({ fields, once = [] }: ApiRequest): string =>
   JSON.stringify(Object.entries(fields).filter(([key]) => !once.some((name) => isField(key, name))));
 
+/** They lie on the device, where nobody should read in them who has ordered what. */
 async function keysOf(path: string, things: readonly string[]): Promise<readonly string[]> {
-  const account = await currentAccount.uid();
-  return things.map((thing) => [account, path, thing].join(' '));
+  const [account, { sha256 }] = await Promise.all([
+    currentAccount.uid(),
+    import('@noble/hashes/sha2.js'),
+    doubts.read(),
+  ]);
+  const digest = (part: string) => sha256(utf8ToBytes([account, path, part].join(' ')));
+  const keyOf = (part: string) => toBase64(digest(part).subarray(0, 12));
+  return things.map((thing) => thing.split('|').map(keyOf).join('|'));
 }
 
 /** Remembers what may have been done: the next order for it asks first. */
 export async function noteUnsure(path: string, things: readonly string[]): Promise<void> {
-  for (const key of await keysOf(path, things)) unsure.add(key);
+  doubts.add(await keysOf(path, things));
 }
 
 /** These are done. A refusal says nothing of an earlier order without an answer: that may be why there is no money left. */
 export async function noteDone(path: string, things: readonly string[]): Promise<void> {
-  for (const key of await keysOf(path, things)) unsure.delete(key);
+  doubts.settle(await keysOf(path, things));
 }
 
 /** Whether it may have been done already, or is about to be. */
 export async function isUnsure(path: string, thing: string): Promise<boolean> {
   const [key] = await keysOf(path, [nameOf(thing)]);
-  return unsure.has(key!) || [...underWay].some(({ keys }) => keys.includes(key!));
+  return doubts.has(key!) || [...underWay].some(({ keys }) => keys.includes(key!));
 }
 
 /** Whoever has found out what became of it needn't ask the user. */
@@ -108,11 +117,13 @@ export async function declined<Item>(
   items: readonly Item[],
   until: AbortSignal,
 ): Promise<readonly Item[] | undefined> {
+  await doubts.read();
+  if (doubts.keys.length === 0) return []; // as nearly always, however many items there are
   const keys = new Map<Item, readonly string[]>();
   for (const item of items) {
     const names = await keysOf(path, namesOf(item));
     // Some are done to a thing in one of several ways.
-    const own = [...unsure].filter((key) => names.some((name) => `${key}|`.startsWith(`${name}|`)));
+    const own = doubts.keys.filter((key) => names.some((name) => `${key}|`.startsWith(`${name}|`)));
     if (own.length > 0) keys.set(item, own);
   }
   const doubted = [...keys.keys()];
@@ -135,6 +146,8 @@ export async function declined<Item>(
  */
 export function orderOnce(user: typeof screen): Step {
   screen = user;
+  doubts = new Doubts();
+  underWay.clear();
   let question: { readonly things: Set<string>; readonly answer: Promise<boolean> } | undefined;
 
   /** One question for all that are sent together. */
@@ -171,30 +184,24 @@ export function orderOnce(user: typeof screen): Step {
       const done = await Promise.all(before.map(hasSucceeded));
       const isDone = (key: string) => before.some((order, at) => done[at] && order.keys.includes(key));
       const isDoubted = (key: string) =>
-        isDone(key) || (unsure.has(key) && (agreed.get(key) ?? terms) === terms);
+        isDone(key) || (doubts.has(key) && (agreed.get(key) ?? terms) === terms);
       const doubted = things.filter((_, i) => isDoubted(keys[i]!));
       for (const key of keys) agreed.delete(key);
       if (doubted.length > 0) {
         // The answer to several says of none how it stands.
         const isSure =
-          before.every((order) => order.keys.length === 1) && !keys.some((key) => unsure.has(key));
+          before.every((order) => order.keys.length === 1) && !keys.some((key) => doubts.has(key));
         needPage(own);
         if (!(await agrees(doubted, isSure))) {
           await noteUnsure(request.path, doubted); // who tries again is asked again
           throw new Interrupted();
         }
       }
-      if (session !== sessionBegun.count) throw new Interrupted();
-      try {
-        const reply = await next(own);
-        if (reply.failure) throw reply.failure;
-        // It goes once more as soon as the user has agreed to what the answer asks.
-        for (const key of keys) if (reply.code < 1 && int(reply.json.ty) >= 1) agreed.set(key, terms);
-        return reply;
-      } catch (error) {
-        if (error instanceof Unanswered) for (const key of keys) unsure.add(key);
-        throw error;
-      }
+      if (session !== sessionBegun.count) throw new Failure(notDone());
+      const reply = await next(own);
+      // It goes once more as soon as the user has agreed to what the answer asks.
+      for (const key of keys) if (reply.code < 1 && int(reply.json.ty) >= 1) agreed.set(key, terms);
+      return reply;
     };
     const reply = send().finally(() => underWay.delete(order));
     const order: Order = { keys, terms, onlyOne: request.onlyOne, pages, reply };
@@ -202,6 +209,21 @@ export function orderOnce(user: typeof screen): Step {
     return order.reply;
   };
 }
+
+/** The device knows of an order before the server does: if the app is killed meanwhile, the next run asks about it. */
+export const noteSent: Step = async (request, next) => {
+  if (!request.once) return next(request);
+  const session = sessionBegun.count;
+  const keys = await keysOf(request.path, thingsOf(request));
+  await doubts.begin(keys);
+  const reply = session === sessionBegun.count ? next(request) : Promise.reject(new Failure(notDone()));
+  const failure = await reply.then(
+    (answer) => answer.failure,
+    (error: unknown) => error,
+  );
+  doubts.end(keys, failure instanceof Unanswered);
+  return reply;
+};
 
 const hasSucceeded = ({ reply, onlyOne }: Order): Promise<boolean> =>
   reply.then(

@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest';
-import { Interrupted } from '#/base/failure';
 import { listingsBought } from '#/base/topics';
 import { useGuard, stack } from '#/navigation';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
@@ -107,7 +106,7 @@ test('whoever signs in while the protection is asked for buys nothing that anoth
     await asked.done;
     await signIn();
     asked.answer();
-    await expect(buying).rejects.toThrow(Interrupted);
+    await expect(buying).rejects.toThrow('本次操作未提交');
     expect(sandbox.formsOf('ykj/buy')).toEqual([]);
   } finally {
     sandbox.stop();

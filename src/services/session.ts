@@ -4,7 +4,7 @@ import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { t } from '#/base/texts';
 import { accountLeft } from '#/base/topics';
-import { open, openInPlaceOfAll } from '#/navigation';
+import { leaveAllFor, open } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { session } from '#/network/road';
 import { socketClient } from '#/network/socket';
@@ -89,7 +89,7 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
     halfAutoLogin.updateState('manualLogout');
     staysOut = preferences.setBool('is_manual_logout', true);
     accountLeft.send();
-    openInPlaceOfAll(tab);
+    leaveAllFor(tab);
     void open(signInPage);
   }
   await cleared;

@@ -7,14 +7,15 @@ import {
   signInWith,
 } from '#/api/sign_in/sign_in';
 import { getRePwd } from '#/base/crypto';
-import { Failure } from '#/base/failure';
+import { Failure, Interrupted } from '#/base/failure';
+import { insist } from '#/base/insist';
 import { LOG } from '#/base/log';
 import { pause } from '#/base/pause';
 import { settings } from '#/base/settings';
 import { t } from '#/base/texts';
 import { accountLeft, signedInAgain, signedOut } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
-import { open, openInPlaceOfAll, stack } from '#/navigation';
+import { leaveAllFor, open, stack } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { CHOOSE_ACCOUNT, type Expired, VERIFY_SIGN_IN } from '#/network/reply';
 import { AccountNotChosen, type Manner, Refused } from '#/network/request';
@@ -130,7 +131,7 @@ export async function signIn<Proof>(
   isOpenedByApp = false;
   const userId = await finishSignIn(...entry);
   if (userId === forgotten) goOn();
-  else openInPlaceOfAll(tab);
+  else leaveAllFor(tab);
 }
 
 /** Whose pages are open still, though the server has forgotten the session. */
@@ -156,7 +157,7 @@ export function renewSignIn(request: Expired): Promise<boolean> {
   return back;
 }
 
-async function comeBack({ isCheck, isAwaited }: Expired): Promise<boolean> {
+async function comeBack(request: Expired): Promise<boolean> {
   const { number } = session;
   const hadUser = user.isLogin;
   await byHand;
@@ -170,8 +171,9 @@ async function comeBack({ isCheck, isAwaited }: Expired): Promise<boolean> {
   const rePwd = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
   if (last?.account && rePwd) await signInAgain({ account: last.account, rePwd }, last.user_id);
   else halfAutoLogin.updateState('manualLogout');
+  const { isCheck, isAwaited } = request; // only now: others may have joined it
   // Where nobody was signed in, the check alone needs nobody.
-  if (!user.isLogin && (hadUser || !isCheck)) void offerSignIn(isAwaited);
+  if (!user.isLogin && (hadUser || !isCheck || isAwaited)) void offerSignIn(isAwaited);
   return user.isLogin;
 }
 
@@ -191,11 +193,11 @@ accountLeft.follow(() => (declined = undefined));
 /** Leads to the sign-in. Who turns away from that is asked again only once they want something, by a tap. */
 async function offerSignIn(isAwaited?: boolean): Promise<void> {
   await pause(0); // whoever has waited for the session may open the page for that
-  if (isOffering || declined === taps.count || stack.entries.some(({ path }) => path === signInPage.path))
-    return;
   const notSent = t('登录已过期，本次操作未提交！');
-  // The user is asked to confirm the sign-in that the app has begun.
-  if (held) return isAwaited ? toast(notSent) : undefined;
+  // The user is on the way there, or asked to confirm the sign-in that the app has begun.
+  if (isOffering || held || stack.entries.some(({ path }) => path === signInPage.path))
+    return isAwaited ? tell(notSent) : undefined;
+  if (declined === taps.count && !isAwaited) return;
   const question = isAwaited ? notSent : t('请先登录');
   isOffering = true;
   const manner = { ok: t('去登录'), until: asking.signal };
@@ -209,11 +211,14 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
 async function signInAgain(known: { account: string; rePwd: string }, userId: string): Promise<void> {
   if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
   try {
-    const entry = await proven(signInBy.remembered, { ...known, remember: true });
+    const entry = await insist(async () => {
+      if (halfAutoLogin.blocked) throw new Interrupted(); // the user does it by hand meanwhile
+      return proven(signInBy.remembered, { ...known, remember: true });
+    });
     isOpenedByApp = true;
     const signedIn = await finishSignIn(...entry);
     if (signedIn === userId) signedInAgain.send();
-    else openInPlaceOfAll(tab);
+    else leaveAllFor(tab);
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
   }

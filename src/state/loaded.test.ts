@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { Failure, Unanswered } from '#/base/failure';
 import { Topic } from '#/base/topic';
 import { orderLookedFor } from '#/base/topics';
-import { inFront } from '#/platform/device';
+import { inFront, online } from '#/platform/device';
 import { Loaded } from './loaded';
 
 test('a value loads when it is seen and after news; the newest answer wins, and a failure keeps what is known', async () => {
@@ -63,6 +63,33 @@ test('what failed gets another try when the user comes back to it, also if it st
   await detail.refresh();
   orderLookedFor.send();
   await expect.poll(() => detail.value).toBe('paid');
+});
+
+test('what was under way when the network went is asked for again as soon as it is back', async () => {
+  const answers = [new Promise<string>(() => undefined), Promise.resolve('here')];
+  const detail = new Loaded({ load: () => answers.shift()! });
+  detail.show(() => online.value);
+  online.value = false;
+  online.value = true;
+  await expect.poll(() => detail.value).toBe('here');
+  online.value = false;
+  online.value = true;
+  expect([detail.loading, answers]).toEqual([undefined, []]);
+});
+
+test('whoever pulls waits for the load that is under way, but not for one that is stuck', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const signals: AbortSignal[] = [];
+  const detail = new Loaded({
+    load: ({ signal }) => new Promise<string>(() => signals.push(signal)),
+  });
+  detail.show(() => true, true);
+  void detail.pull();
+  expect(signals).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(10_000);
+  void detail.pull();
+  expect(signals.map(({ aborted }) => aborted)).toEqual([true, false]);
 });
 
 test('what no view offers to load again comes by itself once the line is better, and says nothing until then', async () => {

@@ -21,8 +21,16 @@ export class Loaded<Value> extends Loading<never> {
 
   /** For a tap that can't go on without it: loads it where it is missing, and ends the caller when it doesn't come. */
   async needed(): Promise<Value> {
-    if (this.value === undefined) await this.pull();
-    if (this.value === undefined) throw this.failure ?? new Interrupted(); // the user knows why, or has left
+    const value = await this.tried();
+    if (value === undefined) throw this.failure ?? new Interrupted(); // the user knows why, or has left
+    return value;
+  }
+
+  /** The same for one that goes on without it when it doesn't come. */
+  async tried(): Promise<Value | undefined> {
+    if (this.value !== undefined) return this.value;
+    this.isAwaited = true;
+    await this.pull().finally(() => (this.isAwaited = false));
     return this.value;
   }
 

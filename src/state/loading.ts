@@ -1,7 +1,7 @@
-import { Failure, Interrupted, Unanswered } from '#/base/failure';
+import { Failure, Interrupted, mayPass } from '#/base/failure';
 import type { AnyTopic } from '#/base/topic';
 import { orderLookedFor, signedInAgain } from '#/base/topics';
-import { inFront } from '#/platform/device';
+import { inFront, online } from '#/platform/device';
 import { batch, effect, follow, state, untracked } from './state';
 
 /** How a load sends, as calls of the API take it: `getDetail.with(manner)(id)`. */
@@ -25,9 +25,8 @@ export interface LoadingSpec {
 const RETRY_MS = 3000;
 const LONGEST_RETRY_MS = 60_000;
 
-/** The line is at fault, not the server's will. */
-const mayPass = (failure?: Failure): boolean =>
-  failure instanceof Unanswered || failure?.constructor === Failure;
+/** A load that takes longer may never end, as after a change of networks: the next one takes its place. */
+const STUCK_MS = 8000;
 
 /**
  * What comes from the server and is shown: it loads as soon as it is in sight, again after news, and whenever it is
@@ -41,8 +40,11 @@ export abstract class Loading<Part extends string> {
   @state accessor failure: Failure | undefined = undefined;
   /** Never loaded, or out of date: it loads as soon as it is in sight. */
   @state accessor stale = true;
+  /** A tap waits for it. The view covers the page meanwhile: what the tap asks then must not meet another page. */
+  @state accessor isAwaited = false;
   private running = new AbortController();
   private refreshing: Promise<void> = Promise.resolve();
+  private sentAt = -Infinity;
   private loadedAt = Infinity;
   /** The session had expired, and it was loaded again in the new one. */
   private triedAgain = false;
@@ -68,7 +70,12 @@ export abstract class Loading<Part extends string> {
 
   /** For a user who pulls to see news: joins a refresh that is under way, unless its failure would go without a word. */
   pull(): Promise<void> {
-    return this.loading === 'all' && !this.isBeside ? this.refreshing : this.refresh();
+    return this.isComing && !this.isBeside ? this.refreshing : this.refresh();
+  }
+
+  /** A refresh is under way that can be waited for. */
+  get isComing(): boolean {
+    return this.loading === 'all' && performance.now() - this.sentAt < STUCK_MS;
   }
 
   /**
@@ -95,6 +102,14 @@ export abstract class Loading<Part extends string> {
     const retry = outdateIf(hasFailed);
     follow(inSight, outdateIf(isOld), left.signal);
     follow(() => inSight() && inFront.value, retry, left.signal);
+    // What was under way when the network went can stay without an answer long after it is back.
+    follow(
+      () => online.value,
+      (isOnline) => {
+        if (!isOnline && this.loading === 'all') outdate();
+      },
+      left.signal,
+    );
     orderLookedFor.follow(() => retry(inSight()), left.signal);
     const end = effect(() => {
       if (this.stale && inSight()) void untracked(() => this.start(explains === 'beside'));
@@ -147,6 +162,7 @@ export abstract class Loading<Part extends string> {
     this.running = new AbortController();
     const { signal } = this.running;
     const session = signedInAgain.count;
+    this.sentAt = performance.now();
     batch(() => {
       this.loading = part;
       [this.failed, this.failure] = [undefined, undefined];

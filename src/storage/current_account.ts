@@ -1,22 +1,30 @@
 import { text } from '#/base/record';
+import { type Host, host } from '#/platform/host';
 import { executeDb, rowsOf, sql } from './database';
 
-// The user id of the account that is signed in, or was last.
+// The user id of the account that is signed in, or was last. Another page of the browser may have another one: the device
+// keeps whoever has signed in last, and each page goes on with its own.
 
-let known: Promise<string> | undefined;
+const known = new WeakMap<Host, Promise<string>>();
 
 /** An empty text while there is none. */
-export const uid = (): Promise<string> =>
-  (known ??= rowsOf(sql`select uid from login_uid order by id limit 1`).then(
+export function uid(): Promise<string> {
+  const own = known.get(host) ?? read();
+  known.set(host, own);
+  return own;
+}
+
+const read = (): Promise<string> =>
+  rowsOf(sql`select uid from login_uid order by id limit 1`).then(
     ([row]) => text(row?.uid),
     () => {
-      known = undefined;
+      known.delete(host);
       return '';
     },
-  ));
+  );
 
 export async function update(userId: string): Promise<void> {
-  known = Promise.resolve(userId);
+  known.set(host, Promise.resolve(userId));
   await executeDb(
     sql`update login_uid set uid = ${userId}`,
     sql`insert into login_uid (uid) select ${userId} where not exists (select 1 from login_uid)`,

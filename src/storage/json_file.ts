@@ -14,6 +14,11 @@ export class JsonFile {
   /** Its text as it was last saved; empty when there is none. */
   async read(): Promise<string> {
     await this.writing;
+    return this.stored();
+  }
+
+  /** For the content, which may follow what another page of the browser has saved. */
+  async stored(): Promise<string> {
     return new TextDecoder().decode((await host.readFile({ path: this.path })) ?? undefined);
   }
 

@@ -89,7 +89,7 @@ export const findAccount = async (userId: string): Promise<KnownAccount | undefi
 export const getCurrentAccount = async (): Promise<KnownAccount | undefined> =>
   unstored.get(host) ??
   first(
-    await rowsOf(sql`select * from login_user where user_id = (select uid from login_uid order by id limit 1)
+    await rowsOf(sql`select * from login_user where user_id = ${await currentUid()} and user_id <> ''
                      order by update_time desc limit 1`),
   );
 
@@ -97,17 +97,14 @@ export const getCurrentAccount = async (): Promise<KnownAccount | undefined> =>
 export const getLastAccount = async (): Promise<KnownAccount | undefined> =>
   unstored.get(host) ??
   first(
-    await rowsOf(sql`select * from login_user where user_id = (select uid from login_uid order by id limit 1) and is_del = 0
+    await rowsOf(sql`select * from login_user where user_id = ${await currentUid()} and user_id <> '' and is_del = 0
                      order by update_time desc limit 1`),
   );
 
 /** The accounts that the user hasn't removed; the current one is marked. */
 export async function getAllAccounts(): Promise<readonly KnownAccount[]> {
-  const [[current], rows] = (await executeDb(
-    sql`select uid from login_uid order by id limit 1`,
-    sql`select * from login_user where is_del = 0 and user_id <> '' order by id`,
-  )) as [SqlRow[], SqlRow[]];
-  const uid = unstored.get(host)?.user_id ?? current?.uid;
+  const uid = unstored.get(host)?.user_id ?? (await currentUid());
+  const rows = await rowsOf(sql`select * from login_user where is_del = 0 and user_id <> '' order by id`);
   return rows.map((row) => KnownAccount.of({ ...row, is_login: row.user_id === uid ? 1 : 0 }));
 }
 

@@ -74,6 +74,16 @@ test('a failed write says so, and its value goes with the next one', async () =>
   complaint.mockRestore();
 });
 
+test('what another page of the browser has set meanwhile stays', async () => {
+  await restart();
+  await preferences.setBool('is_manual_logout', false);
+  await preferences.setString('oaid', 'x');
+  file = file!.replace('"is_manual_logout":false', '"is_manual_logout":true');
+  await preferences.remove('oaid');
+  await restart();
+  expect([preferences.getBool('is_manual_logout'), preferences.getString('oaid')]).toEqual([true, '']);
+});
+
 test('what is damaged counts as absent', async () => {
   file = '{"AppMenus1":["{\\"id\\":1}","{oops"],"is_login":"yes","app_mode":"other"}';
   await restart();

@@ -34,7 +34,15 @@ type Objects = `AppMenus${string}`;
 
 let values: Map<string, unknown> | undefined;
 let opening: Promise<void> | undefined;
-const file = new JsonFile('preferences.json', () => Object.fromEntries(values!));
+/** What was set here and isn't written yet: the rest may have changed on another page of the browser. */
+const unwritten = new Set<string>();
+const file = new JsonFile('preferences.json', async () => {
+  const own = [...unwritten];
+  unwritten.clear();
+  const [stored] = objectOf(await file.stored().catch(() => ''));
+  const changed = stored ? own.map((key) => [key, values!.get(key)] as const) : values!;
+  return { ...stored, ...Object.fromEntries(changed) };
+});
 
 /**
  * Small settings and flags that outlive the app. They are read at once; a write answers when the value is safe on the
@@ -74,10 +82,13 @@ async function open(): Promise<void> {
   values = new Map(Object.entries(objectOf(await file.read())[0] ?? {}));
 }
 
-function set(key: string, value: unknown): Promise<boolean> {
-  if (!values) return Promise.resolve(false);
+async function set(key: string, value: unknown): Promise<boolean> {
+  if (!values) return false;
   values.set(key, value);
-  return file.save();
+  unwritten.add(key);
+  const isKept = await file.save();
+  if (!isKept) unwritten.add(key);
+  return isKept;
 }
 
 function textsOf(key: string): readonly string[] | undefined {

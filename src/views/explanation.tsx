@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'preact/hooks';
+import { useEffect, useMemo } from 'preact/hooks';
 import { getPageText, type PageText } from '#/api/contents';
-import { Failure } from '#/base/failure';
 import { hkString } from '#/base/texts';
-import { Card, Formatted, type OnLink } from '#/ui';
+import { Loaded, type LoadManner } from '#/state';
+import { Card, Formatted, type OnLink, useLoading } from '#/ui';
 
 /** A title, and what it says. */
 type Said = Pick<PageText, 'bt' | 'sm'>;
@@ -12,42 +12,33 @@ interface ExplanationProps {
   readonly of: string | Said;
   /** Shows the title too, and then nothing without one. */
   readonly titled?: boolean;
-  /** Stands there when the server has no text or gives none; a failure then needs no words. */
+  /** Stands there until the server gives a text, if it has one. */
   readonly fallback?: string;
-  /** Gets the text that will be shown. */
-  readonly onLoaded?: (text: string) => void;
+  /** Gets the text that is shown. */
+  readonly onShown?: (text: string) => void;
   readonly onLink?: OnLink;
 }
 
 /** A card with what is said about a page; there is none until it is known. */
-export function Explanation({ of, titled, fallback = '', onLoaded, onLink }: ExplanationProps) {
-  const [page, setPage] = useState<Said>();
-  useEffect(() => {
-    const show = async () => {
-      const { bt, sm } = typeof of === 'string' ? await load(of, fallback ? { quiet: true } : {}) : of;
-      const text = sm || fallback;
-      setPage({ bt, sm: text });
-      if (text) onLoaded?.(text);
-    };
-    void show();
-  }, []);
+export function Explanation({ of, titled, fallback = '', onShown, onLink }: ExplanationProps) {
+  const named = useMemo(
+    () => (typeof of === 'string' ? new Loaded({ load: (manner) => load(of, manner) }) : undefined),
+    [],
+  );
+  useLoading(named, fallback !== '' && 'beside');
+  const { bt, sm } = (typeof of === 'string' ? named?.value : of) ?? { bt: '', sm: '' };
+  const text = sm || fallback;
+  useEffect(() => onShown?.(text), [text]);
 
-  if (!page?.sm || (titled && !page.bt)) return null;
+  if (!text || (titled && !bt)) return null;
   return (
-    <Card title={titled && page.bt}>
-      <Formatted text={page.sm} tone="content" onLink={onLink} />
+    <Card title={titled && bt}>
+      <Formatted text={text} tone="content" onLink={onLink} />
     </Card>
   );
 }
 
-const NONE: Said = { bt: '', sm: '' };
-
-async function load(name: string, manner: { readonly quiet?: true }): Promise<Said> {
-  try {
-    const { bt, sm } = (await getPageText.with(manner)(name)).data ?? NONE;
-    return { bt: hkString(bt), sm: hkString(sm) };
-  } catch (error) {
-    if (error instanceof Failure) return NONE;
-    throw error;
-  }
+async function load(name: string, manner: LoadManner): Promise<Said> {
+  const { bt = '', sm = '' } = (await getPageText.with(manner)(name)).data ?? {};
+  return { bt: hkString(bt), sm: hkString(sm) };
 }

@@ -21,8 +21,8 @@ const QUESTIONS = [
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'help/list': (_, { key = '', ...form }) =>
     pageOf(
-      QUESTIONS.map((bt, at) => ({ id: 100 + at, bt, sj: time(Date.now() - at * DAY) })).filter(
-        ({ bt }) => !key || holds(bt, key),
+      QUESTIONS.map((bt, at) => ({ id: 100 + at, bt, sj: time(Date.now() - at * DAY) })).filter(({ bt }) =>
+        holds(bt, key),
       ),
       form,
       (question) => question,

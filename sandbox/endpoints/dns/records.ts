@@ -110,7 +110,7 @@ const logOf = (changes: readonly Change[]) => changes.slice(0, 10);
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/get_jxjl': forOwn((_, form, domain) => {
     const { sou } = form;
-    const found = recordsOf(domain).filter(({ host }) => !sou || holds(host, sou));
+    const found = recordsOf(domain).filter(({ host }) => holds(host, sou));
     const page = pageOf(found, form, ({ id, host, type, value, line, priority, paused }) => ({
       id,
       zt: paused ? 0 : 1,

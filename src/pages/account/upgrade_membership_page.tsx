@@ -49,7 +49,7 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
   /** For how long; the first offer at first. */
   get term(): MembershipTerm | undefined {
     const terms = this.membership.value?.vip_info ?? [];
-    return terms.find(({ termId }) => termId === this.chosenId) ?? terms[0];
+    return this.chosenId ? terms.find(({ termId }) => termId === this.chosenId) : terms[0];
   }
 
   choose(term: Pick<MembershipTerm, 'termId'>): void {

@@ -40,7 +40,7 @@ export class EndedReleasesLogic extends PageLogic<Source> {
   }
 
   @action async payFee({ ym }: Release): Promise<void> {
-    const { data } = await this.own(getOwedFee)(ym);
+    const { data } = await this.own(getOwedFee.with({ loading: '' }))(ym);
     if (!data?.qian) return toast(t('数据异常，请重试'));
     const question = t('您确认支付{fee}元流拍费吗？', { fee: plain(data.qian) });
     const coupons = `<a href="yhq?lx=7">${t('购买流拍券')}</a>`;

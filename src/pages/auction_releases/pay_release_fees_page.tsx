@@ -3,7 +3,7 @@ import { hkString, t } from '#/base/texts';
 import { endedReleasesChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, type Checked, Checks, each, isUnderWay, type Outcome, PagedList } from '#/state';
-import { ask, Formatted, List, ListHead, Page, plain, RecordCard, type Tone } from '#/ui';
+import { ask, Formatted, Link, List, ListHead, Page, plain, RecordCard, Row, type Tone } from '#/ui';
 
 type Check = Checked<OwedFeeAnswer>;
 
@@ -34,6 +34,11 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
 
   override opened(): Promise<void> {
     this.fees.ticks.add(this.fees.rows); // as soon as they are known to owe something
+    return this.check();
+  }
+
+  /** Asks about all that have no answer. */
+  check(): Promise<void> {
     return this.checks.start();
   }
 
@@ -81,7 +86,10 @@ function Fee({ logic, check }: FeeProps) {
   const [text, tone] = payment.state === 'unsent' ? wordsOfCheck(check) : wordsOfPayment(payment);
   return (
     <RecordCard of={logic.fees} row={check} domain={check.item}>
-      <Formatted text={hkString(text)} tone={tone} />
+      <Row gap={8} wrap>
+        <Formatted text={hkString(text)} tone={tone} />
+        {!check.result && !isUnderWay(check) && <Link onTap={() => logic.check()}>{t('重新验证')}</Link>}
+      </Row>
     </RecordCard>
   );
 }

@@ -40,8 +40,6 @@ const BY_ITSELF: readonly Reason[] = ['periodRefresh', 'waitEndRefresh', 'stopRe
 
 /** Between two questions after the end, until the server has closed the auction, and after a bid without an answer. */
 const WAIT_MS = 5000;
-/** A load that takes longer is stuck, as after a change of networks: the next one takes its place. */
-const STUCK_MS = 8000;
 
 interface Auction extends AuctionDetail {
   /** When it ends, by `performance.now()`. */
@@ -66,7 +64,6 @@ export class AuctionDetailLogic extends PageLogic<string> {
   @state private accessor isGone = false;
   private next: Reason = 'init';
   private last: Reason = 'init';
-  private sentAt = -Infinity;
 
   override opened(): void {
     if (user.isLogin) void user.info(); // agents see more
@@ -111,8 +108,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     return this.auction.refresh();
   }
   private async refreshByItself(reason: Reason): Promise<void> {
-    const isStuck = performance.now() - this.sentAt > STUCK_MS;
-    if (!this.auction.loading || isStuck) await this.refresh(reason);
+    if (!this.auction.isComing) await this.refresh(reason);
   }
 
   private get id(): string {
@@ -124,7 +120,6 @@ export class AuctionDetailLogic extends PageLogic<string> {
     if (!this.id) throw new Failure(t('竞价ID错误，请刷新后重试'));
     const quiet = manner.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
     const sent = performance.now();
-    this.sentAt = sent;
     try {
       const found = await getAuctionDetail.with({ ...manner, quiet })(this.id, this.last);
       if (!found.ym) throw new Failure(t('加载失败'));

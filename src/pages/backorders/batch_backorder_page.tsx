@@ -75,7 +75,7 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
 
   @action async submit(): Promise<void> {
     await this.channels.needed();
-    if (!this.groups.value) await this.groups.pull();
+    await this.groups.tried();
     const orders = this.known;
     const open = orders.find(({ channelId }) => !channelId);
     if (open) return toast(t('请选择[{name}]的预订通道', { name: toDisplayDomain(open.domain) }));

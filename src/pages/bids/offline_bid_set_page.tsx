@@ -32,7 +32,7 @@ export class OfflineBidSetLogic extends PageLogic {
       t('支持的格式'),
       () => (
         <>
-          <Explanation of="lxjjsm" fallback={formats()} onLoaded={(text) => (explanation = text)} />
+          <Explanation of="lxjjsm" fallback={formats()} onShown={(text) => (explanation = text)} />
           <Row pad={12}>
             <Button wide onTap={copyAll}>
               {t('一键复制')}

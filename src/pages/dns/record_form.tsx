@@ -129,7 +129,7 @@ export class RecordForm {
 
   /** The server's lines change no record: one that they don't have keeps its own place among them. */
   async chooseLine(): Promise<void> {
-    if (!this.serverLines.value) await this.serverLines.pull();
+    await this.serverLines.tried();
     const lines = [...new Set([...this.lines, this.line])];
     const choices = lines.map((value) => ({ value, label: hkString(value) }));
     this.line = (await own(this.page, askOne)(choices, { chosen: this.line })) ?? this.line;
@@ -181,7 +181,6 @@ export const RecordRows = ({ of: form, hostHint, valueHint, domain }: RecordRows
       <LineRow of={form} />
     </Card>
     <Explanation
-      key={domain}
       titled
       of={{
         bt: t('解析说明'),

@@ -26,8 +26,7 @@ class AllMenusLogic extends PageLogic {
 
   /** Without the menu nothing would count as chosen. */
   private async isHere(): Promise<boolean> {
-    const { server } = this.menus;
-    if (!server.value) await server.pull();
+    await this.menus.server.tried();
     return this.menus.isHere;
   }
 

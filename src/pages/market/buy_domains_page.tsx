@@ -143,7 +143,7 @@ function showFormats(): unknown {
   const copyFormats = () =>
     copy(formatsIn(shown) || formatsIn(exampleLines()), t('内容已复制，您可以去粘贴了！'));
   return showTips(
-    <Explanation of="ykjkjgmsm" fallback={exampleLines()} onLoaded={(text) => (shown = text)} />,
+    <Explanation of="ykjkjgmsm" fallback={exampleLines()} onShown={(text) => (shown = text)} />,
     {
       bottom: () => (
         <Row pad={12}>

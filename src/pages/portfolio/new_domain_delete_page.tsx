@@ -115,6 +115,11 @@ function CheckCard({ check, logic }: CheckCardProps) {
             tone={result?.code === 1 ? 'success' : 'error-text'}
             size={12}
           />
+          {!result && (
+            <Text size={12}>
+              <Link onTap={() => logic.checks.start()}>{t('重新验证')}</Link>
+            </Text>
+          )}
           {result?.code === 1 && (
             <Text tone="error" size={12}>
               {t('费用：')}

@@ -73,8 +73,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
 
   /** Chooses a district of China. */
   @action async choosePlace(): Promise<void> {
-    if (!registrarPlaces.value) await registrarPlaces.pull();
-    const places = registrarPlaces.value;
+    const places = await registrarPlaces.tried();
     const home = await this.own(askAddress)(places);
     if (!home) return;
     this.home = home;

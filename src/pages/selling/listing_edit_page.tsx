@@ -135,7 +135,7 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
   }
 
   @action async save(): Promise<void> {
-    if (this.edit.buyPrice && this.fee.value === undefined) await this.fee.pull();
+    if (this.edit.buyPrice) await this.fee.tried();
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     if (!this.isBatch) {

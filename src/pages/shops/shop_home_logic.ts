@@ -1,6 +1,6 @@
 import { getListings, type Listing } from '#/api/market/listings';
 import { collectShop, getShop, uncollectShop } from '#/api/shops/shops';
-import { Failure } from '#/base/failure';
+import { Failure, Interrupted } from '#/base/failure';
 import type { Source } from '#/base/record';
 import { hkString, t } from '#/base/texts';
 import { listingsBought } from '#/base/topics';
@@ -56,7 +56,8 @@ export class ShopHomeLogic extends PageLogic<Args> {
   readonly listings = new PagedList<Listing, Source>({
     load: async (paging, filter, manner) => {
       // The shop says in which order it shows its domains.
-      await this.shop.needed();
+      if (!this.shop.value) await this.shop.pull();
+      if (!this.shop.value) throw this.shop.failure ?? new Interrupted();
       return getListings.with(manner)(paging, { ...filter, jgpx: this.order.code });
     },
     key: ({ id }) => String(id),

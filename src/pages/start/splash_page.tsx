@@ -2,7 +2,7 @@ import { LOG } from '#/base/log';
 import { pause } from '#/base/pause';
 import { flavor } from '#/base/settings';
 import { t } from '#/base/texts';
-import { openInPlaceOfAll, page, PageLogic } from '#/navigation';
+import { leaveAllFor, page, PageLogic } from '#/navigation';
 import { checkAppGranted } from '#/services/privacy_consent';
 import { type AppMode, appState, preferences } from '#/storage';
 import { Picture, tell } from '#/ui';
@@ -27,7 +27,7 @@ class SplashLogic extends PageLogic {
     const isFirstLaunch = !preferences.getBool('app_granted') && !preferences.getString('app_mode');
     const mode = await modeOf(isFirstLaunch);
     await shown;
-    openInPlaceOfAll(tab);
+    leaveAllFor(tab);
     if (mode !== 'normal') return;
     const { startAfterConsent } = await import('#/services/after_consent'); // home needs nothing of it
     startAfterConsent({ isFirstLaunch });

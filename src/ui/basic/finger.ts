@@ -1,6 +1,8 @@
 /** A second touch of the same finger comes within this time, and lands within so many pixels. */
 const AGAIN_MS = 800;
 const NEAR = 24;
+/** A finger that trembles is quicker than one that means the next. */
+const TREMBLE_MS = 300;
 /** Who moves further doesn't tap. */
 const TAP = 10;
 
@@ -20,7 +22,8 @@ const wordsOf = (control?: Element): string => (control?.matches('button, a') &&
 
 /**
  * A quick second touch is meant for what was there at the first one. Whatever has come under the finger since takes none
- * for a moment, unless it leads back; the same control has a rule of its own.
+ * for a moment, unless it leads back; the same control has a rule of its own. What is taken off one after another, as the
+ * filters of a list are, only waits until the finger can't tremble any more.
  */
 export function guardFinger(): void {
   const guard = document.createElement('div');
@@ -41,15 +44,16 @@ export function guardFinger(): void {
   const watch = ({ x, y, control, says }: Touched) => {
     guard.remove();
     const end = ++ends;
-    const until = performance.now() + AGAIN_MS;
+    const begun = performance.now();
     const look = () => {
       if (end !== ends) return;
       const now = controlAt(x, y);
       const isNew = (now !== control || wordsOf(now) !== says) && !now?.closest('[data-back]');
-      const isOver = performance.now() >= until;
-      if (isOver || !isNew) guard.remove();
+      const isNext = [control, now].every((each) => each?.matches('[data-in-turn]'));
+      const past = performance.now() - begun;
+      if (!isNew || past >= (isNext ? TREMBLE_MS : AGAIN_MS)) guard.remove();
       else if (!guard.isConnected) document.body.append(guard);
-      if (!isOver) requestAnimationFrame(look);
+      if (past < AGAIN_MS) requestAnimationFrame(look);
     };
     Object.assign(guard.style, { left: `${x - NEAR}px`, top: `${y - NEAR}px` });
     requestAnimationFrame(look);

@@ -60,7 +60,7 @@ interface ConditionProps {
 
 /** A condition in force; a tap takes it off. */
 export const Condition = ({ text, onRemove }: ConditionProps) => (
-  <button type="button" class={css.condition} onClick={onRemove}>
+  <button type="button" class={css.condition} onClick={onRemove} data-in-turn>
     <span>{text}</span>
     <Picture of={iconClose} size={12} />
   </button>

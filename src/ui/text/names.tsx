@@ -45,6 +45,7 @@ export function DomainName({ name, size = 16, short, capitalL, selectable, onTap
     >
       <span>{own.slice(0, cut)}</span>
       {cut < own.length && <span>{own.slice(cut)}</span>}
+      {!short && <wbr />}
       <i>{ending}</i>
     </b>
   );
