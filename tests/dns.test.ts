@@ -81,7 +81,7 @@ test('the records of a template are made for each domain, but none of which a va
   expect(recordsFor('beta.example')).toContain('@ MX mx2.office.example');
 });
 
-test('a record with odd characters comes back as it was typed, and can be changed', async () => {
+test('records of several hosts with odd characters come back as they were typed, and can be changed', async () => {
   const value = `https://a.cn/?x="1"&region=cn&lt=｜`;
   const { logic } = openPage(DomainRecordsLogic, 'alpha.example');
   const { records } = logic;
@@ -89,7 +89,7 @@ test('a record with odd characters comes back as it was typed, and can be change
   const added = logic.add();
   const form = await pageInSight(DnsRecordEditLogic);
   screenWith('URL');
-  Object.assign(form.record, { host: 'odd', value: 'a.cn' });
+  Object.assign(form.record, { host: 'odd， two，', value: 'a.cn' });
   await form.record.chooseType();
   await form.submit();
   expect(form.record.rules.wrong('value')).toContain('URL');
@@ -97,6 +97,7 @@ test('a record with odd characters comes back as it was typed, and can be change
   await form.submit();
   await added;
   expect(records.rows[0]).toMatchObject({ zjt: 'odd', lx: 'URL', jxz: value, xl: '默认' });
+  expect(records.rows[1]).toMatchObject({ zjt: 'two', jxz: value });
 
   const changed = logic.edit(records.rows[0]!);
   const again = await pageInSight(DnsRecordEditLogic);

@@ -75,19 +75,22 @@ test('filters are taken off one after another at the same place, but never two b
   const filters = page.getByRole('button', { name: /:1$/ }).and(page.locator(':not([inert] *)'));
   /** How many are gone after two touches so far apart, unless they were too slow. */
   const twice = async (apart: number, limit: number) => {
-    await page.goto('about:blank');
-    await page.goto(`${app.url}#/app/user/domain/my_domains_search_result?data=${search}`);
-    await page.getByRole('button', { name: '展开' }).tap();
-    await settle(page);
+    if ((await filters.count()) < 3) {
+      await page.goto('about:blank');
+      await page.goto(`${app.url}#/app/user/domain/my_domains_search_result?data=${search}`);
+      await page.getByRole('button', { name: '展开' }).tap();
+      await settle(page);
+    }
     await page.locator('[data-guard]').waitFor({ state: 'detached' });
-    const { x, y } = (await filters.first().boundingBox())!;
+    const [before, place] = [await filters.count(), await filters.first().boundingBox()];
+    const touch = () => page.touchscreen.tap(place!.x + 20, place!.y + 15);
     const at = Date.now();
-    await page.touchscreen.tap(x + 20, y + 15);
+    await touch();
     if (apart) await page.waitForTimeout(apart);
-    await page.touchscreen.tap(x + 20, y + 15);
+    await touch();
     const isQuick = Date.now() - at < limit;
     await settle(page);
-    return isQuick && keys.length - (await filters.count());
+    return isQuick && before - (await filters.count());
   };
   await expect.poll(() => twice(400, QUICK_MS), { interval: 1000 }).toBe(2);
   await expect.poll(() => twice(0, 250), { interval: 1000 }).toBe(1);

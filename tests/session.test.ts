@@ -338,7 +338,7 @@ test.each<[string, boolean | undefined, () => unknown]>([
     let turnAway: (answer: boolean) => void = () => undefined;
     const said = screenWith(answer ?? new Promise((done) => (turnAway = done)), false, false);
     const timesTold = () => said.filter((text) => text === '登录已过期，本次操作未提交！').length;
-    const buy = () => expect(buyListing('7', '100')).rejects.toThrow(Interrupted);
+    const buy = () => expect(buyListing.with({ quiet: false })('7', '100')).rejects.toThrow(Interrupted);
     const held = sandbox.hold('ykj/buy', { refuse: '请先登录', code: -100 });
     const paid = buy();
     await held.done;

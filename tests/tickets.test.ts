@@ -84,7 +84,16 @@ test('what was written before the type is chosen stays, with what the type asks 
   }
   const both = `my words\n${asking.mb}`;
   expect(written).toEqual(['my words', both, both, both]);
-  expect(logic.draft.title).toBe('my title');
+
+  // These ask only why.
+  for (const name of ['修改邮箱', '修改手机', asking.name, '修改邮箱', asking.name]) {
+    const type = types.find((each) => each.name === name)!;
+    vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(type);
+    await logic.chooseType();
+    if (name === '修改邮箱') logic.draft.reason += 'lost';
+    if (name === '修改手机') expect(logic.draft.reason).toBe('lost');
+  }
+  expect([logic.draft.title, logic.draft.description]).toEqual(['my title', both]);
 });
 
 test('what a ticket is opened for stands above what its type asks for, and in no other ticket', async () => {

@@ -6,6 +6,7 @@ import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { stack } from '#/navigation/stack';
 import { BatchRun, each, type Load, PagedList } from '#/state';
 import {
+  Bones,
   Button,
   cover,
   DomainRow,
@@ -295,6 +296,15 @@ export const Compact = () => (
       domain="hui-yi.example"
       of={answered({ code: -1, cz: 'sm', msg: '域名还没有实名认证，不能转入，请先完成实名认证' })}
     />
+  </Page>
+);
+
+/** What stands for the rows of each kind of list until they come. */
+export const Waiting = () => (
+  <Page title={t('加载中...')}>
+    {(['rows', 'folded', 'offers', 'cards'] as const).map((kind) => (
+      <Bones key={kind} of={kind} ticks={kind !== 'offers'} count={3} now />
+    ))}
   </Page>
 );
 

@@ -104,7 +104,10 @@ export const updateShop = call('user_ym/dianpu_edit', {
     dpjj: dpgg,
     csjl: csjl ? '1' : '0',
     sfkf: sfkf ? '1' : '0',
-    gluid: settings.gluid.replaceAll('，', ','),
+    gluid: settings.gluid
+      .split(/[\s,，]+/)
+      .filter(Boolean)
+      .join(),
     dxtx: settings.dxtx,
     px: settings.px,
     jgbl: settings.jgbl,

@@ -89,7 +89,7 @@ interface GiftFormProps {
 export const GiftForm = ({ of: logic, title, action: help, name, payWays }: GiftFormProps) => (
   <FormPage title={title} action={help} submit={{ text: t('确定'), onTap: () => logic.submit() }}>
     <Card>
-      <FieldRow of={logic} by="uid" name={t('赠送UID')} hint={t('请输入UID')} />
+      <FieldRow of={logic} by="uid" kind="digits" name={t('赠送UID')} hint={t('请输入UID')} />
       <ChoiceRow
         name={name}
         choices={logic.choices.load}

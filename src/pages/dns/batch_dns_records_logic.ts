@@ -77,7 +77,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     return this.way === '0' || this.way === '3';
   }
   private get hosts(): readonly string[] {
-    return this.record.hosts.replace(/\s/g, '').split(',').filter(Boolean);
+    return this.record.hosts.split(',').filter(Boolean);
   }
   /** In the second way each is a record, else a domain. */
   private wrongLines(lines: readonly string[]): string | undefined {

@@ -78,9 +78,9 @@ export class RecordForm {
     return value.length > 0 ? value : this.spec.lines;
   }
 
-  /** Several may be typed; the keyboard has another comma for Chinese. */
+  /** Several may be typed. The keyboard has another comma for Chinese, and the server takes a blank for a part of the name. */
   get hosts(): string {
-    return this.host.replaceAll('，', ',').trim();
+    return this.host.replace(/\s/g, '').split(/[,，]/).filter(Boolean).join();
   }
 
   /** The value as it is kept. */

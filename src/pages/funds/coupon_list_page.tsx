@@ -195,7 +195,7 @@ function CouponCard({ of: coupon, list }: ItemProps) {
 
 const CouponReceiverFields = ({ of: to }: { readonly of: CouponReceiver }) => (
   <Column gap={12} pad={[8, 0]}>
-    <Field {...bound(to, 'uid')} hint={t('请输入要转入账户ID')} first />
+    <Field {...bound(to, 'uid')} kind="digits" hint={t('请输入要转入账户ID')} first />
     <Field {...bound(to, 'email')} hint={t('请输入要转入账户邮箱')} />
   </Column>
 );

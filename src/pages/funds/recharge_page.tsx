@@ -76,7 +76,7 @@ function Money({ logic }: Of) {
       </FormRow>
       {logic.forFriend && (
         <>
-          <FieldRow of={logic} by="uid" name={t('账户ID')} hint={t('请输入要充值的账户ID')} />
+          <FieldRow of={logic} by="uid" kind="digits" name={t('账户ID')} hint={t('请输入要充值的账户ID')} />
           <FieldRow
             of={logic}
             by="email"

@@ -15,7 +15,14 @@ import { chooseTicketType } from './choose_ticket_type';
 import type { TicketParams } from './params';
 import { ticketList } from './routes';
 import { ticketFiles } from './ticket_files';
-import { isSameTicketType, SETTLEMENT, SHOP_REPORT, ticketFormSpec, ticketKey } from './ticket_forms';
+import {
+  isSameTicketType,
+  SETTLEMENT,
+  SHOP_REPORT,
+  type TicketFormSpec,
+  ticketFormSpec,
+  ticketKey,
+} from './ticket_forms';
 
 type Params = Of<typeof TicketParams>;
 
@@ -33,6 +40,7 @@ export class TicketDraft {
   readonly begun;
   /** What the description begins with: what the page was opened for, and what the type asks for. */
   private openings: readonly string[] = [];
+  private before: readonly TicketDraft[] = [];
 
   constructor(
     readonly type?: TicketType,
@@ -49,11 +57,19 @@ export class TicketDraft {
     this.begun = { title: this.title, description: this.description };
   }
 
-  /** Takes over what the user has typed for another type. */
-  keep({ title, description, begun, openings }: TicketDraft): void {
-    if (this.spec.title === 'editable' && title !== begun.title) this.title = title || this.title;
-    if (!this.spec.description || description === begun.description) return;
+  /** Takes over what the user has typed for other types, the last one first: some ask for less. */
+  keep(last: TicketDraft): void {
+    this.before = [last, ...last.before];
+    const typed = (isAsked: (spec: TicketFormSpec) => unknown) =>
+      isAsked(this.spec) ? this.before.find(({ spec }) => isAsked(spec)) : undefined;
+
+    const titled = typed(({ title }) => title === 'editable');
+    if (titled && titled.title !== titled.begun.title) this.title = titled.title || this.title;
+    this.reason = typed(({ showReason }) => showReason)?.reason ?? '';
+    const described = typed(({ description }) => description);
+    if (!described || described.description === described.begun.description) return;
     // What was there is as the user wants it now.
+    const { description, openings } = described;
     const missing = this.openings.filter((each) => !openings.includes(each) && !description.includes(each));
     this.description = [description, ...missing].join('\n');
   }

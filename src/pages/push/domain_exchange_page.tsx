@@ -66,7 +66,13 @@ export default page(DomainExchangeLogic, function DomainExchangePage({ logic }) 
         wrong={logic.rules.wrong('domains')}
       />
       <Card>
-        <FieldRow of={logic} by="receiver" name={t('请求接收方账户ID')} hint={t('请填写对方的账户ID！')} />
+        <FieldRow
+          of={logic}
+          by="receiver"
+          kind="digits"
+          name={t('请求接收方账户ID')}
+          hint={t('请填写对方的账户ID！')}
+        />
         <FieldRow of={logic} by="email" name={t('请求接收方账户邮箱')} hint={t('请填写对方的账户邮箱')} />
       </Card>
       <Card title={t('接收方提供的域名')}>

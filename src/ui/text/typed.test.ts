@@ -46,6 +46,8 @@ test.each([
   ['amount', '', 'HK$1,234.50', '1234.50'],
   ['phone', '', '１38', '138'],
   ['phone', '', '\u202D+86 138 0000 0168\u202C', '+8613800000168'],
+  ['phone', '', '+86 138-0000-0168', '+8613800000168'],
+  ['phone', '', '0571-8800-0168', '0571-8800-0168'],
   ['text', '0', '０1', '０1'],
 ])('a field for %s that showed "%s" takes "%s" as "%s"', (kind, before, typed, shown) => {
   expect(readTyped(kind, typed, before)).toBe(shown);

@@ -9,6 +9,8 @@ const MANY = /[\d.]\s*[十百千万亿萬億kwmb]/i;
 const DECIMALS = 2;
 /** Long codes are often written in groups: "6222 0212 345", "41-00120004". A day is none. */
 const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|(?!\d{4}-\d\d?-\d)\d+(?:-\d+)+|\d+/g;
+/** Other telephone numbers keep the dash behind the area's code. */
+const MOBILE = /^(\+?86)?-?(1\d\d)-(\d{4})-(\d{4})$/;
 
 /**
  * What a field shows after something was typed or pasted, when it showed `before`; nothing when that can't be taken.
@@ -22,7 +24,7 @@ const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|(?!\d{4}-\d\d?-\d)\d+(?
 export function readTyped(kind: string, text: string, before: string): string | undefined {
   if (kind !== 'digits' && kind !== 'phone' && !isAmount(kind)) return text;
   const plain = text.normalize('NFKC').replaceAll('。', '.');
-  if (kind === 'phone') return plain.replace(/[\s\p{Cf}]/gu, '');
+  if (kind === 'phone') return plain.replace(/[\s\p{Cf}]/gu, '').replace(MOBILE, '$1$2$3$4');
   if (plain === '') return plain;
   if (kind === 'digits') return codeIn(plain, before);
 
