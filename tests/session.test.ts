@@ -241,6 +241,16 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   again.answer();
   await back;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
+
+  sandbox.endSessions();
+  const lost = sandbox.hold('user_zh/p_login', { status: 502 });
+  await user.refreshSummary();
+  await lost.done;
+  lost.answer();
+  await rest();
+  await byPassword('trader_shop'); // before the next try
+  await user.returning;
+  expect([await signedIn(), sent('user_zh/p_login')]).toEqual([shop!.uid, 6]);
 });
 
 const breakages: Readonly<Record<string, () => void>> = {
