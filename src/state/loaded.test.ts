@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { Failure, Unanswered } from '#/base/failure';
+import { Failure, Interrupted, Unanswered } from '#/base/failure';
 import { Topic } from '#/base/topic';
 import { orderLookedFor } from '#/base/topics';
 import { inFront, online } from '#/platform/device';
@@ -75,6 +75,14 @@ test('what was under way when the network went is asked for again as soon as it 
   online.value = false;
   online.value = true;
   expect([detail.loading, answers]).toEqual([undefined, []]);
+});
+
+test('a tap gets what it waits for, also from a load that has taken the place of the first', async () => {
+  const answers = [Promise.reject(new Interrupted()), Promise.resolve('here')];
+  const detail = new Loaded({ load: () => answers.shift()! });
+  const tapped = detail.needed();
+  void detail.refresh();
+  expect([await tapped, detail.isAwaited]).toEqual(['here', false]);
 });
 
 test('whoever pulls waits for the load that is under way, but not for one that is stuck', async () => {
