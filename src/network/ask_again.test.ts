@@ -12,7 +12,7 @@ test.each<[string, Partial<ApiRequest>, readonly (Reply | Failure)[], unknown, n
   ['what is shown gets through', { shows: true }, [lost, never, here], here, 3],
   ['but is given up in the end', { shows: true }, [never, never, never, here], never, 3],
   ['or when the page is left', { shows: true, signal: AbortSignal.abort() }, [here], expect.any(Failure), 0],
-  ['a payment is never sent again', { binding: true }, [never, here], never, 1],
+  ['a payment is never sent again', { shows: true, binding: true }, [never, here], never, 1],
 ])('on a bad line, %s', async (_, manner, answers, expected, times) => {
   insistence.tries = 3;
   onTestFinished(() => void (insistence.tries = 1));

@@ -4,7 +4,7 @@ import type { Step } from './request';
 
 /** What a page only shows goes again when the line has lost it: of many requests on a bad line, one always fails. */
 export const askAgain: Step = (request, next) =>
-  request.shows
+  request.shows && !request.binding && !request.changes
     ? insist(async () => {
         if (request.signal?.aborted) throw new Interrupted();
         const reply = await next(request);
