@@ -109,6 +109,14 @@ test('a tap that waits for what its page has yet to load covers it: the question
   held.answer();
   await page.getByText('您是否确定批量提交预订？').waitFor();
   expect(await page.getByText('加载中...').count()).toBe(0);
+
+  await act(`void toNamed('/app/user/domain/analysis_template_record_edit')`);
+  const lines = sandbox.hold('user_ym/dns_info');
+  await page.getByRole('button', { name: '线路类型' }).tap();
+  await lines.done;
+  await page.getByText('加载中...').waitFor();
+  lines.answer();
+  await page.getByText('加载中...').waitFor({ state: 'detached' });
 });
 
 test('a page that makes way after a lost answer waits until the user has read of that', async () => {

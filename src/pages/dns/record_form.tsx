@@ -3,7 +3,7 @@ import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { own, type Place, toWeb } from '#/navigation';
 import { derived, Loaded, Rules, state } from '#/state';
-import { askOne, Card, FieldRow, FormRow, Text } from '#/ui';
+import { askOne, Card, covered, FieldRow, FormRow, Text } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { Explanation } from '#/views/explanation';
 import { recordType, type RecordTypeName } from './record_types';
@@ -129,7 +129,7 @@ export class RecordForm {
 
   /** The server's lines change no record: one that they don't have keeps its own place among them. */
   async chooseLine(): Promise<void> {
-    await this.serverLines.tried();
+    await covered(t('加载中...'), this.serverLines.tried());
     const lines = [...new Set([...this.lines, this.line])];
     const choices = lines.map((value) => ({ value, label: hkString(value) }));
     this.line = (await own(this.page, askOne)(choices, { chosen: this.line })) ?? this.line;

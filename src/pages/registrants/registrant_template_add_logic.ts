@@ -7,7 +7,7 @@ import { registrantTemplatesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { openInPlaceOf, PageLogic } from '#/navigation';
 import { action, Loaded, orReload, Rules, state } from '#/state';
-import { type Address, askAddress, askOne, Consent, ImgCaptchaLogic, say, toast } from '#/ui';
+import { type Address, askAddress, askOne, Consent, covered, ImgCaptchaLogic, say, toast } from '#/ui';
 import { PlaceAbroad } from '#/views/place_abroad';
 import { registrarPlaces } from './registrar_places';
 import { registrantTemplateAdd, registrantTemplateDetail, registrantTemplateManage } from './routes';
@@ -73,7 +73,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
 
   /** Chooses a district of China. */
   @action async choosePlace(): Promise<void> {
-    const places = await registrarPlaces.tried();
+    const places = await covered(t('加载中...'), registrarPlaces.tried());
     const home = await this.own(askAddress)(places);
     if (!home) return;
     this.home = home;
