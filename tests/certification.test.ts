@@ -63,7 +63,7 @@ test('the list shows a certification whose answer was lost, to whoever comes bac
   expect(list.certifications.rows[0]!.mc).toBe('欧阳小盒');
 });
 
-test('abroad a passport may want the phone too; another document forgets that', async () => {
+test('abroad a passport may want the phone too, also when another document was chosen in between', async () => {
   const { logic, said } = await form('sorvi', undefined, 'album');
   expect([logic.type, logic.needsPhone]).toEqual(['passport', false]);
   await logic.passport.add();
@@ -72,6 +72,8 @@ test('abroad a passport may want the phone too; another document forgets that', 
   expect(said.at(-1)).toBe('请输入手机号码！');
   logic.choose('document');
   expect([logic.needsPhone, logic.rules.wrong('sjhm')]).toEqual([false, undefined]);
+  logic.choose('passport');
+  expect([logic.passport.path !== '', logic.needsPhone]).toEqual([true, true]);
 });
 
 test('what is read on a licence never becomes the name of a person; a picture may be too large', async () => {

@@ -4,6 +4,7 @@ import { renewDomains } from '#/api/renewal';
 import { Interrupted, Unanswered } from '#/base/failure';
 import { host } from '#/platform/host';
 import { currentAccount } from '#/storage';
+import { Doubts } from '#/storage/doubts';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import { fillStorage, newFolder } from './desk';
@@ -90,6 +91,19 @@ test('so is one that was on its way when the app was killed, but none that only 
   await start();
   await buyListing('8', '100');
   expect(asked).toEqual([]);
+});
+
+test('what one page of the browser doubts stays when another writes, and ends though the clock was set back', async () => {
+  const [page, other] = [new Doubts(), new Doubts()];
+  await Promise.all([page.read(), other.read()]);
+  await page.begin(['lost']);
+  vi.useFakeTimers({ now: Date.now() + 400 * 24 * 3_600_000, toFake: ['Date'] });
+  await other.begin(['future']);
+  vi.useRealTimers();
+  const next = new Doubts();
+  await next.read();
+  expect(next.keys).toEqual(['lost']);
+  await expect.poll(stored).toMatch(/^{"lost":\d+}$/);
 });
 
 test.each<[string, () => unknown]>([

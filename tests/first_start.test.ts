@@ -23,7 +23,7 @@ test('a person looks around as a visitor, agrees, signs in, goes through the tab
   await tab('消息').tap();
   await tap('同意并重新进入APP');
 
-  await page.getByText('同意并重新进入APP').waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: '同意并重新进入APP' }).waitFor({ state: 'detached' });
   await tab('消息').tap();
   await expectAt('sign_in');
   await page.getByPlaceholder('请输入账号').fill('trader');

@@ -66,13 +66,17 @@ test('whoever taps and leaves at once, or scrolls and leaves, meets no fault', a
 test('a page with tabs slides away as it was left', async () => {
   const { act } = await openApp();
   const seen = await act(`
-    void open(myDomains, 2);
     const panels = () => all('[role=tabpanel]')[0]?.parentElement;
     const at = ({ scrollLeft, clientWidth } = {}) => scrollLeft / clientWidth;
-    while (at(panels()) !== 2) await frames(1);
-    const leaving = panels();
-    leave();
-    await frames(2);
+    let leaving;
+    // On a busy machine it may be gone before the next frame.
+    while (!leaving?.isConnected) {
+      void open(myDomains, 2);
+      while (at(panels()) !== 2) await frames(1);
+      leaving = panels();
+      leave();
+      await frames(2);
+    }
     return [leaving.closest('main'), at(leaving)];
   `);
   expect(seen).toEqual([null, 2]);

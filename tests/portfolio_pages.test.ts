@@ -49,8 +49,8 @@ test('no domain moves before the group is there to be seen', async () => {
 
   await logic.groups.refresh();
   const chosen = logic.groups.value!.findLast(({ value }) => value !== '0')!;
-  expect(chosen).not.toBe(logic.group);
-  logic.group = chosen;
+  expect(chosen).not.toBe(logic.groups.chosen);
+  logic.groups.choose(chosen.value);
   logic.groups.show(() => true);
   const sent = logic.submit(); // until the user leaves the result
   await expect.poll(() => sandbox.formsOf('user_ym/fenzu_set')).toHaveLength(1);
@@ -58,11 +58,8 @@ test('no domain moves before the group is there to be seen', async () => {
   await expect.poll(() => stack.entries.length).toBe(2);
   stack.back();
   await sent;
-  expect([logic.groups.stale, logic.groups.loading, logic.group], 'the next ones go there too').toEqual([
-    false,
-    undefined,
-    chosen,
-  ]);
+  await logic.groups.refresh();
+  expect(logic.groups.chosen, 'the next ones go there too').toEqual(chosen);
 });
 
 test('favourites are removed one by one or chosen, and all of them only by their own button', async () => {

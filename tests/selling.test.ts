@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { ListingDraft, LONG_SELL } from '#/api/selling/publish';
 import { stack } from '#/navigation';
+import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
 import { ListingDraftsLogic } from '#/pages/selling/listing_drafts_logic';
 import { ListingEditLogic } from '#/pages/selling/listing_edit_page';
 import { ListingResultLogic } from '#/pages/selling/listing_result_page';
@@ -20,6 +21,15 @@ const listed = () => {
   const { listings, trader } = server.sandbox.world;
   return [...listings.values()].filter(({ seller, state }) => seller === trader.uid && state !== 'sold');
 };
+
+test('who taps another way to sell, and the first one again, still has the domains', async () => {
+  const { logic } = openPage(SellDomainsLogic, { data: ['sell1.com', 'sell2.com'], saleType: '1' });
+  logic.choose('publishReleaseAuction');
+  const releases = await pageInSight(ReleaseDomainsLogic);
+  releases.chooseSaleType('orient');
+  const { domains, saleType } = await pageInSight(SellDomainsLogic);
+  expect([domains.all, saleType]).toEqual([['sell1.com', 'sell2.com'], 'orient']);
+});
 
 test('two hundred domains go on sale at their prices, with five warnings and a lost reply; then off again, and up in price', async () => {
   const { sandbox } = server;

@@ -1,6 +1,6 @@
 import { cpSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { getAccountSettings, getAccountSummary } from '#/api/account/account';
 import { buyListing } from '#/api/market/buying';
 import { ListingDetail } from '#/api/market/details';
@@ -8,6 +8,7 @@ import { getChallenge } from '#/api/sign_in/fingerprint';
 import { registerAccount, resetPassword, sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
 import { getRePwd } from '#/base/crypto';
 import { Interrupted } from '#/base/failure';
+import { insistence } from '#/base/insist';
 import { loadSettings } from '#/base/settings';
 import { open, stack, toNamed } from '#/navigation';
 import { halfAutoLogin } from '#/network/half_auto_login';
@@ -170,8 +171,7 @@ test.each<[string, () => Promise<unknown>, Trouble, readonly string[]]>([
   ['a page of the account', () => open(myDomains, 0), {}, ['tab', 'user/domain/my_domains']],
   ['the way to the sign-in', () => open(signInPage), {}, ['tab']],
   ['what asks for a user', () => needSignIn(), {}, ['tab']],
-  ['a page on a bad line', () => open(myDomains, 0), { status: 502 }, ['tab', 'user/domain/my_domains']],
-  ['a page that then stays closed', () => open(myDomains, 0), { refuse: '密码错误' }, ['tab', 'sign_in']],
+  ['a page that then stays closed', () => open(myDomains, 0), { status: 502 }, ['tab', 'sign_in']],
 ])('while the app signs in again by itself, %s waits', async (_, tap, trouble, then) => {
   await start();
   await appState.setAppMode('normal');
@@ -241,6 +241,16 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   again.answer();
   await back;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
+
+  sandbox.endSessions();
+  const lost = sandbox.hold('user_zh/p_login', { status: 502 });
+  await user.refreshSummary();
+  await lost.done;
+  lost.answer();
+  await rest();
+  await byPassword('trader_shop'); // before the next try
+  await user.returning;
+  expect([await signedIn(), sent('user_zh/p_login')]).toEqual([shop!.uid, 6]);
 });
 
 const breakages: Readonly<Record<string, () => void>> = {
@@ -539,9 +549,9 @@ test('whom the app could not sign in again comes back with its next start', asyn
   await appState.setAppMode('normal');
   await byPassword('trader');
   sandbox.endSessions();
-  sandbox.next('user_zh/p_login', ...Array<Trouble>(3).fill({ status: 502 }));
+  sandbox.next('user_zh/p_login', { status: 502 });
   await user.refreshOverview();
-  await expect.poll(() => sent('user_zh/p_login'), { timeout: 10_000 }).toBe(4);
+  await expect.poll(() => sent('user_zh/p_login')).toBe(2);
   await rest();
   stack.close(() => true);
 
@@ -550,6 +560,19 @@ test('whom the app could not sign in again comes back with its next start', asyn
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
   startAfterConsent({ isFirstLaunch: false });
   await expect.poll(() => user.isLogin).toBe(true);
+});
+
+test('a bad line signs nobody out whom the app can sign in again', async () => {
+  insistence.tries = 3;
+  onTestFinished(() => void (insistence.tries = 1));
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  sandbox.endSessions();
+  sandbox.next('user_zh/p_login', { loseReply: true }, { status: 502 });
+  await user.refreshOverview();
+  await expect.poll(() => user.returning).toBeUndefined();
+  expect([user.isLogin, sent('user_zh/p_login')]).toEqual([true, 4]);
 });
 
 test('who isn’t signed in is told so when something needs it, not by the start of the app', async () => {

@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { insistence } from '#/base/insist';
 import * as choosing from '#/pages/help/choose_ticket_type';
 import { TicketAddLogic } from '#/pages/help/ticket_add_logic';
 import { TicketDetailsLogic } from '#/pages/help/ticket_details_logic';
@@ -57,6 +58,8 @@ test('a ticket of every type is taken as the user has written it', async () => {
 test('a photo that the line loses goes again, but not one that is refused', async () => {
   picked = file('a.png');
   const { files } = (await form()).draft;
+  insistence.tries = 3;
+  onTestFinished(() => void (insistence.tries = 1));
   const { sandbox } = server;
   screenWith('album', 'album');
   const sent = () => sandbox.formsOf('user_main/wt_up').length;

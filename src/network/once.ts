@@ -119,11 +119,17 @@ export async function declined<Item>(
 ): Promise<readonly Item[] | undefined> {
   await doubts.read();
   if (doubts.keys.length === 0) return []; // as nearly always, however many items there are
+  // Some are done to a thing in one of several ways.
+  const ways = new Map<string, string[]>();
+  for (const key of doubts.keys) {
+    const [name = ''] = key.split('|');
+    const others = ways.get(name);
+    if (others) others.push(key);
+    else ways.set(name, [key]);
+  }
   const keys = new Map<Item, readonly string[]>();
   for (const item of items) {
-    const names = await keysOf(path, namesOf(item));
-    // Some are done to a thing in one of several ways.
-    const own = doubts.keys.filter((key) => names.some((name) => `${key}|`.startsWith(`${name}|`)));
+    const own = (await keysOf(path, namesOf(item))).flatMap((name) => ways.get(name) ?? []);
     if (own.length > 0) keys.set(item, own);
   }
   const doubted = [...keys.keys()];
@@ -132,10 +138,9 @@ export async function declined<Item>(
   const names = [...new Set(doubted.flatMap(namesOf))];
   const answer = await askAgain(names, false, areOthers ? t('跳过') : t('取消'));
   if (!answer) return answer === false ? doubted : undefined;
-  for (const key of [...keys.values()].flat()) {
-    agreed.set(key, '');
-    until.addEventListener('abort', () => agreed.delete(key));
-  }
+  const again = [...keys.values()].flat();
+  for (const key of again) agreed.set(key, '');
+  until.addEventListener('abort', () => again.forEach((key) => agreed.delete(key)));
   return [];
 }
 

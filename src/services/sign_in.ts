@@ -210,9 +210,11 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */
 async function signInAgain(known: { account: string; rePwd: string }, userId: string): Promise<void> {
   if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
+  const { number } = session;
   try {
     const entry = await insist(async () => {
-      if (halfAutoLogin.blocked) throw new Interrupted(); // the user does it by hand meanwhile
+      // The user does it by hand meanwhile, or has done it.
+      if (halfAutoLogin.blocked || number !== session.number) throw new Interrupted();
       return proven(signInBy.remembered, { ...known, remember: true });
     });
     isOpenedByApp = true;

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { Failure, Unanswered } from '#/base/failure';
+import { Failure, Interrupted, Unanswered } from '#/base/failure';
 import { Topic } from '#/base/topic';
 import { orderLookedFor } from '#/base/topics';
 import { inFront, online } from '#/platform/device';
@@ -75,6 +75,29 @@ test('what was under way when the network went is asked for again as soon as it 
   online.value = false;
   online.value = true;
   expect([detail.loading, answers]).toEqual([undefined, []]);
+});
+
+test('a tap gets what it waits for, also from a load that has taken the place of the first', async () => {
+  const answers = [Promise.reject(new Interrupted()), Promise.resolve('here')];
+  const detail = new Loaded({ load: () => answers.shift()! });
+  const tapped = detail.needed();
+  void detail.refresh();
+  expect([await tapped, detail.isAwaited]).toEqual(['here', false]);
+});
+
+test('a tap on a page that was left waits for nothing more', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const page = new AbortController();
+  const ends: (() => void)[] = [];
+  const load = () => new Promise<string>((_, fail) => ends.push(() => fail(new Interrupted())));
+  const detail = new Loaded({ load, until: page.signal });
+  const tapped = expect(detail.needed()).rejects.toThrow(Interrupted);
+  void detail.refresh();
+  await vi.advanceTimersByTimeAsync(10_000);
+  page.abort();
+  ends[0]!();
+  await tapped;
 });
 
 test('whoever pulls waits for the load that is under way, but not for one that is stuck', async () => {

@@ -30,7 +30,12 @@ export class Loaded<Value> extends Loading<never> {
   async tried(): Promise<Value | undefined> {
     if (this.value !== undefined) return this.value;
     this.isAwaited = true;
-    await this.pull().finally(() => (this.isAwaited = false));
+    try {
+      do await this.pull();
+      while (this.loading === 'all'); // another load has taken its place
+    } finally {
+      this.isAwaited = false;
+    }
     return this.value;
   }
 

@@ -10,6 +10,8 @@ export interface LoadManner {
   readonly signal: AbortSignal;
   /** The place of what was to come says why there is none. */
   readonly quiet?: true;
+  /** A bad line gets further tries. */
+  readonly shows?: true;
 }
 
 export interface LoadingSpec {
@@ -157,7 +159,10 @@ export abstract class Loading<Part extends string> {
     send: (manner: LoadManner) => Promise<Got>,
     take: (got: Got) => void,
   ): Promise<void> {
-    if (this.manner.until?.aborted) return;
+    if (this.manner.until?.aborted) {
+      this.loading = undefined; // nobody waits for what may still come
+      return;
+    }
     this.running.abort();
     this.running = new AbortController();
     const { signal } = this.running;
@@ -170,7 +175,7 @@ export abstract class Loading<Part extends string> {
     });
     try {
       const isTold = this.isBeside || (this.explainers > 0 && this.isMissing);
-      const got = await send({ signal, ...(isTold && { quiet: true }) });
+      const got = await send({ signal, shows: true, ...(isTold && { quiet: true }) });
       if (signal.aborted) return;
       this.loadedAt = performance.now();
       this.triedAgain = false;

@@ -1,3 +1,4 @@
+import { isSource, type Source } from '#/base/record';
 import { host } from '#/platform/host';
 import { orElse } from './or_else';
 
@@ -17,8 +18,7 @@ export class JsonFile {
     return this.stored();
   }
 
-  /** For the content, which may follow what another page of the browser has saved. */
-  async stored(): Promise<string> {
+  protected async stored(): Promise<string> {
     return new TextDecoder().decode((await host.readFile({ path: this.path })) ?? undefined);
   }
 
@@ -36,5 +36,44 @@ export class JsonFile {
       await host.writeFile({ path: this.path, bytes: new TextEncoder().encode(json) });
       return true;
     });
+  }
+}
+
+/** A file of named values. Only what this page has changed is written: another page of the browser may have changed the rest. */
+export class ValuesFile extends JsonFile {
+  private readonly unwritten = new Set<string>();
+
+  constructor(path: string, values: () => ReadonlyMap<string, unknown>) {
+    super(path, async () => {
+      const own = [...this.unwritten];
+      this.unwritten.clear();
+      const stored = sourceOf(await this.stored().catch(() => ''));
+      const changed = stored ? own.map((key) => [key, values().get(key)] as const) : values();
+      return { ...stored, ...Object.fromEntries(changed) };
+    });
+  }
+
+  /** None where it is damaged. */
+  async readValues(): Promise<Map<string, unknown>> {
+    return new Map(Object.entries(sourceOf(await this.read()) ?? {}));
+  }
+
+  /** The values of these have changed; those without one any more go. */
+  async saveOnly(keys: readonly string[]): Promise<boolean> {
+    const note = () => keys.forEach((key) => this.unwritten.add(key));
+    note();
+    const isKept = await this.save();
+    if (!isKept) note();
+    return isKept;
+  }
+}
+
+/** The object that a text holds, if it does. */
+export function sourceOf(json: string): Source | undefined {
+  try {
+    const value: unknown = JSON.parse(json);
+    return isSource(value) ? value : undefined;
+  } catch {
+    return undefined;
   }
 }

@@ -1,5 +1,4 @@
-import { isSource } from '#/base/record';
-import { JsonFile } from './json_file';
+import { sourceOf, ValuesFile } from './json_file';
 
 type Flag =
   /** The user has accepted the privacy agreement, and read the notice of its last change. */
@@ -34,15 +33,7 @@ type Objects = `AppMenus${string}`;
 
 let values: Map<string, unknown> | undefined;
 let opening: Promise<void> | undefined;
-/** What was set here and isn't written yet: the rest may have changed on another page of the browser. */
-const unwritten = new Set<string>();
-const file = new JsonFile('preferences.json', async () => {
-  const own = [...unwritten];
-  unwritten.clear();
-  const [stored] = objectOf(await file.stored().catch(() => ''));
-  const changed = stored ? own.map((key) => [key, values!.get(key)] as const) : values!;
-  return { ...stored, ...Object.fromEntries(changed) };
-});
+const file = new ValuesFile('preferences.json', () => values!);
 
 /**
  * Small settings and flags that outlive the app. They are read at once; a write answers when the value is safe on the
@@ -68,7 +59,10 @@ export const preferences = {
   setStringList: (key: Words, list: readonly string[]) => set(key, list),
 
   /** Leaves out objects that can't be read. */
-  getObjectList: (key: Objects): readonly object[] | undefined => textsOf(key)?.flatMap(objectOf),
+  getObjectList: (key: Objects): readonly object[] | undefined =>
+    textsOf(key)
+      ?.map(sourceOf)
+      .filter((each) => each !== undefined),
   setObjectList: (key: Objects, objects: readonly object[]) =>
     set(
       key,
@@ -79,30 +73,18 @@ export const preferences = {
 };
 
 async function open(): Promise<void> {
-  values = new Map(Object.entries(objectOf(await file.read())[0] ?? {}));
+  values = await file.readValues();
 }
 
 async function set(key: string, value: unknown): Promise<boolean> {
   if (!values) return false;
   values.set(key, value);
-  unwritten.add(key);
-  const isKept = await file.save();
-  if (!isKept) unwritten.add(key);
-  return isKept;
+  return file.saveOnly([key]);
 }
 
 function textsOf(key: string): readonly string[] | undefined {
   const value = values?.get(key);
   return Array.isArray(value) ? value.filter((each) => typeof each === 'string') : undefined;
-}
-
-function objectOf(json: string): object[] {
-  try {
-    const value: unknown = JSON.parse(json);
-    return isSource(value) ? [value] : [];
-  } catch {
-    return [];
-  }
 }
 
 /** Until the user accepts the privacy agreement, the app runs for a visitor: with few network features. */

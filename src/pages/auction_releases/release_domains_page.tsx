@@ -67,9 +67,12 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
     return this.isOpen && isBigClient(this.shop.value!);
   }
 
+  /** The others have a page of their own, which goes on with what was typed. */
   chooseSaleType(type: SaleWay): void {
-    if (type !== 'publishReleaseAuction')
-      this.replace(sellDomains, { data: [], saleType: type === 'price' ? '1' : '2' });
+    if (type === 'publishReleaseAuction') return;
+    const data = this.domains.parts.map(([domain]) => domain!);
+    if (this.domains.importing) toast(this.domains.wrong()!);
+    else this.replace(sellDomains, { data, saleType: type === 'price' ? '1' : '2' });
   }
 
   @action async next(): Promise<void> {

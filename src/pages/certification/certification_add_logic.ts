@@ -39,7 +39,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
   });
   readonly back = this.slot();
   readonly passport = this.slot((read) => {
-    this.phoneAsked = this.type === 'passport' && read?.isyzsj === true;
+    this.phoneAsked = read?.isyzsj === true;
     this.fillPerson(read);
   });
   readonly company = this.slot(({ xm = '', hm = '' } = {}) => {
@@ -96,7 +96,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
     return KINDS[this.type];
   }
   @derived get needsPhone(): boolean {
-    return flavor() === 'koRvan' || this.phoneAsked;
+    return flavor() === 'koRvan' || (this.type === 'passport' && this.phoneAsked);
   }
   get types(): readonly CertificationKind[] {
     return isAbroad(this.type) ? ABROAD : MAINLAND;
@@ -109,7 +109,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
   }
 
   choose(type: CertificationKind): void {
-    [this.type, this.phoneAsked] = [type, false];
+    this.type = type;
     this.rules.clear();
   }
 

@@ -1,12 +1,11 @@
 import { getGroupChoicesOrNew } from '#/api/options';
 import { moveToGroup } from '#/api/portfolio/groups';
-import type { Choice } from '#/base/record';
 import { hkChoice, t } from '#/base/texts';
 import { domainsRegrouped, groupsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, Loaded, Rules, state } from '#/state';
-import { ask, Card, ChoiceRow, FieldRow, FormPage, toast } from '#/ui';
+import { action, DomainLines, Options, Rules, state } from '#/state';
+import { ask, Card, ChoiceRow, FieldRow, FormPage, OptionRow, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { groupManage, operateResult } from './routes';
 
@@ -24,41 +23,37 @@ const BELONGS = ['我的域名', '一口价域名', '竞价域名', '预订域�
 export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   readonly domains = new DomainLines({ orders: 'nothing', domains: this.args.data, max: 300 });
   @state accessor belongs = Math.max(0, Object.keys(BELONGS).indexOf(this.args.fs?.trim() ?? ''));
-  /** Where they go. */
-  @state accessor group: Choice | undefined = undefined;
   /** Of a new group. */
   @state accessor name = '';
-  readonly groups = new Loaded({
+  /** Where they go. */
+  readonly groups = new Options({
     load: async (manner) => {
-      const all = await getGroupChoicesOrNew.with(manner)();
-      const groups = all.map((group) => (group.value === NEW ? hkChoice(group) : group));
-      if (!this.isNew) this.group = groups[0];
-      return groups;
+      const groups = await getGroupChoicesOrNew.with(manner)();
+      return groups.map((group) => (group.value === NEW ? hkChoice(group) : group));
     },
     reloadOn: [groupsChanged],
   });
 
   readonly rules = new Rules({
     domains: () => this.domains.wrong(),
-    group: () => !this.group && t('请选择分组'),
+    group: () => !this.groups.chosen && t('请选择分组'),
     name: () => this.isNew && !this.name.trim() && t('请输入新的分组名！'),
   });
 
   get isNew(): boolean {
-    return this.group?.value === NEW;
+    return this.groups.chosen?.value === NEW;
   }
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const { belongs, name: fenzu } = this;
-    const { value: choGroupId } = this.group!;
+    const { value: choGroupId } = this.groups.chosen!;
     const { all: lines, group: from } = this.domains;
     if (!(await this.own(ask)(t('您是否确定操作？')))) return;
     const sent = await sendLines(this, lines, (domains) =>
       moveToGroup({ domains, groupId: from?.id, choGroupId, fs: String(belongs), fenzu }),
     );
-    // The list of groups begins with its first one again: only a new one is worth that.
     if (choGroupId === NEW) groupsChanged.send();
     domainsRegrouped.send();
     await this.own(open)(operateResult, { type: 'group', ...sent });
@@ -84,14 +79,7 @@ export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
           value={logic.belongs}
           onChoose={(belongs) => (logic.belongs = belongs)}
         />
-        <ChoiceRow
-          name={t('选择分组')}
-          choices={logic.groups}
-          value={logic.group?.value}
-          wrong={logic.rules.wrong('group')}
-          shown={logic.group?.label}
-          onChoose={(id) => (logic.group = logic.groups.value?.find(({ value }) => value === id))}
-        />
+        <OptionRow name={t('选择分组')} of={logic.groups} wrong={logic.rules.wrong('group')} />
       </Card>
       {logic.isNew && (
         <Card>

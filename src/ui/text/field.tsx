@@ -6,7 +6,7 @@ import { Picture } from '../basic/picture';
 import { toast } from '../basic/screen';
 import { iconCloseRoundFill } from '../pictures';
 import css from './field.module.css';
-import { isAmount, readTyped, shownValue, typedValue } from './typed';
+import { isNumber, readTyped, shownValue, typedValue } from './typed';
 
 /** The id of the words that say what is wrong with the fields in it. */
 export const WrongNote = createContext<string | undefined>(undefined);
@@ -38,7 +38,7 @@ export interface FieldProps {
   readonly most?: number;
   /** Domain names or records are typed, in lines: no character looks like another. */
   readonly names?: boolean;
-  /** So many characters does it take. An amount is never cut: one that is too long isn't taken at all. */
+  /** So many characters does it take. A number is never cut: one that is too long isn't taken at all. */
   readonly max?: number;
   /** `bare` has no ground of its own: in a row of a form. */
   readonly look?: 'box' | 'bare';
@@ -118,7 +118,7 @@ export function Field({
     const read = readTyped(kind, text, shown);
     const most = Math.max(max, room.current);
     const isLong = read !== undefined && typedValue(kind, read).length > most;
-    if (read !== undefined && !(isLong && isAmount(kind))) {
+    if (read !== undefined && !(isLong && isNumber(kind))) {
       typed.current = read;
       onInput([...typedValue(kind, read)].slice(0, most).join(''));
     } else if (!composing.current && (isPasted || text.length > shown.length + 1))

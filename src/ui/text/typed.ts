@@ -1,14 +1,21 @@
 // What fields take of what is typed or pasted into them.
 
-export const isAmount = (kind: string): boolean => kind === 'yuan' || kind === 'amount';
+const isAmount = (kind: string): boolean => kind === 'yuan' || kind === 'amount';
+/** Without its last digits it would be another one. */
+export const isNumber = (kind: string): boolean => kind === 'digits' || kind === 'phone' || isAmount(kind);
 
-/** One number alone, whose digits may be grouped; a sign or a unit may stand around it. */
-const NUMBER = /^[^\d.]*(\d{1,3}(?:[,\s]\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
+/**
+ * One number alone, whose digits may be grouped by commas; a sign or a unit may stand around it. Two cells of a table come
+ * with a blank between them.
+ */
+const NUMBER = /^[^\d.]*(\d{1,3}(?:,\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
 /** "1.5万" and "1.5M" are other numbers than 1.5. */
 const MANY = /[\d.]\s*[十百千万亿萬億kwmb]/i;
 const DECIMALS = 2;
-/** Long codes are often written in groups: "6222 0212 345", "41-00120004". A day is none. */
-const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|(?!\d{4}-\d\d?-\d)\d+(?:-\d+)+|\d+/g;
+/** Long codes are often written in groups: "6222 0212 345", "41-00120004". A day is none, nor is "1234 5分钟内有效". */
+const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?![\d分秒])|(?!\d{4}-\d\d?-\d)\d+(?:-\d+)+|\d+/g;
+/** What is shorter beside a code is a day, a time or a level. */
+const SHORTEST_OTHER = 5;
 /** Other telephone numbers keep the dash behind the area's code. */
 const MOBILE = /^(\+?86)?-?(1\d\d)-(\d{4})-(\d{4})$/;
 
@@ -23,17 +30,17 @@ export const plainNames = (text: string): string =>
  * What a field shows after something was typed or pasted, when it showed `before`; nothing when that can't be taken.
  * Characters as a Chinese keyboard may write them count too.
  *
- * - `digits` are codes: their zeros count. Of a pasted text, the longest number is meant.
- * - `phone` numbers come from an address book in groups, with signs around them that nobody sees.
  * - `domains` stand one a line; what stands behind a bar is none.
+ * - `digits` are codes: their zeros count. Of a pasted text, the only long number is meant.
+ * - `phone` numbers come from an address book in groups, with words before them and signs that nobody sees.
  * - `yuan` are whole, as are percentages. A point may end them, and keeps the digits behind it out.
  * - `amount` has at most two decimals, and always a digit before them.
  */
 export function readTyped(kind: string, text: string, before: string): string | undefined {
   if (kind === 'domains') return text.replace(/^[^|｜\n]+/gm, plainNames);
-  if (kind !== 'digits' && kind !== 'phone' && !isAmount(kind)) return text;
+  if (!isNumber(kind)) return text;
   const plain = text.normalize('NFKC').replaceAll('。', '.');
-  if (kind === 'phone') return plain.replace(/[\s\p{Cf}]/gu, '').replace(MOBILE, '$1$2$3$4');
+  if (kind === 'phone') return plain.replace(/^[^\d+(*]+|[\s\p{Cf}]/gu, '').replace(MOBILE, '$1$2$3$4');
   if (plain === '') return plain;
   if (kind === 'digits') return codeIn(plain, before);
 
@@ -55,7 +62,7 @@ function codeIn(text: string, before: string): string | undefined {
   if (digits === before || text.length <= before.length + 1) return digits;
   const codes = new Set(text.match(CODES)?.map((code) => code.replace(/\D/g, '')));
   const [code = '', next = ''] = [...codes].sort((a, b) => b.length - a.length);
-  return code.length > next.length || !code ? code : undefined;
+  return !code || next.length < Math.min(code.length, SHORTEST_OTHER) ? code : undefined;
 }
 
 /** What is meant by what a field shows: a point at the end says nothing yet, and zeros in front wait for their digit. */

@@ -1,0 +1,3 @@
+import { insistence } from '#/base/insist';
+
+insistence.tries = 1;
