@@ -85,6 +85,21 @@ test('a tap gets what it waits for, also from a load that has taken the place of
   expect([await tapped, detail.isAwaited]).toEqual(['here', false]);
 });
 
+test('a tap on a page that was left waits for nothing more', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const page = new AbortController();
+  const ends: (() => void)[] = [];
+  const load = () => new Promise<string>((_, fail) => ends.push(() => fail(new Interrupted())));
+  const detail = new Loaded({ load, until: page.signal });
+  const tapped = expect(detail.needed()).rejects.toThrow(Interrupted);
+  void detail.refresh();
+  await vi.advanceTimersByTimeAsync(10_000);
+  page.abort();
+  ends[0]!();
+  await tapped;
+});
+
 test('whoever pulls waits for the load that is under way, but not for one that is stuck', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

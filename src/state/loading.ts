@@ -159,7 +159,10 @@ export abstract class Loading<Part extends string> {
     send: (manner: LoadManner) => Promise<Got>,
     take: (got: Got) => void,
   ): Promise<void> {
-    if (this.manner.until?.aborted) return;
+    if (this.manner.until?.aborted) {
+      this.loading = undefined; // nobody waits for what may still come
+      return;
+    }
     this.running.abort();
     this.running = new AbortController();
     const { signal } = this.running;
