@@ -62,13 +62,13 @@ test('an auction is won against a rival in its last seconds, although the line b
   expect([logic.auction.value!.iflx, logic.ownBid.amount]).toEqual([0, '1300']);
   await logic.bid();
   expect(bidsSent()).toEqual(['1100', '1300']);
-  await expect.poll(() => logic.isWon, { timeout: 15_000 }).toBe(true);
+  await expect.poll(() => logic.isWon).toBe(true);
   const asked = sandbox.formsOf('p/get_xq').length;
   await logic.refresh('pullRefresh');
   expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // its end is asked for once
   await expect.poll(() => sandbox.world.domains.get(wanted.domain)?.owner).toBe(sandbox.world.trader.uid);
   expect(sandbox.world.trader.movements[0]).toMatchObject({ domain: wanted.domain, amount: -130_000 });
-}, 20_000);
+});
 
 test('a load that gets stuck gives way to the next one', async () => {
   const { sandbox } = server;
@@ -80,7 +80,7 @@ test('a load that gets stuck gives way to the next one', async () => {
   wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
   // The next second of the countdown is its last.
   const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 3_600_000);
-  await expect.poll(() => logic.auction.value!.qian, { timeout: 5000 }).toBe('1200');
+  await expect.poll(() => logic.auction.value!.qian).toBe('1200');
   clock.mockRestore();
 });
 

@@ -60,7 +60,7 @@ async function confirmation(list: readonly string[]): Promise<BuyConfirmLogic> {
 /** The result of so many purchases, once all have ended. */
 async function resultOf(count: number): Promise<BuyResultLogic> {
   const logic = await pageInSight(BuyResultLogic);
-  await expect.poll(() => logic.run.ended.length, { timeout: 20_000 }).toBe(count);
+  await expect.poll(() => logic.run.ended.length).toBe(count);
   return logic;
 }
 
@@ -296,7 +296,7 @@ test('typed offers are looked up, and go to the sellers five at a time, each wit
   void logic.submit(ticks.chosen);
   const result = await pageInSight(BatchOfferResultLogic);
   const { run } = result;
-  await expect.poll(() => run.ended.length, { timeout: 20_000 }).toBe(12);
+  await expect.poll(() => run.ended.length).toBe(12);
   const { direct } = result;
   expect([run.succeeded.length, direct.length, run.unknown.length]).toEqual([6, 1, 5]);
   const sent = sandbox.formsOf('ykj/pl_addkj');

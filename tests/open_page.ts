@@ -37,6 +37,6 @@ export async function pageInSight<Logic>(Page: abstract new (...args: never) => 
     const view = stack.page?.view() as { readonly props?: { readonly logic?: unknown } } | null;
     return view?.props?.logic;
   };
-  await expect.poll(logic, { timeout: 10_000 }).toBeInstanceOf(Page);
+  await expect.poll(logic).toBeInstanceOf(Page);
   return logic() as Logic;
 }

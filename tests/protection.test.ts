@@ -26,7 +26,7 @@ test('what is protected is done after the code or a finger has lifted that, when
   await tap('Telegram获取');
   await hears('短信发送成功');
   expect(sandbox.log.at(-1)?.form).toMatchObject({ fs: '200', isczbh: '1' });
-  await type('请输入手机验证码', '6543210x');
+  await type('请输入手机验证码', '654321x');
   expect(await field('请输入手机验证码').inputValue()).toBe('654321');
   await tap('解除');
   await tap('确定');

@@ -27,7 +27,7 @@ beforeEach(async () => {
 async function find(words: string): Promise<FoundNames> {
   const { found } = openPage(FindFreeNamesLogic, words).logic;
   await found.refresh();
-  await expect.poll(() => found.value!.asking, { timeout: 20_000 }).toBe(false);
+  await expect.poll(() => found.value!.asking).toBe(false);
   return found.value!;
 }
 
@@ -60,7 +60,7 @@ test('of a morning’s names each ends in one honest state, and none is paid twi
   const page = await pageInSight(RegisterResultLogic);
   const { run } = page;
   const ended = async () => {
-    await expect.poll(() => run.running, { timeout: 20_000 }).toBe(false);
+    await expect.poll(() => run.running).toBe(false);
     return [run.succeeded.length, run.unknown.length, run.unsettled.length];
   };
   expect(await ended(), 'a lost reply stops the rest').toEqual([4, 1, 35]);

@@ -61,7 +61,7 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
   expect(said).toHaveLength(3);
 
   const { run } = await pageInSight(ListingResultLogic);
-  await expect.poll(() => run.running, { timeout: 10_000 }).toBe(false);
+  await expect.poll(() => run.running).toBe(false);
   expect([run.succeeded.length, run.unknown.length, run.unsettled.length]).toEqual([195, 5, 0]);
   expect(sandbox.formsOf('user_ym/ykj_add')).toHaveLength(40);
   expect(new Map(listed().map(({ domain, price }) => [domain, price]))).toEqual(priceOf);

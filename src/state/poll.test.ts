@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { Failure } from '#/base/failure';
+import { Failure, Interrupted } from '#/base/failure';
+import { online } from '#/platform/device';
 import { poll } from './poll';
 
 test('it asks one question at a time, once more after a failure, and none when nobody waits any more', async () => {
@@ -21,4 +22,19 @@ test('it asks one question at a time, once more after a failure, and none when n
   const second = poll(spec);
   left.abort();
   expect([await second, answers]).toEqual([undefined, ['paid']]);
+});
+
+test('what hangs as the network goes is asked again once it is back', async () => {
+  const hangs = (signal: AbortSignal) =>
+    new Promise<string>((_, fail) => signal.addEventListener('abort', () => fail(new Interrupted())));
+  const answers = [hangs, async () => 'paid'];
+  const paid = poll({
+    ask: (signal) => answers.shift()!(signal),
+    isDone: (answer) => answer === 'paid',
+    ms: 1,
+    until: new AbortController().signal,
+  });
+  online.value = false;
+  online.value = true;
+  expect(await paid).toBe('paid');
 });

@@ -85,6 +85,7 @@ const ManyDomains = ({ logic: { domains } }: Of) => (
     </Chips>
     <Field
       names
+      kind="domains"
       value={domains.text}
       onInput={(text) => domains.type(text)}
       hint={t('请输入需要预订的域名')}

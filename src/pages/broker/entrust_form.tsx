@@ -83,7 +83,13 @@ export const EntrustFields = ({ of: form }: { readonly of: EntrustForm }) => (
   <FormTab consent={<Agree of={form.consent} />} submit={{ text: t('确认'), onTap: () => form.submit() }}>
     <Tip>{t('如果您有想购买的域名，请填写下面的申请表单，您提交成功后我们会尽快与您联系。')}</Tip>
     <Card>
-      <FieldRow of={form} by="ym" name={t('您要购买的域名')} hint={t('请输入您要购买的域名')} />
+      <FieldRow
+        of={form}
+        by="ym"
+        kind="domains"
+        name={t('您要购买的域名')}
+        hint={t('请输入您要购买的域名')}
+      />
       <FieldRow
         of={form}
         by="bjqian"

@@ -42,9 +42,8 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
 
   @action async cancel({ id }: SentPush): Promise<void> {
     if (!(await this.own(ask)(t('确定取消该PUSH吗？')))) return;
-    const reload = () => domainsAnd(this.pushes).refresh();
-    await orReload(this.own(cancelPush)(id), reload);
-    await reload();
+    // Also after a refusal: the other account may have accepted it meanwhile.
+    await this.own(cancelPush)(id).finally(() => domainsAnd(this.pushes).refresh());
   }
 
   @action async changeAmount({ id }: SentPush): Promise<void> {
@@ -58,8 +57,8 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
     });
     if (amount === undefined) return;
     const answer = await orReload(this.own(changePushAmount)(amount, id), () => this.pushes.refresh());
-    if (answer.code < 1) return tell(said(answer));
     void this.pushes.refresh();
+    if (answer.code < 1) return tell(said(answer));
     await tell(said(answer, t('修改成功！')), { title: t('温馨提示') });
   }
 }

@@ -96,6 +96,7 @@ export default page(RegisterDomainsLogic, function RegisterDomainsPage({ logic }
       >
         <Field
           tall
+          kind="domains"
           value={logic.words}
           onInput={(words) => (logic.words = words)}
           hint={t('注册域名请先查询，例如：') + flavor().toLowerCase()}

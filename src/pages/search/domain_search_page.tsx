@@ -67,6 +67,7 @@ export default page(DomainSearchLogic, function DomainSearchPage({ logic }) {
     >
       <Row gap={10} pad={[12, 16]} align="stretch">
         <Field
+          kind="domains"
           value={logic.words}
           onInput={(words) => (logic.words = words)}
           hint={t('多个域名搜索用“,”或换行分隔')}

@@ -19,11 +19,11 @@ test('what is unread stays when the server says nothing, and counts only with a 
     user.overview = AccountOverview.of({ kefudz: 'https://kf.example/' });
     const { logic } = openPage(TabLogic, undefined, '/app/tab');
     SocketEvent.messageUnreadCount.send(3);
-    await expect.poll(() => [logic.unread, ...told], { timeout: 5000 }).toEqual([5, 2]);
+    await expect.poll(() => [logic.unread, ...told]).toEqual([5, 2]);
 
     sandbox.next(path, { loseReply: true });
     serviceMessagesRead.send();
-    await expect.poll(() => told, { timeout: 5000 }).toHaveLength(2);
+    await expect.poll(() => told).toHaveLength(2);
     expect([logic.unread, told]).toEqual([5, [2, 2]]);
 
     user.overview = AccountOverview.of({});

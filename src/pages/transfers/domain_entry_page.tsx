@@ -115,6 +115,7 @@ export default page(DomainEntryLogic, function DomainEntryPage({ logic }) {
           below={
             <Field
               names
+              kind="domains"
               value={domains.text}
               onInput={(text) => domains.type(text, logic.most)}
               hint={t('请输入域名，每行一个，最多{most}个', { most: logic.most })}

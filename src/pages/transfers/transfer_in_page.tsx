@@ -117,6 +117,7 @@ export default page(TransferInLogic, function TransferInPage({ logic }) {
               <Field
                 key="lines"
                 names
+                kind="domains"
                 value={logic.lines}
                 onInput={(text) => logic.typeLines(text)}
                 hint={[
@@ -127,7 +128,7 @@ export default page(TransferInLogic, function TransferInPage({ logic }) {
                 lines={7}
               />
             ) : (
-              <Field key="domain" {...bound(logic, 'domain')} hint={t('请输入域名')} />
+              <Field key="domain" {...bound(logic, 'domain')} kind="domains" hint={t('请输入域名')} />
             )
           }
         >

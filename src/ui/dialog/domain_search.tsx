@@ -4,6 +4,7 @@ import { Button } from '../basic/button';
 import { Picture } from '../basic/picture';
 import { iconDelete, iconSearch } from '../pictures';
 import { Field } from '../text/field';
+import { plainNames } from '../text/typed';
 import { askText } from './ask_text';
 import css from './domain_search.module.css';
 import { showSheet } from './sheet';
@@ -19,9 +20,8 @@ interface WordsQuestion {
   readonly keepsLines?: boolean;
 }
 
-/** Chinese keyboards write a comma of their own. */
 const wordsOf = (typed: string, { single, keepsLines }: WordsQuestion): string =>
-  single ? typed : typed.replaceAll('，', ',').replaceAll('\n', keepsLines ? '\n' : ',');
+  single ? typed : plainNames(typed).replaceAll('\n', keepsLines ? '\n' : ',');
 
 /** Lets the user type what a list is searched for, one domain a line; nothing when it is left. */
 export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: WordsQuestion = {}) =>

@@ -39,7 +39,14 @@ export const DomainLinesInput = ({
       onTap={domains.importing ? undefined : onImport}
       wrong={wrong}
       below={
-        <Field names value={domains.text} onInput={(text) => domains.type(text)} hint={hint} lines={lines} />
+        <Field
+          names
+          kind="domains"
+          value={domains.text}
+          onInput={(text) => domains.type(text)}
+          hint={hint}
+          lines={lines}
+        />
       }
     >
       {onImport && (

@@ -137,7 +137,9 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
         <div key={fact.name} class={needsLine(fact) ? css.wide : undefined}>
           <dt>{fact.name}：</dt>
           {typeof fact.value === 'string' ? (
-            <dd data-name={/[a-z]/i.test(fact.value)}>{betweenNames(fact.value)}</dd>
+            <dd data-name={/[a-z]/i.test(fact.value)} data-day={/^\d{4}-\d\d-\d\d$/.test(fact.value)}>
+              {betweenNames(fact.value)}
+            </dd>
           ) : (
             <dd>{fact.value}</dd>
           )}

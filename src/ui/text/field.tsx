@@ -20,6 +20,7 @@ const KEYBOARDS = {
   phone: 'tel',
   email: 'email',
   address: 'url',
+  domains: 'text',
 } as const;
 
 export interface FieldProps {

@@ -19,16 +19,25 @@ const SHORTEST_OTHER = 5;
 /** Other telephone numbers keep the dash behind the area's code. */
 const MOBILE = /^(\+?86)?-?(1\d\d)-(\d{4})-(\d{4})$/;
 
+/** Domains without the dot, the comma and the wide letters of a Chinese keyboard, and without signs that nobody sees. */
+export const plainNames = (text: string): string =>
+  text
+    .replace(/\p{Cf}/gu, '')
+    .replace(/[０-９Ａ-Ｚａ-ｚ，－．]/g, (wide) => wide.normalize('NFKC'))
+    .replace(/[。｡]/g, '.');
+
 /**
  * What a field shows after something was typed or pasted, when it showed `before`; nothing when that can't be taken.
  * Characters as a Chinese keyboard may write them count too.
  *
+ * - `domains` stand one a line; what stands behind a bar is none.
  * - `digits` are codes: their zeros count. Of a pasted text, the only long number is meant.
  * - `phone` numbers come from an address book in groups, with words before them and signs that nobody sees.
  * - `yuan` are whole, as are percentages. A point may end them, and keeps the digits behind it out.
  * - `amount` has at most two decimals, and always a digit before them.
  */
 export function readTyped(kind: string, text: string, before: string): string | undefined {
+  if (kind === 'domains') return text.replace(/^[^|｜\n]+/gm, plainNames);
   if (!isNumber(kind)) return text;
   const plain = text.normalize('NFKC').replaceAll('。', '.');
   if (kind === 'phone') return plain.replace(/^[^\d+(*]+|[\s\p{Cf}]/gu, '').replace(MOBILE, '$1$2$3$4');
