@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { Unanswered } from '#/base/failure';
 import { stack } from '#/navigation';
 import { CertificationAddLogic } from '#/pages/certification/certification_add_logic';
 import { CertificationListLogic } from '#/pages/certification/certification_list_page';
@@ -198,4 +199,16 @@ test("another phone takes the certified one's place; going back first leaves the
   expect(await left).toBe(true);
   expect(sandbox.formsOf('user_main/renzheng_sj_sms')).toMatchObject([{ sjhm: '+852.61234567', fs: '200' }]);
   expect(sandbox.formsOf('user_main/renzheng_sj_set')).toMatchObject([{ sjhm: '+852.61234567', fs: '1' }]);
+});
+
+test('after a lost reply the page says which phone is certified now', async () => {
+  await brandOf('korvan');
+  const { logic } = openPage(CertificationPhoneLogic, undefined);
+  await logic.info.refresh();
+  logic.updatePhone(true);
+  Object.assign(logic.phone, { typed: '13900001234' });
+  logic.code = '123456';
+  sandbox.next('user_main/renzheng_sj_set', { loseReply: true });
+  await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
+  expect([logic.hasForm, logic.info.value?.sj]).toEqual([false, '1390****1234']);
 });

@@ -3,7 +3,7 @@ import { t } from '#/base/texts';
 import { protectionChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, Loaded, Rules, state } from '#/state';
+import { action, Loaded, orReload, Rules, state } from '#/state';
 import {
   Card,
   FieldRow,
@@ -64,10 +64,17 @@ export class CertificationPhoneLogic extends PageLogic<void, boolean> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
-    say(await this.own(changeCertifiedPhone)(this.phone.formatted, this.code.trim(), this.info.value!));
+    const changing = this.own(changeCertifiedPhone)(this.phone.formatted, this.code.trim(), this.info.value!);
+    say(await orReload(changing, () => this.showCertified()));
     protectionChanged.send();
     void user.refreshOverview({ login: true });
     this.close(true);
+  }
+
+  /** After a lost reply the user sees which phone counts: the form would hide it. */
+  private showCertified(): Promise<void> {
+    if (this.isUpdatePhoneMode) this.updatePhone(false);
+    return this.info.refresh();
   }
 }
 
