@@ -544,6 +544,29 @@ test('what fails to load as the session has expired loads again once the app has
   leave();
 });
 
+test('an old password is sent once, however often the app starts: the server would lock the account', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  sandbox.world.trader.password = sandbox.world.digest('changed');
+  sandbox.endSessions();
+  await user.refreshOverview();
+  await expect.poll(() => sent('user_zh/p_login')).toBe(2);
+  vi.spyOn(socketClient, 'initialize').mockReturnValue();
+  for (const checks of [2, 3]) {
+    await rest();
+    stack.close(() => true);
+    halfAutoLogin.reset(); // a new process knows nothing
+    await start();
+    startAfterConsent({ isFirstLaunch: false });
+    await expect.poll(() => sent('user_zh/islogin')).toBe(checks);
+  }
+  await rest();
+  expect(sent('user_zh/p_login')).toBe(2);
+  await byPassword('trader', 'changed');
+  expect(preferences.getBool('is_manual_logout')).toBe(false);
+});
+
 test('whom the app could not sign in again comes back with its next start', async () => {
   await start();
   await appState.setAppMode('normal');

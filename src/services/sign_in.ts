@@ -24,7 +24,7 @@ import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { tab } from '#/pages/start/routes';
 import { signInVerify } from '#/pages/web/routes';
 import { taps } from '#/platform/device';
-import { knownAccounts, rememberedCredential } from '#/storage';
+import { knownAccounts, preferences, rememberedCredential } from '#/storage';
 import { ask, askAccount, tell, toast } from '#/ui';
 import { forgetBiometry } from './biometry';
 import type { NationalAuthResult } from './national_identity';
@@ -60,8 +60,15 @@ const password = kind<{ account: string; rePwd: string; remember: boolean }>({
 
 export const signInBy = {
   password,
-  /** The app does so by itself. Trying on and on with an old password would lock the account. */
-  remembered: { ...password, refused: () => halfAutoLogin.stop() },
+  /** The app does so by itself. Trying on and on with an old password, if only at each start, would lock the account. */
+  remembered: {
+    ...password,
+    refused: (_: unknown, code: number) => {
+      halfAutoLogin.stop();
+      if (code !== VERIFY_SIGN_IN && code !== CHOOSE_ACCOUNT)
+        void preferences.setBool('is_manual_logout', true);
+    },
+  },
   /** The code of an authenticator in place of the password. */
   authenticator: kind<{ account: string; code: string }>({
     send: ({ account, code }, manner) =>

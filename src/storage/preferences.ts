@@ -5,7 +5,7 @@ type Flag =
   | 'app_granted'
   | 'is_page_update_read'
   | 'is_login'
-  /** Signed out by hand: the app doesn't sign in again by itself. */
+  /** Signed out by hand, or the server has refused the old password: the app doesn't sign in again by itself. */
   | 'is_manual_logout'
   | 'is_sync_old_cookie'
   | 'domain_list_expand'
