@@ -1,5 +1,6 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { resolve } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Host, HostEvent } from '#/platform/host';
@@ -55,6 +56,22 @@ test('the browser picks, saves, opens and asks for the desk', async () => {
   expect(await host.call('createKey', { alias: 'a', prompt })).toEqual({ fault: 'userCanceled' });
 
   expect(await host.call('plugin', { channel: 'somebody', method: 'pay' })).toMatch(/not installed/);
+});
+
+test('a file is picked however long the user looks for it', async () => {
+  const page = await phone(running.browser);
+  const host = await hostOf(page);
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Page.enable');
+  await devtools.send('Page.setInterceptFileChooserDialog', { enabled: true });
+  const opened = new Promise<{ backendNodeId?: number }>((tell) =>
+    devtools.once('Page.fileChooserOpened', tell),
+  );
+  const picked = host.call('pickFile', { extensions: ['json'] });
+  const { backendNodeId } = await opened;
+  await devtools.send('HeapProfiler.collectGarbage');
+  await devtools.send('DOM.setFileInputFiles', { files: [resolve('package.json')], backendNodeId });
+  expect(await picked).toMatchObject({ name: 'package.json' });
 });
 
 test('a person plays the apps of outside parties', async () => {

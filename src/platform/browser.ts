@@ -96,9 +96,13 @@ const PERMISSIONS: Readonly<Record<Permission, Way>> = {
   storage: free,
 };
 
+/** Held while the user chooses: the browser would clear away what nobody holds, and the choice would never come. */
+const choosing = new Set<HTMLInputElement>();
+
 const pick = (accept: string, camera = false): Promise<PickedFile | null> =>
-  new Promise((done) => {
+  new Promise<PickedFile | null>((done) => {
     const input = document.createElement('input');
+    choosing.add(input);
     input.type = 'file';
     input.accept = accept;
     if (camera) input.capture = 'environment';
@@ -108,7 +112,7 @@ const pick = (accept: string, camera = false): Promise<PickedFile | null> =>
       done(file ? { name: file.name, bytes: new Uint8Array(await file.arrayBuffer()) } : null);
     };
     input.click();
-  });
+  }).finally(() => choosing.clear());
 
 /** The browser asks for the place, or puts it where the user's downloads go. */
 async function save({ name, bytes }: PickedFile): Promise<boolean> {
