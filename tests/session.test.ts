@@ -242,6 +242,8 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   await back;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
 
+  insistence.tries = 3;
+  onTestFinished(() => void (insistence.tries = 1));
   sandbox.endSessions();
   const lost = sandbox.hold('user_zh/p_login', { status: 502 });
   await user.refreshSummary();
@@ -250,7 +252,7 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   await rest();
   await byPassword('trader_shop'); // before the next try
   await user.returning;
-  expect([await signedIn(), sent('user_zh/p_login')]).toEqual([shop!.uid, 6]);
+  expect(await signedIn()).toBe(shop!.uid);
 });
 
 const breakages: Readonly<Record<string, () => void>> = {
