@@ -20,7 +20,7 @@ import { bid } from '#/api/auctions/auctions';
 import { placeBackorder } from '#/api/backorders/orders';
 import { agreeAsSeller, entrustPurchase, payAsBuyer, withdrawAsBuyer } from '#/api/broker';
 import type { Call } from '#/api/call';
-import { changeOwner } from '#/api/certification/certification';
+import { addCertification, changeOwner } from '#/api/certification/certification';
 import { addDnsRecord } from '#/api/dns/records';
 import { saveNameServerSet } from '#/api/dns/servers';
 import { addDnsTemplate, saveDnsTemplateRecords } from '#/api/dns/templates';
@@ -140,6 +140,7 @@ const contract = { qylx: '1', yqm: '', isUpgrade: false };
 
 /** Each call that costs money, gives something away, can't be undone, or would make the same a second time. */
 const ONCE: Readonly<Record<string, Ordered>> = {
+  addCertification: order(addCertification, ['personal', { xing: '沙', ming: '小盒', sfzhm1: '110' }]),
   addDnsRecord: order(addDnsRecord, ['a.com', { zjt: 'www,@', lx: 'A', ip: '1.2.3.4', xl: '默认' }]),
   addDnsTemplate: order(addDnsTemplate, ['邮箱', []]),
   addInvoiceEntrustment: order(addInvoiceEntrustment, [entrustment]),
@@ -215,8 +216,7 @@ const ONCE: Readonly<Record<string, Ordered>> = {
 
 /** Done twice, these leave things as they were after the first time, or what has come of it is in sight by then. */
 const HARMLESS = `
-  addCertification addReminders
-  bind bindAlipay bindAuthenticator bindHanlo bindKey bindWechat cancelDomainEntry cancelInvoice
+  addReminders bind bindAlipay bindAuthenticator bindHanlo bindKey bindWechat cancelDomainEntry cancelInvoice
   cancelPush cancelRefund cancelReleases cancelSettlement changeCertifiedPhone changeEntrustedAmount changePassword
   changePushAmount closeTicket createInvitation deleteAllDnsRecords deleteBankAccount deleteCertification
   deleteDnsRecords deleteDnsTemplate deleteGroup deleteListing deleteMarketSearches deleteNameServerSet

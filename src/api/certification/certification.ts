@@ -76,6 +76,7 @@ const NewCertification = record({
 
 export const addCertification = call('user_main/renzheng_add', {
   binding: true,
+  once: ['xing', 'ming', 'gsmc', 'zjlx'],
   fields: (type: CertificationKind, holder: Partial<Omit<Of<typeof NewCertification>, 'zjlx'>>) => ({
     ...NewCertification.of({ ...holder, zjlx: CertificationKind[type].zjlx }),
     rzsj: '1',
