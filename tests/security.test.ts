@@ -338,6 +338,16 @@ test('a scanned code leads on to the next step, and never back from the last; on
   expect(await left).toBe(true);
 });
 
+test('when nobody knows whether WeChat is bound, the page before looks for it', async () => {
+  await signedIn();
+  openPage(PageLogic, undefined);
+  const { logic, left } = openPage(WechatBindLogic, { type: '0' as const });
+  logic.code = '123456';
+  sandbox.next('user_wxrz/renzhengqt_ok', { loseReply: true });
+  await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
+  expect(await left).toBe(true);
+});
+
 test('another Alipay account takes the place of the signed one, once it is known that there is one', async () => {
   const { trader } = await signedIn();
   screenWith();

@@ -3,8 +3,9 @@ import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { openWxScanner } from '#/platform/app_utils';
 import { saveImage } from '#/services/photos';
-import { action, Loaded, state } from '#/state';
+import { action, Loaded, orReload, state } from '#/state';
 import {
+  allRead,
   bound,
   Button,
   Card,
@@ -58,7 +59,9 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
   }
 
   @action async submit(): Promise<void> {
-    const answer = await this.own(bindWechat)(this.code, { isChange: this.args.type !== '0' });
+    const binding = this.own(bindWechat)(this.code, { isChange: this.args.type !== '0' });
+    // After a lost reply, once the user has read of that, the opener shows whether an account is bound.
+    const answer = await orReload(binding, () => allRead().then(() => this.close(true)));
     if (answer.code === 1) this.step = 'bound';
     else say(answer);
   }

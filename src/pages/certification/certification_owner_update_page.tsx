@@ -11,6 +11,7 @@ import { open, page, PageLogic } from '#/navigation';
 import { action, Loaded, orReload, Rules, state } from '#/state';
 import {
   Agree,
+  allRead,
   askOne,
   Card,
   Consent,
@@ -63,7 +64,8 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     const wrong = this.rules.check();
     if (wrong) return toast(wrong);
     const change = this.own(changeOwner)(this.owner!.id, this.reason.trim(), this.consent.given);
-    say(await orReload(change, () => this.info.refresh()));
+    // After a lost reply, once the user has read of that, the opener shows who the owner is.
+    say(await orReload(change, () => allRead().then(() => this.close(true))));
     this.close(true);
   }
 }
