@@ -94,7 +94,7 @@ test('a tap on a page that was left waits for nothing more', async () => {
   const detail = new Loaded({ load, until: page.signal });
   const tapped = expect(detail.needed()).rejects.toThrow(Interrupted);
   void detail.refresh();
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(20_000);
   page.abort();
   ends[0]!();
   await tapped;
@@ -113,6 +113,10 @@ test('whoever pulls waits for the load that is under way, but not for one that i
   await vi.advanceTimersByTimeAsync(10_000);
   void detail.pull();
   expect(signals.map(({ aborted }) => aborted)).toEqual([true, false]);
+  // On a line that is always so slow, nothing would ever come.
+  await vi.advanceTimersByTimeAsync(10_000);
+  void detail.pull();
+  expect(signals).toHaveLength(2);
 });
 
 test('what no view offers to load again comes by itself once the line is better, and says nothing until then', async () => {

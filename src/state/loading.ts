@@ -27,7 +27,7 @@ export interface LoadingSpec {
 const RETRY_MS = 3000;
 const LONGEST_RETRY_MS = 60_000;
 
-/** A load that takes longer may never end, as after a change of networks: the next one takes its place. */
+/** A load that takes longer may never end, as after a change of networks: the next one takes its place, and has twice as long. */
 const STUCK_MS = 8000;
 
 /**
@@ -47,6 +47,7 @@ export abstract class Loading<Part extends string> {
   private running = new AbortController();
   private refreshing: Promise<void> = Promise.resolve();
   private sentAt = -Infinity;
+  private patience = STUCK_MS;
   private loadedAt = Infinity;
   /** The session had expired, and it was loaded again in the new one. */
   private triedAgain = false;
@@ -77,7 +78,7 @@ export abstract class Loading<Part extends string> {
 
   /** A refresh is under way that can be waited for. */
   get isComing(): boolean {
-    return this.loading === 'all' && performance.now() - this.sentAt < STUCK_MS;
+    return this.loading === 'all' && performance.now() - this.sentAt < this.patience;
   }
 
   /**
@@ -168,6 +169,7 @@ export abstract class Loading<Part extends string> {
     const { signal } = this.running;
     const session = signedInAgain.count;
     this.sentAt = performance.now();
+    this.patience = this.loading === 'all' ? 2 * this.patience : STUCK_MS;
     batch(() => {
       this.loading = part;
       [this.failed, this.failure] = [undefined, undefined];
