@@ -2,8 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { Interrupted } from '#/base/failure';
 import { ownBidChanged } from '#/base/topics';
 import { stack } from '#/navigation';
+import { WechatBindLogic } from '#/pages/account/wechat_bind_page';
 import { AllAuctionsLogic } from '#/pages/auctions/all_auctions_page';
 import { AuctionDetailLogic } from '#/pages/auctions/auction_detail_logic';
+import { WechatReminderForm } from '#/pages/auctions/wechat_reminders';
 import { user } from '#/services/user';
 import type { Auction } from '../sandbox/world';
 import { rest } from './desk';
@@ -215,4 +217,24 @@ test('an auction that is gone gives way to the list, but only once it is in sigh
   await left;
   await pageInSight(AllAuctionsLogic);
   expect(stack.entries).toHaveLength(1);
+});
+
+test('who binds WeChat on the way to a reminder keeps the times chosen before', async () => {
+  const wanted = auction();
+  const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
+  const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });
+  await form.options.refresh();
+  form.toggle(form.options.now!.wx_10!);
+  const binding = form.bind();
+  const page = await pageInSight(WechatBindLogic);
+  page.code = '123456';
+  await page.submit();
+  const anew = server.sandbox.hold('user_main/get_jjtx');
+  stack.back();
+  await binding;
+  await anew.done;
+  anew.answer();
+  await expect.poll(() => form.options.isComing).toBe(false);
+  await form.submit();
+  expect(server.sandbox.formsOf('user_main/add_jjtx_pl')).toMatchObject([{ 'lx[0]': 'wx_10' }]);
 });

@@ -5,9 +5,11 @@ import { getWechatReminders, setWechatReminders, type WechatReminder } from '#/a
 import { toDisplayDomain } from '#/base/domain_names';
 import { hkString, t } from '#/base/texts';
 import { Here, open, own, type Place } from '#/navigation';
-import { action, Loaded } from '#/state';
+import { action, Draft, Loaded } from '#/state';
 import { Card, FormRow, FormSheet, Link, LoadedPart, say, showSheet, Switch, Text, useLoading } from '#/ui';
 import { wechatBind } from '../account/routes';
+
+const codeOf = ({ lx, fs }: WechatReminder): string => `${lx}_${fs}`;
 
 interface ReminderProps {
   readonly auction: Pick<AuctionDetail, 'id' | 'ym' | 'jssj'>;
@@ -22,8 +24,14 @@ export const askWechatReminders = (auction: ReminderProps['auction']): Promise<v
     { height: 'content', ground: true },
   );
 
-class WechatReminderForm {
-  readonly options = new Loaded({ load: (manner) => getWechatReminders.with(manner)(this.props.auction.id) });
+export class WechatReminderForm {
+  /** By their codes. To bind an account brings them anew, and leaves what is chosen. */
+  readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
+    load: async (manner) => {
+      const all = await getWechatReminders.with(manner)(this.props.auction.id);
+      return Object.fromEntries(all.map((each) => [codeOf(each), each]));
+    },
+  });
   readonly account = new Loaded({
     load: ({ signal }) => getAccountSettings.with({ signal, quiet: true })(),
   });
@@ -34,8 +42,7 @@ class WechatReminderForm {
   ) {}
 
   toggle(option: WechatReminder): void {
-    const is_sz = option.is_sz === 1 ? 0 : 1;
-    this.options.value = this.options.value?.map((each) => (each === option ? { ...each, is_sz } : each));
+    this.options.change({ [codeOf(option)]: { ...option, is_sz: option.is_sz === 1 ? 0 : 1 } });
   }
 
   @action async bind(): Promise<void> {
@@ -46,13 +53,14 @@ class WechatReminderForm {
 
   /** Sets exactly what is chosen: before that is known, it would drop everything. */
   @action async submit(): Promise<void> {
-    const { value: options } = this.options;
-    if (!options) return;
-    const chosen = options.filter(({ is_sz }) => is_sz === 1);
+    const { now } = this.options;
+    if (!now) return;
+    const chosen = Object.values(now).filter(({ is_sz }) => is_sz === 1);
     const answer = await own(this.sheet, setWechatReminders)(this.props.auction.id, chosen);
     say(answer);
-    if (answer.code === 1) this.props.onSaved();
-    else await this.options.refresh();
+    if (answer.code === 1) return this.props.onSaved();
+    this.options.reset();
+    await this.options.refresh();
   }
 }
 
@@ -82,11 +90,11 @@ function WechatReminderFields(props: ReminderProps) {
           <Text tone="content">{t('支持多选')}</Text>
         </FormRow>
         <LoadedPart of={options}>
-          {(all) =>
-            all.map((option) => {
+          {() =>
+            Object.values(options.now!).map((option) => {
               const name = hkString(option.mc);
               return (
-                <FormRow key={`${option.lx}_${option.fs}`} name={name}>
+                <FormRow key={codeOf(option)} name={name}>
                   <Switch on={option.is_sz === 1} onTap={() => reminder.toggle(option)} label={name} />
                 </FormRow>
               );
