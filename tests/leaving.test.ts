@@ -119,21 +119,28 @@ test('a tap that waits for what its page has yet to load covers it: the question
   await page.getByText('加载中...').waitFor({ state: 'detached' });
 });
 
-test('a page that makes way after a lost answer waits until the user has read of that', async () => {
-  const { page, act } = await openApp();
-  running.app.sandbox.next('user_main/set_jsqb', { loseReply: true });
-  await act(`void toNamed('/app/user/account/sv_settlement_crypto_bind')`);
-  const address = page.getByPlaceholder('请输入您的钱包地址');
-  await address.fill('TSandbox168168168168');
-  const agree = async () => {
-    await canAnswer(page);
-    await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap();
-  };
-  await page.getByRole('button', { name: '确定' }).tap();
-  await page.getByText('您是否确定操作?').waitFor();
-  await agree();
-  await page.getByText('操作结果未知').waitFor();
-  expect(await address.count()).toBe(1);
-  await agree();
-  await address.waitFor({ state: 'detached' });
-});
+test.each([
+  ['account/sv_settlement_crypto_bind', '请输入您的钱包地址', 'TSandbox168168168168', 'user_main/set_jsqb'],
+  ['account/sub_account/invite', '请输入账户ID', '100517', 'user_zu/yaoqing'],
+])(
+  'a page that makes way after a lost answer waits until the user has read of that: %s',
+  async (path, hint, text, call) => {
+    const { page, act } = await openApp();
+    running.app.sandbox.next(call, { loseReply: true });
+    await act(`void toNamed('/app/user/${path}')`);
+    const field = page.getByPlaceholder(hint);
+    await field.fill(text);
+    for (const consent of await page.getByRole('checkbox').all()) await consent.tap();
+    const agree = async () => {
+      await canAnswer(page);
+      await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap();
+    };
+    await page.getByRole('button', { name: '确定' }).tap();
+    await page.getByText(/您是否确定操作|是否确定？/).waitFor();
+    await agree();
+    await page.getByText('操作结果未知').waitFor();
+    expect(await field.count()).toBe(1);
+    await agree();
+    await field.waitFor({ state: 'detached' });
+  },
+);

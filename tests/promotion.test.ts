@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { RecommendedPlacesLogic } from '#/pages/promotion/recommended_places_page';
 import { SalePageEditLogic } from '#/pages/promotion/sale_page_edit_page';
 import { SalePageSettingsLogic } from '#/pages/promotion/sale_page_settings_page';
@@ -48,6 +48,20 @@ test('a template that is made on the way can be chosen on return, and what was t
   expect(server.sandbox.formsOf('user_ym/csy_mbset')).toHaveLength(1);
   expect(logic.settings.now?.tel).toBe('13800138000');
   leave();
+});
+
+test('who adds a template once more, and gets no answer, is asked one question before the next try', async () => {
+  const { logic } = openPage(SalePageEditLogic, {});
+  await logic.template.refresh();
+  logic.template.change({ mc: '新模板', nr: '{domain}' });
+  const said = screenWith(true);
+  await logic.submit();
+  server.sandbox.next('user_ym/csy_mbset', { loseReply: true });
+  await logic.submit().catch(() => undefined);
+  said.length = 0;
+  const asked = vi.spyOn(server.screen, 'ask').mockResolvedValue(false);
+  await logic.submit().catch(() => undefined);
+  expect([said, asked.mock.calls.length]).toEqual([[], 1]);
 });
 
 test('who pays for a recommended place learns whether it was taken, also without an answer', async () => {

@@ -4,7 +4,7 @@ import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
 import { action, orReload, Rules, state } from '#/state';
-import { Agree, ask, Card, Consent, FieldRow, FormPage, plain, say, toast } from '#/ui';
+import { Agree, allRead, ask, Card, Consent, FieldRow, FormPage, plain, say, toast } from '#/ui';
 import type { SubAccountInviteParams } from './params';
 
 /** Asks another account to join the user's group. It hands back true when the list may have another member. */
@@ -26,8 +26,9 @@ export class SubAccountInviteLogic extends PageLogic<Of<typeof SubAccountInviteP
     const uid = this.uid.trim();
     const question = t('即将邀请账户{uid}进入您的账户组，是否确定？', { uid: plain(uid) });
     if (!(await this.own(ask)(question, { title: t('温馨提示') }))) return;
-    // Without an answer, the list tells whether the account is invited.
-    say(await orReload(this.own(inviteSubAccount)(uid, { bz: this.remark.trim() }), () => this.close(true)));
+    // After a lost reply, once the user has read of that, the list tells whether the account is invited.
+    const inviting = this.own(inviteSubAccount)(uid, { bz: this.remark.trim() });
+    say(await orReload(inviting, () => allRead().then(() => this.close(true))));
     this.close(true);
   }
 }

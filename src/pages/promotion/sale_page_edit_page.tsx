@@ -33,6 +33,7 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
     const [mc, sm, nr] = [now.mc, now.sm, now.nr].map((text) => text.trim()) as [string, string, string];
     const { id } = this.args;
     if (mc === this.added && !(await this.own(ask)(t('上次操作已经成功。确定要重新提交吗？')))) return;
+    this.added = ''; // after a lost answer, the next try is asked about anyway
     const reply = await (id
       ? this.own(saveSalePage)({ id, mc, sm, nr })
       : this.own(addSalePage)({ mc, sm, nr }));
