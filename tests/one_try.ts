@@ -1,3 +1,3 @@
-import { insistence } from '#/base/insist';
+import { insistence } from '#/network/ask_again';
 
 insistence.tries = 1;

@@ -8,9 +8,9 @@ import { getChallenge } from '#/api/sign_in/fingerprint';
 import { registerAccount, resetPassword, sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
 import { getRePwd } from '#/base/crypto';
 import { Interrupted } from '#/base/failure';
-import { insistence } from '#/base/insist';
 import { loadSettings } from '#/base/settings';
 import { open, stack, toNamed } from '#/navigation';
+import { insistence } from '#/network/ask_again';
 import { halfAutoLogin } from '#/network/half_auto_login';
 import { session } from '#/network/road';
 import { socketClient } from '#/network/socket';
@@ -590,6 +590,7 @@ test('whom the app could not sign in again comes back with its next start', asyn
 test('a bad line signs nobody out whom the app can sign in again', async () => {
   insistence.tries = 3;
   onTestFinished(() => void (insistence.tries = 1));
+  const said = screenWith();
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -597,7 +598,7 @@ test('a bad line signs nobody out whom the app can sign in again', async () => {
   sandbox.next('user_zh/p_login', { loseReply: true }, { status: 502 });
   await user.refreshOverview();
   await expect.poll(() => user.returning).toBeUndefined();
-  expect([user.isLogin, sent('user_zh/p_login')]).toEqual([true, 4]);
+  expect([user.isLogin, sent('user_zh/p_login'), said]).toEqual([true, 4, []]);
 });
 
 test('who isn’t signed in is told so when something needs it, not by the start of the app', async () => {

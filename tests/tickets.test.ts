@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { insistence } from '#/base/insist';
+import { insistence } from '#/network/ask_again';
 import * as choosing from '#/pages/help/choose_ticket_type';
 import { TicketAddLogic } from '#/pages/help/ticket_add_logic';
 import { TicketDetailsLogic } from '#/pages/help/ticket_details_logic';

@@ -1,7 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { Failure, Unanswered } from '#/base/failure';
-import { insistence } from '#/base/insist';
-import { askAgain } from './ask_again';
+import { askAgain, insistence } from './ask_again';
 import type { ApiRequest, Reply } from './request';
 
 const lost = { code: 0, msg: '', json: {}, headers: [], failure: new Unanswered('lost') };

@@ -7,8 +7,7 @@ import {
   signInWith,
 } from '#/api/sign_in/sign_in';
 import { getRePwd } from '#/base/crypto';
-import { Failure, Interrupted } from '#/base/failure';
-import { insist } from '#/base/insist';
+import { Failure } from '#/base/failure';
 import { LOG } from '#/base/log';
 import { pause } from '#/base/pause';
 import { settings } from '#/base/settings';
@@ -129,6 +128,7 @@ export async function signIn<Proof>(
   // The app tries no more by itself, also when it has begun to.
   halfAutoLogin.updateState('cancelled');
   halfAutoLogin.updateState('manualLogin');
+  byItself.abort();
   const attempt = proven(by, proof, { signal });
   byHand = attempt.catch(() => {
     // Whoever was signed in before still is, and comes back by themselves if the server forgets them.
@@ -214,16 +214,17 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   declined = taps.count; // who comes back from there without signing in has turned away as well
 }
 
+/** Ends as soon as the user signs in or out by hand. */
+let byItself = new AbortController();
+accountLeft.follow(() => byItself.abort());
+
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */
 async function signInAgain(known: { account: string; rePwd: string }, userId: string): Promise<void> {
   if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
-  const { number } = session;
+  byItself = new AbortController();
+  const manner = { mayRepeat: true, signal: byItself.signal };
   try {
-    const entry = await insist(async () => {
-      // The user does it by hand meanwhile, or has done it.
-      if (halfAutoLogin.blocked || number !== session.number) throw new Interrupted();
-      return proven(signInBy.remembered, { ...known, remember: true });
-    });
+    const entry = await proven(signInBy.remembered, { ...known, remember: true }, manner);
     isOpenedByApp = true;
     const signedIn = await finishSignIn(...entry);
     if (signedIn === userId) signedInAgain.send();
