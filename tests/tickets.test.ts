@@ -65,7 +65,7 @@ test('a photo that the line loses goes again, but not one that is refused', asyn
   const sent = () => sandbox.formsOf('user_main/wt_up').length;
   sandbox.next('user_main/wt_up', { loseReply: true });
   await files.add();
-  expect([files.all.length, sent()]).toEqual([1, 2]);
+  expect([files.all.length, sent(), server.toasts]).toEqual([1, 2, []]);
   sandbox.next('user_main/wt_up', { refuse: '图片太大' });
   await expect(files.add()).rejects.toThrow('图片太大');
   expect([files.all.length, sent()]).toEqual([1, 3]);

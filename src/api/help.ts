@@ -77,6 +77,7 @@ export const addTicket = call('user_main/wt_add_x', {
 /** Answers with the place of the file as "data"; `lx` is the name of the ticket's type. */
 export const uploadTicketFile = call('user_main/wt_up', {
   loading: '',
+  mayRepeat: true,
   fields: (file: PickedFile, lx: string, keepsName = false) => ({
     ...(keepsName ? { wtup: file } : upload('wtup', file)),
     [FIELDS.fileName]: file.name,

@@ -272,6 +272,7 @@ export const addInvoiceEntrustment = call('user_main/p_fapiaowt', {
 const uploadAs = (field: 'zmtu1' | 'zmtu2') =>
   call('user_main/fapiaowt_up', {
     loading: '',
+    mayRepeat: true,
     fields: (file: PickedFile) => ({ ...upload(field, file), zd: field }),
     reply: answerWith(text).of,
   });

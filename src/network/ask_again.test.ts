@@ -9,10 +9,16 @@ const here = { code: 1, msg: '', json: {}, headers: [] };
 const never = new Failure('offline');
 
 test.each<[string, Partial<ApiRequest>, readonly (Reply | Failure)[], unknown, number]>([
-  ['what is shown gets through', { shows: true }, [lost, never, here], here, 3],
-  ['but is given up in the end', { shows: true }, [never, never, never, here], never, 3],
-  ['or when the page is left', { shows: true, signal: AbortSignal.abort() }, [here], expect.any(Failure), 0],
-  ['a payment is never sent again', { shows: true, binding: true }, [never, here], never, 1],
+  ['what is shown gets through', { mayRepeat: true }, [lost, never, here], here, 3],
+  ['but is given up in the end', { mayRepeat: true }, [never, never, never, here], never, 3],
+  [
+    'or when the page is left',
+    { mayRepeat: true, signal: AbortSignal.abort() },
+    [here],
+    expect.any(Failure),
+    0,
+  ],
+  ['a payment is never sent again', { mayRepeat: true, binding: true }, [never, here], never, 1],
 ])('on a bad line, %s', async (_, manner, answers, expected, times) => {
   insistence.tries = 3;
   onTestFinished(() => void (insistence.tries = 1));

@@ -11,7 +11,7 @@ export async function allPages<Row, Query>(
   const rows: Row[] = [];
   let last = '';
   for (let page = 1; ; page++) {
-    const got = await loadPageOf(load, { page, limit: SIZE }, query, { signal, shows: true });
+    const got = await loadPageOf(load, { page, limit: SIZE }, query, { signal, mayRepeat: true });
     // Some servers know fewer pages than their total says, and send the last one again.
     const sent = JSON.stringify(got.rows);
     if (sent === last) return rows;

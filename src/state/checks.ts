@@ -45,7 +45,7 @@ export class Checks<Answer extends Verdict> {
     const { lines, ask, order, until } = spec;
     const send = async (line: string): Promise<Answer> => {
       if (await order.isUnsure(line)) this.unsure = new Set([...this.unsure, line]);
-      return ask(line, { signal: until, quiet: true, shows: true });
+      return ask(line, { signal: until, quiet: true, mayRepeat: true });
     };
     this.run = new BatchRun<string, Answer>({ items: lines, send: each(send), until, onlyAsks: true });
     this.list = new PagedList<Checked<Answer>>({

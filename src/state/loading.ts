@@ -11,7 +11,7 @@ export interface LoadManner {
   /** The place of what was to come says why there is none. */
   readonly quiet?: true;
   /** A bad line gets further tries. */
-  readonly shows?: true;
+  readonly mayRepeat?: true;
 }
 
 export interface LoadingSpec {
@@ -177,7 +177,7 @@ export abstract class Loading<Part extends string> {
     });
     try {
       const isTold = this.isBeside || (this.explainers > 0 && this.isMissing);
-      const got = await send({ signal, shows: true, ...(isTold && { quiet: true }) });
+      const got = await send({ signal, mayRepeat: true, ...(isTold && { quiet: true }) });
       if (signal.aborted) return;
       this.loadedAt = performance.now();
       this.triedAgain = false;

@@ -100,6 +100,7 @@ const ReadOnDocument = record({
 /** Answers with the place of the picture as "data". */
 export const uploadCertificationPicture = call('user_main/renzheng_up', {
   loading: '',
+  mayRepeat: true,
   fields: (type: CertificationKind, file: PickedFile) => {
     const { picture } = CertificationKind[type];
     return { ...upload(picture, file), zd: picture };

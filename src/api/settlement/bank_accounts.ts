@@ -168,6 +168,7 @@ export const deleteBankAccount = call('user_jszh/del_js_yhksz', {
 /** Answers with the place of the file as "data". */
 export const uploadBankFile = call('user_jszh/jiesuan_up', {
   loading: '',
+  mayRepeat: true,
   fields: (file: PickedFile) => ({ jsup: file }),
   reply: answerWith(text).of,
 });

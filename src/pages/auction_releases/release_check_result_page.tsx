@@ -8,7 +8,7 @@ import { Button, copy, OutcomeCard, ResultPage } from '#/ui';
 export class ReleaseCheckResultLogic extends PageLogic<readonly string[]> {
   readonly run = new BatchRun<string, ServerAnswer>({
     items: this.args,
-    send: each((domain) => checkReleasable.with({ signal: this.closed, shows: true })(domain)),
+    send: each((domain) => checkReleasable.with({ signal: this.closed, mayRepeat: true })(domain)),
     succeeded: ({ code }) => code === 1,
     until: this.closed,
     onlyAsks: true,

@@ -44,7 +44,7 @@ export class FoundNames {
 
   constructor(items: readonly Item[], until: AbortSignal) {
     const ask = async ({ key, ym }: Item): Promise<Availability> => {
-      const answer = await getAvailability.with({ signal: until, shows: true })(key, ym);
+      const answer = await getAvailability.with({ signal: until, mayRepeat: true })(key, ym);
       const kind = answer.zt in KINDS ? answer.zt : 0;
       if (!this.kindOf.has(ym)) this.kindOf.set(ym, kind);
       if (answer.code === 1) notePrice({ ...answer, ym });
