@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { payFee } from '#/api/auction_releases/releases';
 import type { ServerAnswer } from '#/api/replies';
 import { batchLeft, type BatchProgress } from '#/base/topics';
 import { stack } from '#/navigation';
@@ -278,11 +279,29 @@ test('the fee of an unsold domain is paid once, also when the answer gets lost',
   screenWith(true, true);
   sandbox.next('user_pm/pm_zflpf', { loseReply: true });
   await Promise.all([1, 2].map(() => fees.submit(chosen)));
-  expect(fees.paymentOf(chosen[0]!).state).toBe('unknown');
+  expect(fees.paymentOf(chosen[0]!)?.state).toBe('unknown');
   expect(fees.fees.ticks.chosen).toEqual([]);
   await fees.submit(chosen);
   expect(sandbox.formsOf('user_pm/pm_zflpf').map(({ ym }) => ym)).toEqual(names);
   expect(before - trader.balance).toBe(names.length * 1000);
+});
+
+test('a fee that another page has paid meanwhile isn’t paid here, and the others keep what became of them', async () => {
+  const { sandbox } = server;
+  const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
+  const [first, other] = owing.map(({ domain }) => domain);
+  const { name: free } = sandbox.world.add({ name: 'free.com' });
+  const { logic, opened } = openPage(PayReleaseFeesLogic, [first!, other!, free]);
+  await opened;
+  screenWith(true);
+  const held = sandbox.hold('user_pm/pm_zflpf');
+  const paid = logic.submit(logic.fees.ticks.chosen);
+  await held.done;
+  await payFee(other!);
+  held.answer();
+  await paid;
+  expect(logic.fees.rows.map((check) => logic.paymentOf(check)?.item)).toEqual([first, undefined, free]);
+  expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
 });
 
 test('an upgrade is paid only once its price was in sight', async () => {

@@ -85,14 +85,18 @@ test('what was written before the type is chosen stays, with what the type asks 
   const both = `my words\n${asking.mb}`;
   expect(written).toEqual(['my words', both, both, both]);
 
-  // These ask only why.
-  for (const name of ['修改邮箱', '修改手机', asking.name, '修改邮箱', asking.name]) {
+  // These ask only why, or about which shop.
+  const report = '店铺违规信息举报';
+  const shops: string[] = [];
+  for (const name of ['修改邮箱', report, '修改手机', asking.name, '修改邮箱', report, asking.name]) {
     const type = types.find((each) => each.name === name)!;
     vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(type);
     await logic.chooseType();
     if (name === '修改邮箱') logic.draft.reason += 'lost';
     if (name === '修改手机') expect(logic.draft.reason).toBe('lost');
+    if (name === report) shops.push((logic.draft.shopId += '7'));
   }
+  expect(shops).toEqual(['7', '77']);
   expect([logic.draft.title, logic.draft.description]).toEqual(['my title', both]);
 });
 

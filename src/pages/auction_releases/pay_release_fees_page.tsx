@@ -25,7 +25,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   readonly fees = new PagedList<Check>({
     rows: () => this.checks.list.rows,
     key: ({ id }) => String(id),
-    selectable: (check) => feeOf(check) !== '' && this.paymentOf(check).state === 'unsent',
+    selectable: (check) => feeOf(check) !== '' && this.paymentOf(check)?.state === 'unsent',
   });
 
   get isChecking(): boolean {
@@ -42,14 +42,15 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
     return this.checks.start();
   }
 
-  paymentOf({ id }: Check): Outcome<string, FeePayment> {
-    return this.payments.outcomes[id]!;
+  /** Nothing once another page has paid. */
+  paymentOf({ id }: Check): Outcome<string, FeePayment> | undefined {
+    return this.payments.outcomes.find((payment) => payment.id === id);
   }
 
   @action async submit(chosen: readonly Check[]): Promise<void> {
     if (!(await this.own(ask)(t('您确认支付流拍费吗')))) return;
     const unpaid = chosen.filter(this.fees.ticks.selectable);
-    await this.payments.sendAgain(...unpaid.map((check) => this.paymentOf(check)));
+    await this.payments.sendAgain(...unpaid.map((check) => this.paymentOf(check)!));
   }
 }
 
@@ -83,7 +84,7 @@ interface FeeProps {
 
 function Fee({ logic, check }: FeeProps) {
   const payment = logic.paymentOf(check);
-  const [text, tone] = payment.state === 'unsent' ? wordsOfCheck(check) : wordsOfPayment(payment);
+  const [text, tone] = payment?.state === 'unsent' ? wordsOfCheck(check) : wordsOfPayment(payment);
   return (
     <RecordCard of={logic.fees} row={check} domain={check.item}>
       <Row gap={8} wrap>
@@ -104,7 +105,9 @@ function wordsOfCheck(check: Check): Words {
   return [(isNo && check.result.msg) || t('流拍费验证失败，请重试！'), 'error-text'];
 }
 
-function wordsOfPayment({ state: now, result }: Outcome<string, FeePayment>): Words {
+function wordsOfPayment(payment?: Outcome<string, FeePayment>): Words {
+  if (!payment) return [t('支付成功'), 'success'];
+  const { state: now, result } = payment;
   if (now === 'answered')
     return result!.code >= 1
       ? [result!.msg || t('支付成功'), 'success']

@@ -66,6 +66,7 @@ export class TicketDraft {
     const titled = typed(({ title }) => title === 'editable');
     if (titled && titled.title !== titled.begun.title) this.title = titled.title || this.title;
     this.reason = typed(({ showReason }) => showReason)?.reason ?? '';
+    this.shopId = typed(({ showShopId }) => showShopId)?.shopId ?? this.shopId;
     const described = typed(({ description }) => description);
     if (!described || described.description === described.begun.description) return;
     // What was there is as the user wants it now.
