@@ -117,6 +117,11 @@ test('whoever pulls waits for the load that is under way, but not for one that i
   await vi.advanceTimersByTimeAsync(10_000);
   void detail.pull();
   expect(signals).toHaveLength(2);
+  // Who has asked for other things meanwhile needn't wait for longer.
+  for (let i = 0; i < 4; i++) void detail.refresh();
+  await vi.advanceTimersByTimeAsync(20_000);
+  void detail.pull();
+  expect(signals).toHaveLength(7);
 });
 
 test('what no view offers to load again comes by itself once the line is better, and says nothing until then', async () => {

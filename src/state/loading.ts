@@ -168,8 +168,8 @@ export abstract class Loading<Part extends string> {
     this.running = new AbortController();
     const { signal } = this.running;
     const session = signedInAgain.count;
+    if (this.loading === 'all' && !this.isComing) this.patience *= 2;
     this.sentAt = performance.now();
-    this.patience = this.loading === 'all' ? 2 * this.patience : STUCK_MS;
     batch(() => {
       this.loading = part;
       [this.failed, this.failure] = [undefined, undefined];
@@ -182,6 +182,7 @@ export abstract class Loading<Part extends string> {
       this.loadedAt = performance.now();
       this.triedAgain = false;
       this.retries = 0;
+      this.patience = STUCK_MS;
       batch(() => take(got));
     } catch (error) {
       if (!(error instanceof Failure)) {
