@@ -12,9 +12,11 @@ const NUMBER = /^[^\d.]*(\d{1,3}(?:,\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
 /** "1.5万" and "1.5M" are other numbers than 1.5. */
 const MANY = /[\d.]\s*[十百千万亿萬億kwmb]/i;
 const DECIMALS = 2;
-/** Long codes are often written in groups: "6222 0212 345", "41-00120004". A day is none, nor is "1234 5分钟内有效". */
-const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?![\d分秒])|(?!\d{4}-\d\d?-\d)\d+(?:-\d+)+|\d+/g;
-/** What is shorter beside a code is a day, a time or a level. */
+/** Long codes are often written in groups: "6222 0212 345", "41-00120004". */
+const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|\d+(?:-\d+)*/g;
+/** Days, and how long a code holds, are no part of it. */
+const TIMES = /(?<![\d-])\d{4}-\d\d?-\d\d?(?![\d-])|(?<!\d)\d{1,3} ?(?:分钟|秒|小时|天)/g;
+/** What is shorter beside a code is an hour or a level. */
 const SHORTEST_OTHER = 5;
 /** Other telephone numbers keep the dash behind the area's code. */
 const MOBILE = /^(\+?86)?-?(1\d\d)-(\d{4})-(\d{4})$/;
@@ -60,7 +62,8 @@ export function readTyped(kind: string, text: string, before: string): string | 
 function codeIn(text: string, before: string): string | undefined {
   const digits = text.replace(/\D/g, '');
   if (digits === before || text.length <= before.length + 1) return digits;
-  const codes = new Set(text.match(CODES)?.map((code) => code.replace(/\D/g, '')));
+  const found = text.replace(TIMES, '、').match(CODES) ?? [];
+  const codes = new Set(found.map((code) => code.replace(/\D/g, '')));
   const [code = '', next = ''] = [...codes].sort((a, b) => b.length - a.length);
   return !code || next.length < Math.min(code.length, SHORTEST_OTHER) ? code : undefined;
 }
