@@ -56,6 +56,7 @@ test.each([
   ['phone', '', '0571-8800-0168', '0571-8800-0168'],
   ['text', '0', '０1', '０1'],
   ['domains', '', 'ａ。cn｜好。\n\u200Bb.cn', 'a.cn｜好。\nb.cn'],
+  ['address', '', '\u200Bｎｓ1。a．cn', 'ns1.a.cn'],
 ])('a field for %s that showed "%s" takes "%s" as "%s"', (kind, before, typed, shown) => {
   expect(readTyped(kind, typed, before)).toBe(shown);
 });

@@ -33,6 +33,7 @@ export const plainNames = (text: string): string =>
  * Characters as a Chinese keyboard may write them count too.
  *
  * - `domains` stand one a line; what stands behind a bar is none.
+ * - An `address` is one domain, or whatever else knows no wide letters.
  * - `digits` are codes: their zeros count. Of a pasted text, the only long number is meant.
  * - `phone` numbers come from an address book in groups, with words before them and signs that nobody sees.
  * - `yuan` are whole, as are percentages. A point may end them, and keeps the digits behind it out.
@@ -40,6 +41,7 @@ export const plainNames = (text: string): string =>
  */
 export function readTyped(kind: string, text: string, before: string): string | undefined {
   if (kind === 'domains') return text.replace(/^[^|｜\n]+/gm, plainNames);
+  if (kind === 'address') return plainNames(text);
   if (!isNumber(kind)) return text;
   const plain = text.normalize('NFKC').replaceAll('。', '.');
   if (kind === 'phone') return plain.replace(/^[^\d+(*]+|[\s\p{Cf}]/gu, '').replace(MOBILE, '$1$2$3$4');
