@@ -30,7 +30,7 @@ test.each([
     () => setSecurityQuestion('谁？', '我', { isOwn: false }),
     'user_main/sz_mbwtda mmbhwt=谁？ mmbhwt2= mmbhda=我',
   ],
-  [() => setSignInCheck(true), 'user_zh/jia_dlyz fs=1'],
+  [() => setSignInCheck(false), 'user_zh/jia_dlyz fs=0'],
   [() => bindWechat('1234', { isChange: false }), 'user_wxrz/renzhengqt_ok lx=weixin code=1234 fs='],
   [() => getQuestions(page), 'help/list page=2 limit=20 app=1'],
   [() => getQuestions(page, '转出'), 'help/list page=2 limit=20 app=1 key=转出'],
