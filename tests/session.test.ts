@@ -42,6 +42,7 @@ import {
   storedPurchaseList,
 } from '#/storage';
 import { executeDb, sql } from '#/storage/database';
+import * as captcha from '#/ui/form/slide_captcha';
 import { readSettings, toSandbox } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import type { Trouble } from '../sandbox/troubles';
@@ -599,6 +600,22 @@ test('a bad line signs nobody out whom the app can sign in again', async () => {
   await user.refreshOverview();
   await expect.poll(() => user.returning).toBeUndefined();
   expect([user.isLogin, sent('user_zh/p_login'), said]).toEqual([true, 4, []]);
+});
+
+test('the app signs in again also when the server wants a captcha for that', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  await rest();
+  sandbox.endSessions();
+  sandbox.demand('user_zh/p_login', -113);
+  const slide = vi
+    .spyOn(captcha, 'slideCaptcha')
+    .mockImplementation(async () => sandbox.world.captcha.solve());
+  sandbox.next('user_zh/islogin', { refuse: '未登录' });
+  await user.refreshOverview();
+  await expect.poll(() => user.returning).toBeUndefined();
+  expect([user.isLogin, slide.mock.calls.length]).toEqual([true, 1]);
 });
 
 test('who isn’t signed in is told so when something needs it, not by the start of the app', async () => {

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { Failure, Unanswered } from '#/base/failure';
+import { Failure, Interrupted, Unanswered } from '#/base/failure';
 import { askAgain, insistence } from './ask_again';
 import type { ApiRequest, Reply } from './request';
 
@@ -17,6 +17,7 @@ test.each<[string, Partial<ApiRequest>, readonly (Reply | Failure)[], unknown, n
     expect.any(Failure),
     0,
   ],
+  ['or when nobody wants it any more', { mayRepeat: () => false }, [lost, here], new Interrupted(), 1],
   ['a payment is never sent again', { mayRepeat: true, binding: true }, [never, here], never, 1],
 ])('on a bad line, %s', async (_, manner, answers, expected, times) => {
   insistence.tries = 3;

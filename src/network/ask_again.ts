@@ -23,5 +23,6 @@ export const askAgain: Step = async (request, next) => {
       if (!mayPass(error) || tries >= insistence.tries || performance.now() - begun > LONG_MS) throw error;
     }
     await pause(RETRY_MS * tries, signal);
+    if (mayRepeat !== true && !mayRepeat()) throw new Interrupted();
   }
 };

@@ -128,7 +128,6 @@ export async function signIn<Proof>(
   // The app tries no more by itself, also when it has begun to.
   halfAutoLogin.updateState('cancelled');
   halfAutoLogin.updateState('manualLogin');
-  byItself.abort();
   const attempt = proven(by, proof, { signal });
   byHand = attempt.catch(() => {
     // Whoever was signed in before still is, and comes back by themselves if the server forgets them.
@@ -214,17 +213,14 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   declined = taps.count; // who comes back from there without signing in has turned away as well
 }
 
-/** Ends as soon as the user signs in or out by hand. */
-let byItself = new AbortController();
-accountLeft.follow(() => byItself.abort());
-
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */
 async function signInAgain(known: { account: string; rePwd: string }, userId: string): Promise<void> {
   if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
-  byItself = new AbortController();
-  const manner = { mayRepeat: true, signal: byItself.signal };
+  const { number } = session;
+  // Not once the user does it by hand, or has done it.
+  const mayRepeat = () => !halfAutoLogin.blocked && number === session.number;
   try {
-    const entry = await proven(signInBy.remembered, { ...known, remember: true }, manner);
+    const entry = await proven(signInBy.remembered, { ...known, remember: true }, { mayRepeat });
     isOpenedByApp = true;
     const signedIn = await finishSignIn(...entry);
     if (signedIn === userId) signedInAgain.send();
