@@ -235,6 +235,9 @@ test('who binds WeChat on the way to a reminder keeps the times chosen before', 
   await anew.done;
   anew.answer();
   await expect.poll(() => form.options.isComing).toBe(false);
+  server.sandbox.next('user_main/add_jjtx_pl', { refuse: '请稍后再试' });
   await form.submit();
-  expect(server.sandbox.formsOf('user_main/add_jjtx_pl')).toMatchObject([{ 'lx[0]': 'wx_10' }]);
+  await form.submit();
+  const chosen = { 'lx[0]': 'wx_10' };
+  expect(server.sandbox.formsOf('user_main/add_jjtx_pl')).toMatchObject([chosen, chosen]);
 });

@@ -25,7 +25,7 @@ export const askWechatReminders = (auction: ReminderProps['auction']): Promise<v
   );
 
 export class WechatReminderForm {
-  /** By their codes. To bind an account brings them anew, and leaves what is chosen. */
+  /** By their codes. They come anew after a refusal, or once an account is bound: what is chosen stays. */
   readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
     load: async (manner) => {
       const all = await getWechatReminders.with(manner)(this.props.auction.id);
@@ -58,9 +58,8 @@ export class WechatReminderForm {
     const chosen = Object.values(now).filter(({ is_sz }) => is_sz === 1);
     const answer = await own(this.sheet, setWechatReminders)(this.props.auction.id, chosen);
     say(answer);
-    if (answer.code === 1) return this.props.onSaved();
-    this.options.reset();
-    await this.options.refresh();
+    if (answer.code === 1) this.props.onSaved();
+    else await this.options.refresh();
   }
 }
 
