@@ -119,9 +119,13 @@ export class AuctionDetailLogic extends PageLogic<string> {
     [this.last, this.next] = [this.next, 'pullRefresh'];
     if (!this.id) throw new Failure(t('竞价ID错误，请刷新后重试'));
     const quiet = manner.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
-    const sent = performance.now();
+    let sent = performance.now();
+    const mayRepeat = () => {
+      sent = performance.now(); // a try that was lost says nothing of the time that is left
+      return true;
+    };
     try {
-      const found = await getAuctionDetail.with({ ...manner, quiet })(this.id, this.last);
+      const found = await getAuctionDetail.with({ ...manner, quiet, mayRepeat })(this.id, this.last);
       if (!found.ym) throw new Failure(t('加载失败'));
       // The time that is left was right halfway between the question and its answer.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
